@@ -117,7 +117,7 @@ public sealed partial class Belongings
         LostLoadouts.Add(WithoutFreeWeapon(_wornAtStart), map, now);
     }
 
-    /// Nobody waits for the player in the raid that he has lost his line to.
+    /// The player has died or left without the helicopter, or nobody waits for him in the raid that he has lost his line to.
     public void GiveUp()
     {
         LetGo();
@@ -152,12 +152,6 @@ public sealed partial class Belongings
         return carried;
     }
 
-    /// The player has died, or has left without the helicopter. A raid that hasn't begun costs nothing.
-    public void Lose()
-    {
-        if (_stage is Stage.Returning or Stage.AtStake) GiveUp();
-    }
-
     /// The session ends. Its frames can still be read. `mayReturn`: a raid goes on without the player, and keeps his place for a while.
     public void Leave(bool mayReturn = false)
     {
@@ -168,7 +162,8 @@ public sealed partial class Belongings
             _isAwaited = true;
         }
 
-        Lose();
+        // Nobody has said how it ended: it ends with the program.
+        if (_stage is Stage.Returning or Stage.AtStake) GiveUp();
         if (_stage is Stage.SettingOut or Stage.There) TakeHome();
         _underWay.Clear();
         Go(Stage.Apart);

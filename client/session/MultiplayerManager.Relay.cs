@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -133,8 +132,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The player may have left since the relay said so.
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
-        KeepPlace(JsonSerializer.Serialize(Client.ReconnectInformation));
-        if (!IsReturning) RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData);
+        RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData, Client.ReconnectInformation, IsReturning);
         Enter(Client, Client.UserId, room.MaxPlayers);
         if (IsReturning) Run(GoHomeIfLate());
         EndReturn();

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -6,8 +5,6 @@ namespace Draskel.Client;
 // Back into a raid that goes on: the line broke, or the program ended.
 public sealed partial class MultiplayerManager
 {
-    const string PlacePreference = "raid_place";
-
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
@@ -28,7 +25,7 @@ public sealed partial class MultiplayerManager
     public bool ContinuesRaid { get; private set; }
 
     /// His character may still stand in a raid and wait for him.
-    public bool CanReturn => ReadPlace() is { IsValid: true };
+    public bool CanReturn => OpenRaid.Current is { CanReturn: true };
 
     /// He has given up his place, and the relay hasn't said yet whether there still was a raid that could keep his things.
     public bool IsGivingUp { get; private set; }
@@ -46,7 +43,7 @@ public sealed partial class MultiplayerManager
 
     public void TryReconnect()
     {
-        if (ReadPlace() is not { IsValid: true } place)
+        if (OpenRaid.Current is not { Place: { IsValid: true } place })
         {
             // He took his time to answer. A frame later, or the question would take this dialog with it.
             Invoke(GoHomeWithout, 0);
@@ -75,16 +72,16 @@ public sealed partial class MultiplayerManager
         if (IsOnline() && CanReturn) Client!.Drop();
     }
 
-    /// The raid is over for this player: nothing waits for him there.
-    public static void ForgetPlace()
+    /// There is no way back. What that means for him is said at home.
+    static void ForgetPlace()
     {
-        if (Prefs.Get(PlacePreference, "") != "") KeepPlace("");
+        if (OpenRaid.Current is { } raid) OpenRaid.Current = raid with { Place = null };
     }
 
     /// His line has broken, and he stays away: his mates needn't wait beside his character.
     void GiveUpPlace()
     {
-        if (ReadPlace() is not { IsValid: true } place) return;
+        if (OpenRaid.Current is not { Place: { IsValid: true } place }) return;
         farewell = NewClient();
         farewell.AddListener(new Farewell(this, farewell));
         IsGivingUp = farewell.GiveUp(place);
@@ -133,6 +130,7 @@ public sealed partial class MultiplayerManager
 
         // By the frame: on a slow machine the view of it comes much later.
         if (!Q.IsPlaying || !Q.Own.IsNone) yield break;
+        RaidEndManager.Instance!.Close(RaidEnd.Left, isGone: true);
         DisconnectAndReturnToLobby();
         ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
     }
@@ -148,24 +146,5 @@ public sealed partial class MultiplayerManager
     {
         IsReturning = false;
         UIManager.Instance?.HideReconnecting();
-    }
-
-    /// At once: nobody knows when the program will crash.
-    static void KeepPlace(string place)
-    {
-        Prefs.Set(PlacePreference, place);
-        Prefs.Save();
-    }
-
-    static ReconnectInformation? ReadPlace()
-    {
-        try
-        {
-            return Prefs.Get(PlacePreference, "") is { Length: > 0 } text ? JsonSerializer.Deserialize<ReconnectInformation>(text) : null;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
     }
 }

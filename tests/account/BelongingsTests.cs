@@ -127,10 +127,9 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
-    /// He went out with a rifle, an outfit, and a bandage in his backpack, and found a plate. An end comes only once, and none before the raid has begun.
+    /// He went out with a rifle, an outfit, and a bandage in his backpack, and found a plate. An end comes only once.
     [Theory]
     [InlineData("", "bandage outfit_1 rifle", 0)]                             // and leaves
-    [InlineData("falls", "bandage outfit_1 rifle", 0)]
     [InlineData("is-called-off", "bandage outfit_1 rifle", 0)]
     [InlineData("begins", "outfit_1", 1)]
     [InlineData("begins falls", "outfit_1", 1)]
@@ -292,9 +291,8 @@ public sealed class BelongingsTests : IDisposable
                 Find("plate");
             }
 
-            if (step == "falls") _player.Belongings.Lose();
             if (step == "gets-out") _player.Belongings.Extract();
-            if (step == "gives-up") _player.Belongings.GiveUp();
+            if (step is "falls" or "gives-up") _player.Belongings.GiveUp();
             if (step == "is-called-off") _player.Belongings.TakeBack();
             if (step == "loses-line") _player.LoseLine();
             if (step == "comes-back") _player.ComeBack();

@@ -54,7 +54,7 @@ public sealed partial class MoveTrial
         < 174 => Do("left a box", () => _account.Send(new StopInteractingCommand { Interactable = One(_raidBoxes) })),
         < 176 => LoseLine(),
         < 194 => PickUp(),
-        < 195 => _random.Next(2) == 0 ? Die() : Do("left the raid", () => Lose("left", GoHome)),
+        < 195 => _random.Next(2) == 0 ? Die() : Do("left the raid", LeaveRaid),
         _ => Do("got out", Extract),
     };
 

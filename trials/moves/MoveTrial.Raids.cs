@@ -97,12 +97,19 @@ public sealed partial class MoveTrial
     }
 
     /// By death, or by leaving.
-    private void Lose(string end, Action how)
+    private void Lose(string end)
     {
         var worn = Places.WornBy(_account);
         CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
         Keep(_books, [worn[(int)EquipmentSlotType.Outfit]]);
-        how();
+        _account.Belongings.Capture();
+        _account.Belongings.GiveUp();
+    }
+
+    private void LeaveRaid()
+    {
+        Lose("left");
+        GoHome();
     }
 
     /// So many upgrades had what went through such an end.
@@ -132,7 +139,7 @@ public sealed partial class MoveTrial
             _account.Step();
         }
 
-        Lose("lost", _account.Belongings.Lose);
+        Lose("lost");
         _stay = Stay.Decided;
         return "died";
     }

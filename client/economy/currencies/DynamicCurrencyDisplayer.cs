@@ -52,7 +52,6 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// How far all but the first currency are opened, from 0 to 1.
     float opened = 1;
     Tween? _tweenMove;
-    bool hasLeftRaid;
 
     /// Where the last coins have set out, and how long ago.
     Vector3 coinsFrom;
@@ -133,18 +132,10 @@ public sealed class DynamicCurrencyDisplayer : Graphic
             open.Remove(screen);
             Follow();
         });
-        GameManager.OnStateChange.Subscribe(this, _ =>
-        {
-            hasLeftRaid = false;
-            Follow();
-        });
+        GameManager.OnStateChange.Subscribe(this, _ => Follow());
 
         // What was carried out is the player's now.
-        RaidEndManager.OnOver.Subscribe(this, end =>
-        {
-            hasLeftRaid |= end == RaidEnd.Won;
-            Follow();
-        });
+        RaidEndManager.OnOver.Subscribe(this, _ => Follow());
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
         {
@@ -179,11 +170,14 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
     void Follow()
     {
+        var isInRaid = GameManager.Instance?.currentState == GameManager.State.Game;
+        var hasWon = isInRaid && RaidEndManager.Instance is { End: RaidEnd.Won };
         DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
-            : GameManager.Instance?.currentState == GameManager.State.Game ? hasLeftRaid ? TypeCurrencyDisplay.Currency : TypeCurrencyDisplay.None
+            : hasWon ? TypeCurrencyDisplay.Currency
+            : isInRaid ? TypeCurrencyDisplay.None
             : TypeCurrencyDisplay.All);
         var isAlone = open.Exists(static screen => screen.FillsWindow);
-        var isAboard = hasLeftRaid && open.Count == 0;
+        var isAboard = hasWon && open.Count == 0;
         Rectangle.Anchored = new(isAlone || isAboard ? AtTheEdge : BesideButtons, isAboard ? BelowRanks : High);
 
         // Nothing is bought on the flight home.

@@ -1,9 +1,60 @@
+using System.Text.Json;
+using Draskel.Online;
+
 namespace Draskel.Client;
 
-/// A raid that isn't over for this player. `Name`: empty until it has begun for him. `HasCompany`: others were there when he
-/// saw it last, and could take what he leaves behind.
-/// `IsLocal`: it ends with the program, and that is no end of his.
-public sealed record OpenRaid(string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false)
+/// A raid that isn't over for this player, and the one record of that which outlives the program.
+/// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last, and could take what he leaves behind.
+/// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
+public sealed record OpenRaid(
+    string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null)
 {
+    const string Preference = "raid_open";
+
+    /// Older games have kept the place by itself.
+    const string PlacePreference = "raid_place";
+
+    /// None: nothing waits for him anywhere.
+    public static OpenRaid? Current
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+
+            // At once: nobody knows when the program will crash.
+            Prefs.Set(Preference, value == null ? "" : JsonSerializer.Serialize(value));
+            Prefs.Save();
+        }
+    }
+
     public bool HasBegun => Name != "";
+
+    public bool CanReturn => Place is { IsValid: true };
+
+    /// What the last run of the game has left.
+    public static void Load()
+    {
+        var kept = Read<OpenRaid>(Prefs.Get(Preference, ""));
+        if (Read<ReconnectInformation>(Prefs.Get(PlacePreference, "")) is { } older)
+        {
+            kept = (kept ?? new("")) with { Place = older };
+            Prefs.Set(PlacePreference, "");
+        }
+
+        Current = kept is { IsLocal: true } ? null : kept;
+    }
+
+    static T? Read<T>(string kept) where T : class
+    {
+        try
+        {
+            return kept == "" ? null : JsonSerializer.Deserialize<T>(kept);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
 }

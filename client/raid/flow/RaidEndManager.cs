@@ -1,4 +1,4 @@
-using System.Text.Json;
+using Draskel.Online;
 
 namespace Draskel.Client;
 
@@ -23,7 +23,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// To be read by whoever has lost nothing.
     public const string KitIsBack = "What you had brought along is back in your stash.";
 
-    const string Preference = "raid_open";
     const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 
     /// The session's raid. Empty at home.
@@ -38,23 +37,18 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// None: nothing waits for him anywhere.
     public OpenRaid? Open
     {
-        get;
-        private set
-        {
-            if (value == field) return;
-            field = value;
-
-            // At once: nobody knows when the program will crash.
-            Prefs.Set(Preference, value == null ? "" : JsonSerializer.Serialize(value));
-            Prefs.Save();
-        }
+        get => OpenRaid.Current;
+        private set => OpenRaid.Current = value;
     }
 
     /// Everything that he has with him can still be lost.
     public bool IsAtStake => Open is { HasBegun: true };
 
     /// He has played this one to his end, and what still happens there is no longer his business.
-    public bool IsOver { get; private set; }
+    public bool IsOver => End != null;
+
+    /// How the session's raid has ended for him. None while it goes on, and at home.
+    public RaidEnd? End { get; private set; }
 
     /// The same name for whoever comes back to it.
     public string Raid => here != "" ? here : Open?.Name ?? "";
@@ -67,8 +61,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
-    /// He has a place in a raid through a relay.
-    public void Enter(PlayData mode) => Open = new(mode.id);
+    /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
+    public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
+        Open = (isReturn ? Open : null) is { } known ? known with { Place = place } : new(isReturn ? "" : mode.id, Place: place);
 
     /// What the last ticks have brought.
     public void Look()
@@ -118,10 +113,10 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     }
 
     /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
-    public void Close(RaidEnd end)
+    public void Close(RaidEnd end, bool isGone = false)
     {
         if (IsAtStake) Tell(end);
-        else if (here == "" || end == RaidEnd.CalledOff)
+        else if (here == "" || isGone || end == RaidEnd.CalledOff)
         {
             Player.Settle(end);
             SaveManager.Instance?.TrySave();
@@ -132,7 +127,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (Read(Prefs.Get(Preference, "")) is { IsLocal: false } kept) Open = kept;
+        OpenRaid.Load();
         SaveManager.Keep(this, "LastRaid", () => ended, saved =>
         {
             ended = (string?)saved ?? "";
@@ -144,7 +139,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     protected override void OnGameStarted(Game game)
     {
-        IsOver = false;
+        End = null;
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
     }
 
@@ -184,13 +179,13 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var name = verified.Global.Playing ? here : Open!.Name;
         if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
         var hadBegun = IsAtStake;
-        Open = new(Mode.id, name, hasCompany, IsLocal: SessionRunner.Default!.Session is LocalSession);
+        Open = new(Mode.id, name, hasCompany, SessionRunner.Default!.Session is LocalSession, Open?.Place);
         if (IsAtStake && !hadBegun) SaveManager.Instance?.TrySave();
     }
 
     void Tell(RaidEnd end)
     {
-        (ended, IsOver) = (Raid, here != "");
+        (ended, End) = (Raid, here != "" ? end : null);
         var isMatch = here != "" && !IsForLoot(Q.FV);
         Player.Settle(end);
         OnOver.Raise(end);
@@ -202,21 +197,5 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         Forget();
     }
 
-    void Forget()
-    {
-        Open = null;
-        MultiplayerManager.ForgetPlace();
-    }
-
-    static OpenRaid? Read(string kept)
-    {
-        try
-        {
-            return kept == "" ? null : JsonSerializer.Deserialize<OpenRaid>(kept);
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
+    void Forget() => Open = null;
 }

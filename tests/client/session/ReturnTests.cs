@@ -154,11 +154,10 @@ public sealed class ReturnTests : RelayedTest
     {
         BeginBesideStranger();
 
-        const string kept = "raid_place";
-        var place = Prefs.Get(kept, "");
+        var place = OpenRaid.Current;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome && Stranger!.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
-        Prefs.Set(kept, place);
+        OpenRaid.Current = place;
         MultiplayerManager.Instance.TryReconnect();
         UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
         UntilToldAtHome("You came too late");
@@ -359,8 +358,13 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(static () => !MultiplayerManager.Instance!.IsOnline());
         Frame(30);
         Assert.True(result.IsOpen);
-        Press("Continue");
-        UntilTheRelay(() => IsAtHome);
+
+        // What he has lost comes first, then what he has learnt.
+        UntilTheRelay(() =>
+        {
+            foreach (var button in Scenes.FindAll<Button>().Where(static button => button.Caption == "Continue").ToArray()) button.Clicked.Raise();
+            return IsAtHome;
+        });
     }
 
     /// His machine may fall asleep in the moment between the end and the page that tells it.
@@ -397,14 +401,14 @@ public sealed class ReturnTests : RelayedTest
     {
         StartAtHome();
         EndSoon(BeginAlone);
-        string[] kept = ["raid_place", "raid_open"], before = [];
+        var before = "";
         SaveManager.OnSave.Subscribe(RaidEndManager.Instance!, _ =>
         {
-            if (RaidEndManager.Instance is { IsOver: true } && before.Length == 0) before = [.. kept.Select(static name => Prefs.Get(name, ""))];
+            if (RaidEndManager.Instance is { IsOver: true } && before == "") before = Prefs.Get("raid_open", "");
         });
-        UntilTheRelay(() => before.Length > 0);
+        UntilTheRelay(() => before != "");
         Frame();
-        foreach (var (name, value) in kept.Zip(before)) Prefs.Set(name, value);
+        Prefs.Set("raid_open", before);
         InitializationManager.Instance!.ReloadGame(save: false);
         UntilTheRelay(() => IsAtHome);
         Frame(60);
@@ -525,7 +529,7 @@ public sealed class ReturnTests : RelayedTest
     sealed record Disk
     {
         public string Save { get; init; } = Read(SaveManager.SaveFilePath);
-        public Dictionary<string, string> Places { get; } = new() { ["raid_place"] = Prefs.Get("raid_place", ""), ["raid_open"] = Prefs.Get("raid_open", "") };
+        public string OpenRaid { get; } = Prefs.Get("raid_open", "");
 
         static string Read(string path) => SaveManager.HasSave ? File.ReadAllText(path) : "";
     }
@@ -537,7 +541,7 @@ public sealed class ReturnTests : RelayedTest
         InitializationManager.Instance!.ReloadGame(save: false);
         while (RaidEndManager.Instance != null) Frame();
         File.WriteAllText(SaveManager.SaveFilePath, disk.Save);
-        foreach (var (name, place) in disk.Places) Prefs.Set(name, place);
+        Prefs.Set("raid_open", disk.OpenRaid);
     }
 
     /// The relay has to know how things stand before he gets on.
@@ -578,10 +582,8 @@ public sealed class ReturnTests : RelayedTest
     /// No raid lasts so long.
     static void LosePlace()
     {
-        const string kept = "raid_place";
-        var place = JsonNode.Parse(Prefs.Get(kept, ""))!;
-        place["Until"] = DateTime.UtcNow.AddSeconds(-1);
-        Prefs.Set(kept, place.ToJsonString());
+        var raid = OpenRaid.Current!;
+        OpenRaid.Current = raid with { Place = raid.Place! with { Until = DateTime.UtcNow.AddSeconds(-1) } };
     }
 
     void LoseLineInRaid()
