@@ -70,6 +70,12 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     /// The current state's own name; empty without one.
     public static string StateName(Frame frame, EntityHandle entity) => Current(frame, entity)?.Name ?? "";
 
+    /// The step of this kind that the agent's state or one of its groups has, with the values that the designer gave it there.
+    public static T? Find<T>(Frame frame, EntityHandle entity) where T : LeafAction =>
+        PlanOf(frame, entity) is { } plan && Current(frame, entity) is { } state
+            ? state.Path.Reverse().SelectMany(place => plan.States[place].Steps).OfType<T>().FirstOrDefault()
+            : null;
+
     public static bool IsInInitialState(Frame frame, EntityHandle entity) =>
         PlanOf(frame, entity) is { Initial: >= 0 } plan && Current(frame, entity) is { } state
         && state == plan.States[Innermost(plan, plan.Initial)];

@@ -29,7 +29,7 @@ public sealed class Machine : Asset, IChecked
 
     /// The first step of this kind, with the values that the designer gave it.
     public T? Find<T>() where T : LeafAction =>
-        Plan.States.SelectMany(state => state.Enter.Concat(state.Tick).Concat(state.Exit)).OfType<T>().FirstOrDefault();
+        Plan.States.SelectMany(state => state.Steps).OfType<T>().FirstOrDefault();
 
     public override void Loaded(AssetDatabase assets)
     {

@@ -16,6 +16,8 @@ internal sealed class State
     public LeafAction[] Tick { get; set; } = [];
     public LeafAction[] Exit { get; set; } = [];
     public Transition[] Next { get; set; } = [];
+
+    public IEnumerable<LeafAction> Steps => Enter.Concat(Tick).Concat(Exit);
 }
 
 internal sealed record Transition(Condition If, int Target);

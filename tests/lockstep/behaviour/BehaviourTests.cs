@@ -42,7 +42,7 @@ public sealed class BehaviourTests
         Assert.Equal("BUSY", play.Label);
         Assert.Equal("6 7 2", play.Turn("Go"));
         Assert.Equal("8 7 2", play.Turn("Go")); // a state that names itself is left and entered
-        Assert.Equal("OWN", play.Label);
+        Assert.Equal(("OWN", 7), (play.Label, play.Step?.Number)); // several states have this step, each with its own number
         Assert.Equal("2", play.Turn()); // the event is gone, used or not
         Assert.Equal("8 3 9", play.Turn("Stop"));
         Assert.Equal("", play.Turn("Stop")); // ways to where the agent already is don't count
@@ -120,6 +120,8 @@ public sealed class BehaviourTests
 
         public string Label => Behaviour<Walker>.Label(_test.Frame, _agent);
         public string StateName => Behaviour<Walker>.StateName(_test.Frame, _agent);
+
+        public Note? Step => Behaviour<Walker>.Find<Note>(_test.Frame, _agent);
 
         public string Turn(string? told = null)
         {

@@ -15,7 +15,8 @@ public readonly record struct Blow(float Seconds, float Reach)
         var assets = GameAssets.All;
         var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgent_Prototype>()!;
         var config = assets.Find<AgentConfig>(agent.Config);
-        var (wait, area) = values(assets.Find<Machine>(agent.Machine)!.Find<T>()!);
+        var attack = Behaviour<HFSMAgent>.Find<T>(Q.FP, attacker) ?? assets.Find<Machine>(agent.Machine)!.Find<T>()!;
+        var (wait, area) = values(attack);
         var reach = assets.Find<EntityPrototype>(area.Resolve(config))!.Find<DamageArea_Prototype>()!.Radius;
         return new(wait.Resolve(config).ToFloat(), reach.ToFloat());
     }
