@@ -37,6 +37,7 @@ public abstract partial class Mission
 
     public virtual void Check(CheckReport report)
     {
+        if (Description == "" && TrackUI) report.Problem(nameof(Description), "is missing. Say what to do, such as \"Open 10 crates\": the tracker shows it.");
         if (TargetProgress < 1) report.Problem(nameof(TargetProgress), "has to be 1 or more.");
         StoryCall.Check(report, nameof(OnEventMissionStarted), OnEventMissionStarted);
         StoryCall.Check(report, nameof(OnEventMissionCompleted), OnEventMissionCompleted);

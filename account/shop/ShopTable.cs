@@ -92,6 +92,7 @@ public sealed class ShopTable : Asset, IChecked
 
         if (DailyDeals.Any(deal => deal != ShopCategorie.FreeItem && Categories.All(row => row.Categorie != deal)))
             report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategorie.FreeItem)} and from shelves that have a row.");
+        if (FreeItems.Any(static gift => gift.Least > gift.Most)) report.Problem(nameof(FreeItems), "needs the smaller number first.");
         report.CheckTable(nameof(WeaponTiers), WeaponTiers);
         report.CheckTable(nameof(ArmorTiers), ArmorTiers);
         report.CheckTable(nameof(GearTiers), GearTiers);

@@ -31,7 +31,9 @@ public sealed class EnemyTable : Asset, IChecked
         report.CheckTable(nameof(enemyPool), enemyPool);
         report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
         report.CheckEnemies(nameof(fillEnemy), fillEnemy);
-        if (enemyPool.Length > 0 && enemyPool.Min(enemy => CostOf(report.Assets, enemy.Value)) > 1)
+
+        // A misspelt one may have been meant.
+        if (enemyPool.Length > 0 && enemyPool.All(enemy => CostOf(report.Assets, enemy.Value) is > 1 and < int.MaxValue))
             report.Problem(nameof(enemyPool), "has nobody who costs 1, so small places stay empty.");
     }
 

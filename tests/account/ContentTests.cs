@@ -22,6 +22,9 @@ public sealed class ContentTests : IDisposable
     [InlineData("skill-tracks/skills_player.json", "\"Value\": -15", "\"Value\": 15", "below 0, as it shortens a time")]
     [InlineData("skill-tracks/skills_player.json", "\"SkillTreeUpgrade_Health\"", "\"SkillTreeUpgrade_CrawlSpeed\"", "which no rule reads")]
     [InlineData("modes/mode_raid.like.json", "\"totalTeams\": 4", "\"totalTeams\": 9", "has 8 spawns for 9 teams. Add 1 there")]
+    [InlineData("missions/normal.table.json", "\"Description\": \"Open 10 crates\", ", "", "has no Description")]
+    [InlineData("missions/story.table.json", "\"Description\": \"Open your loadout\", ", "", "is missing. Say what to do")]
+    [InlineData("weapons/cones/cones.table.json", "\"CriticalHitChances\": 8", "\"CriticalHitChances\": 0.08", "is 0.08. It is in percent")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         foreach (var source in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))

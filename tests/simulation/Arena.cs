@@ -208,7 +208,7 @@ public sealed class Arena : IDisposable
             CoinConfig = AssetGuid.Of("coin"), ItemContainerPrototype = AssetGuid.Of("box"),
         },
         new CoinConfig { Name = "coin", ItemType = ItemType.Coin, MaxStackSize = 999 },
-        new TrinketConfig { Name = "painting", ItemType = ItemType.Trinket, SizeX = 2, SizeY = 1 },
+        new TrinketConfig { Name = "painting", ItemType = ItemType.Trinket, SizeX = 2, SizeY = 1, ResourceAmount = 1 },
         Prototype("player", Character()),
         Prototype("bot", Character()),
         Prototype("extraction", new Transform3D_Prototype(), new Extraction_Prototype { DelayBeforeReady = 1, DelayBeforeLeaving = 2 },

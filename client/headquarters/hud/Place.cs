@@ -59,7 +59,12 @@ sealed class Place : Component
     }
 
     /// No way leads to a screen that isn't there.
-    protected override void OnStarted() => Node.Active = UIManager.Instance?.GetScreen(screen) != null;
+    protected override void OnStarted()
+    {
+        Node.Active = UIManager.Instance?.GetScreen(screen) != null;
+        if (!Node.Active && UIManager.Instance != null)
+            Log.Error($"The way to {screen} is hidden: no screen has that TypeScreen. Write TypeScreen = ScreenType.{screen} where the screen is made.");
+    }
 
     static void PaintPlace(Painter paint, Rect area, string name, string picture)
     {

@@ -9,6 +9,9 @@ public sealed partial class ClientContent
     const string ItemExample = """{ "like": "rifle", "model": "rifle", "name": "...", "description": "..." }, like another item""";
     const string EnemyExample = """{ "like": "enemy_fodder", "name": "..." }, like another enemy""";
 
+    /// So many times as large as its figure an enemy may be.
+    const float MostSize = 5;
+
     /// What the names of files with movements end in.
     const string Motion = "Motion";
 
@@ -51,6 +54,8 @@ public sealed partial class ClientContent
         {
             if (EnemyTemplates.ViewOf(row) == null)
                 Tell("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
+            if (row.Size is <= 0 or > MostSize)
+                Tell("enemyLooks", $"{id}.size", $"is {row.Size}. It has to be above 0 and at most {MostSize}: 1 is the figure's own size.");
             MustBeDrawn("enemyLooks", $"{id}.figure", Catalogues.Figures, row.Figure);
             if (row.Weapon != null) MustBeAsset<WeaponConfig>("enemyLooks", $"{id}.weapon", row.Weapon);
             MustBeOneOf("enemyLooks", $"{id}.motion", Movements, row.Motion);
@@ -106,10 +111,14 @@ public sealed partial class ClientContent
         else if (!read.Contains(name)) Tell(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 
+    /// Areas only need to be told whom they look like.
+    string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
+        ? "Add its name to one of the lists in client/views/world/AreaTemplates.cs." : "Write a template of this name in client/views/world.";
+
     void CheckViews()
     {
         var shown = Things.Where(thing => thing.Find<View_Prototype>() is { Template.IsNone: true }).Select(thing => thing.Name);
         foreach (var name in shown.Except(Content.Templates))
-            Tell("entities/", name, "has a View, and nothing shows it. Write a template of this name in client/views/world.");
+            Tell("entities/", name, $"has a View, and nothing shows it. {CureFor(name)}");
     }
 }

@@ -27,10 +27,14 @@ public sealed class AllowedAttribute : Attribute
     /// A pair from the least to the most.
     public bool IsRange { get; set; }
 
+    /// Who writes less than one percent means a share.
+    public bool IsPercent { get; set; }
+
     /// None when the value is fine, else what it has to be.
     internal string? Refuse(Fixed value)
     {
         if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";
+        if (IsPercent && value > 0 && value < 1) return "is in percent: write 0, or 1 and more";
         if (From != null && value < Fixed.Parse(From)) return $"has to be {From} or more";
         return To != null && value > Fixed.Parse(To) ? $"has to be {To} or less" : null;
     }

@@ -100,6 +100,12 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         json.Read();
         var name = json.TokenType == JsonTokenType.String ? json.GetString()! : "";
         below.Add(_source.Name);
+        if (name != "" && find(name) == null)
+        {
+            if (!_isBelow) References.Add(new(name, _source.Type, _source.File, _source.LineAt(json.TokenStartIndex), "Like"));
+            return true;
+        }
+
         if (find(name) is not { } source || !_source.Type.IsAssignableTo(source.Type) || !below.Add(name))
         {
             Tell(_source.LineAt(json.TokenStartIndex), $"Like has to name another {_source.Type.Name}, which isn't like this one itself.");

@@ -47,7 +47,7 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(0, 9999)] public int MaxPiercesCount { get; init; }
 
     /// Degrees by which a shot may miss: of somebody who stands, and at full speed.
-    [Allowed(0, 180)] public FixedVector2 Spread { get; init; }
+    [Allowed(0, 180, IsRange = true)] public FixedVector2 Spread { get; init; }
 
     /// The muzzle, from its holder's feet: right, up, forward.
     public FixedVector3 Offset { get; init; }
@@ -63,7 +63,7 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(0, 180)] public Fixed ProtectionAngle { get; init; }
 
     /// Percent.
-    [Allowed(0, 100)] public Fixed CriticalHitChances { get; init; }
+    [Allowed(0, 100, IsPercent = true)] public Fixed CriticalHitChances { get; init; }
     [Allowed(0, 10)] public Fixed CriticalHitDamageMultiplier { get; init; }
     public bool LastShotIsCritical { get; init; }
 

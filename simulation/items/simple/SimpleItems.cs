@@ -8,7 +8,7 @@ public enum ResourceType { Gold, Electronic, Metal, Food, Cloth, HardCurrency, S
 public sealed class TrinketConfig : ItemConfig
 {
     public ResourceType ResourceType { get; init; }
-    [Allowed(0, 1000000)] public int ResourceAmount { get; init; }
+    [Allowed(0, 1000000)] public required int ResourceAmount { get; init; }
 }
 
 /// Gold. It goes into the purse on contact.

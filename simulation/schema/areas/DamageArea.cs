@@ -26,7 +26,7 @@ public partial struct DamageArea
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
     [Allowed(0, 360)] public Fixed Angle;                            // degrees of a cone
-    [Allowed(0, 100)] public Fixed CriticalHitChances;               // percent
+    [Allowed(0, 100, IsPercent = true)] public Fixed CriticalHitChances;               // percent
     [Allowed(0, 10)] public Fixed CriticalHitDamageMultiplier;
     public Fixed DamageOverTimeLifeStealPercentage;
     [Allowed(0, 600)] public Fixed DelayBetweenDamageTicks;

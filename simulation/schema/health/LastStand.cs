@@ -14,7 +14,7 @@ public partial struct LastStand
     public EntityHandle AssistingEntity;
     private readonly int _gap;
     public Fixed DeathCountDown;                     // seconds left
-    [Allowed(0, 3600)] public Fixed DelayBeforeDeath;                   // seconds
+    [Allowed(1, 3600)] public Fixed DelayBeforeDeath;                   // seconds
     [Allowed(0, 60)] public Fixed GettingUpDuration;
     public Fixed GettingUpTimer;                     // seconds left
     [Allowed(0, 30)] public Fixed MoveSpeed;                          // crawling

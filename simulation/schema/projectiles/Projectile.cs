@@ -45,7 +45,7 @@ public partial struct Projectile
     public EntityHandle EntityRef;
     public EntityHandle TargetEntity;
     [Allowed(-1000, 1000)] public Fixed Acceleration;
-    [Allowed(0, 100)] public Fixed CriticalHitChances;                // percent
+    [Allowed(0, 100, IsPercent = true)] public Fixed CriticalHitChances;                // percent
     public Fixed CriticalHitDamageMultiplier;
     public Fixed CurrentTravelDistanceRandomness;   // drawn once
     public Fixed CurrentTravelSpeedRandomness;      // drawn once

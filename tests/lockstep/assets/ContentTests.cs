@@ -78,6 +78,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("""{ "Damage": 1, "Shell": "shel" }""", """1  Shell names "shel", which doesn't exist. Did you mean "shell"?""")]
     [InlineData("""{ "Damage": 1, "Effect": "Bun" }""", """1  Effect isn't known here. Did you mean "Burn"?""")]
     [InlineData("""{ "Damage": 1, "Effect": { "Burn": { "Seconds": 90 } } }""", "1  Effect.Burn.Seconds is more than a minute.")]
+    [InlineData("""{ "Like": "gum" }""", """1  Like names "gum", which doesn't exist. Did you mean "gun"?""")]
     [InlineData("""{ "Like": "gun" }""", "1  Like has to name another Gun, which isn't like this one itself.")]
     [InlineData("{\n\"Damage\": 1,\n}", "3  The file isn't JSON from here on: *")]
     [InlineData("[]", "1  The file has to hold one object in braces.")]
