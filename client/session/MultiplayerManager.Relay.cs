@@ -143,8 +143,21 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnConnectedToRoomEvent.Raise();
         var mode = GameManager.Instance!.PlayData;
         var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = room => RoomRules.Fit((RuntimeConfig)room, isUnknown ? null : mode) }, line);
+        SessionRunner.StartNetworked(Arguments(user) with
+        {
+            Slots = slots, Admits = room => isUnknown ? TryTakeMode((RuntimeConfig)room) : RoomRules.Fit((RuntimeConfig)room, mode),
+        }, line);
         OnGameStarted.Raise();
+    }
+
+    /// Before anything of the raid is made: what the player says of himself depends on it, too.
+    static bool TryTakeMode(RuntimeConfig room)
+    {
+        var game = GameManager.Instance!;
+        if (RoomRules.FindMode(room, game) is not { } mode) return false;
+        game.PlayDataInfo.SetCurrentPlayData(mode);
+        RaidEndManager.Instance?.Learn(mode);
+        return true;
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)

@@ -13,7 +13,16 @@ public sealed class PlayDataInfo
     /// Those that players may choose, in the order in which they are shown.
     public PlayData[] availablePlayDatas { get; init; } =
         [.. Content.Asset<StartContent>("start").Raids.Select(GameAssets.Find<PlayData>)];
+
+    /// Those into which another player may take this one along: a lesson would take the choice of raids away from him.
+    /// Newcomers begin with an easier one than they can choose, and may have a friend with them.
+    public IEnumerable<PlayData> sharedPlayDatas =>
+        playDatas.Where(mode => IsEasier(mode) || Array.Exists(availablePlayDatas, raid => raid.id == mode.id));
+
     public PlayData? currentPlayData { get; private set; }
+
+    /// Nobody finds a key card there.
+    public bool IsForNewcomers => currentPlayData is { } current && IsEasier(current);
 
     /// From the save.
     public string lastWorldSelect_ID { get; private set; } = Otherwise;
@@ -36,4 +45,6 @@ public sealed class PlayDataInfo
         if (!Array.Exists(availablePlayDatas, playData => playData.id == lastWorldSelect_ID)) lastWorldSelect_ID = Otherwise;
         soloPlay = false;
     }
+
+    bool IsEasier(PlayData mode) => Array.Exists(availablePlayDatas, raid => raid.FTUEVersion.Id == mode.Id);
 }

@@ -11,25 +11,30 @@ public static class RoomRules
 
     public static bool IsPrivate(string? room) => room?.StartsWith(Private, StringComparison.Ordinal) == true;
 
-    /// How many come, and whether they want opponents, is up to whoever comes first. None: a mode that nobody knows.
-    public static bool Fit(RuntimeConfig room, PlayData? mode)
+    /// How many come, and whether they want opponents, is up to whoever comes first.
+    public static bool Fit(RuntimeConfig room, PlayData mode)
     {
         var own = new RuntimeConfig();
         own.TryRead(room.ToByteArray());
         Complete(own, mode);
-        return room.PlayerCount + room.MaxBots <= (mode?.GetMaxPlayers() ?? RuntimeConfig.MostPlayers)
+        return room.PlayerCount + room.MaxBots <= mode.GetMaxPlayers()
             && own.ToByteArray().AsSpan().SequenceEqual(room.ToByteArray());
     }
 
+    /// The raid that a room is for whose members may have chosen different ones: each of them may have to lead it.
+    /// None: it is nobody's.
+    public static PlayData? FindMode(RuntimeConfig room, GameManager game) =>
+        game.PlayDataInfo.sharedPlayDatas.Prepend(game.PlayData).FirstOrDefault(mode => Fit(room, mode));
+
     /// All that isn't up to whoever comes first.
-    public static void Complete(RuntimeConfig own, PlayData? mode)
+    public static void Complete(RuntimeConfig own, PlayData mode)
     {
         var usual = MultiplayerManager.Instance!;
         (own.Map, own.MapToLoad, own.IsLobby) = (usual.Map.Id, usual.Map, false);
         (own.GameplaySettings, own.SimulationConfig) = (usual.Config.GameplaySettings, usual.Config.SimulationConfig);
         (own.SecondsBeforeAutoGeneration, own.SecondsBeforeAutoStart) = (usual.Config.SecondsBeforeAutoGeneration, usual.Config.SecondsBeforeAutoStart);
         own.MinEnemySpawnDistance = usual.Config.MinEnemySpawnDistance;
-        if (mode != null) Describe(own, mode);
+        Describe(own, mode);
     }
 
     public static void Describe(RuntimeConfig config, PlayData mode)

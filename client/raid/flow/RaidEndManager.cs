@@ -65,6 +65,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
         Open = (isReturn ? Open : null) is { } known ? known with { Place = place } : new(isReturn ? "" : mode.id, Place: place);
 
+    /// Only the room has said which raid it is.
+    public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };
+
     /// What the last ticks have brought.
     public void Look()
     {

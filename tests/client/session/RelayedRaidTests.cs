@@ -72,18 +72,41 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
     }
 
-    /// Whoever opens a room says for all how it is played. His client may be a changed one, which wakes every enemy at once.
+    /// Only the room's own rules let a leader in: with the content of the raid that he has chosen himself it would never begin.
     [Fact]
-    public void Who_finds_other_rules_than_those_of_his_raid_is_brought_home_with_all_his_things()
+    public void Who_inherits_a_private_room_fills_the_raid_of_whoever_has_opened_it()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("apo");
+        Stranger = new(Port, HonestRoom()) { Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
+        UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
+        SocialManager.Instance.SelectRaid("desert");
+        MultiplayerManager.Instance.StartPrivateRoom();
+        UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
+        Assert.False(Q.IsLeader());
+
+        Stranger.Raid!.Shutdown();
+        UntilTheRelay(() => HasBegun);
+        Assert.Equal(("apo", "apo"), (GameManager.Instance!.PlayData.id, RaidEndManager.Instance!.Mode.id));
+        Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
+    }
+
+    /// Whoever opens a room says for all how it is played. His client may be a changed one, which wakes every enemy at once.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_finds_other_rules_than_those_of_his_raid_is_brought_home_with_all_his_things(bool isPrivate)
     {
         StartAtHome();
         var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
         var room = HonestRoom();
-        room.MinEnemySpawnDistance = int.MaxValue;
-        Stranger = new(Port, room);
+        if (isPrivate) room.Limits.Seconds++;    // no raid's
+        else room.MinEnemySpawnDistance = int.MaxValue;
+        Stranger = new(Port, room) { Room = isPrivate ? RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) : Room };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
 
-        Join(players: 2);
+        if (isPrivate) MultiplayerManager.Instance!.StartPrivateRoom();
+        else Join(players: 2);
         UntilTheRelay(() => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("other rules"));
         Assert.Equal(worn, PlayerDataManager.Instance.LoadoutInfo.weapon.Config);

@@ -21,6 +21,8 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
 
     public NetworkedSession? Raid { get; private set; }
 
+    public string Room { get; init; } = RelayedTest.Room;
+
     /// Says so again and again, whatever is going on.
     public bool IsReady { get; init; }
 
@@ -40,7 +42,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
         client.Disconnect();
     }
 
-    void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(RelayedTest.Room, 9));
+    void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(Room, 9));
 
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new() { Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this }, client);
