@@ -111,8 +111,8 @@ public sealed partial class Squad
         }
     }
 
-    /// The leader may say anything. Without a raid the player could choose none either.
-    bool IsRaid(string? id) => me.Game.Raids.GetPlayData(id) != null;
+    /// The leader may say anything. Without a raid, or with a lesson's, the player could choose none either.
+    bool IsRaid(string? id) => me.Game.Raids.sharedPlayDatas.Any(raid => raid.id == id);
 
     async Task<bool> Ask(PartyMessage opCode)
     {

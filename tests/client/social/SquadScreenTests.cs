@@ -165,6 +165,18 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void A_newcomers_first_raid_goes_with_him()
+    {
+        var (lin, game) = (Join(), GameManager.Instance!);
+        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "desert_FTUE", soloMode = false }));
+        Frame(8);
+        Assert.Equal("desert_FTUE", game.PlayData.id);
+        lin.LeaveParty(SocialManager.Instance.CurrentSquad.Id);
+        Frame(8);
+        Assert.Equal("desert", game.PlayData.id);
+    }
+
+    [Fact]
     public void Nobody_is_left_alone_with_a_map_that_only_his_leader_can_play()
     {
         var (lin, game) = (Join(), GameManager.Instance!);

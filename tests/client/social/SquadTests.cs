@@ -25,15 +25,17 @@ public sealed class SquadTests : SocialTest
     }
 
     [Theory]
-    [InlineData(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, "playID")]
-    [InlineData(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, "playID")]
-    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID")]
-    public void A_raid_that_isnt_one_changes_nothing(PartyMessage message, string field)
+    [InlineData(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, "playID", "nowhere")]
+    [InlineData(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, "playID", "nowhere")]
+    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "nowhere")]
+    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "Intro")]    // a lesson: at home it leaves no choice of raids
+    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "arena")]
+    public void A_raid_that_nobody_can_choose_changes_nothing(PartyMessage message, string field, string raid)
     {
         Ann.Choice.SelectRaid("rome");
         Meet();
         Do(() => Bob.Matchmaking.SetReadyStatus(true));
-        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, $$"""{"{{field}}":"nowhere"}"""));
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, $$"""{"{{field}}":"{{raid}}"}"""));
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
 
