@@ -37,7 +37,7 @@ public sealed class Store : IAsyncDisposable
 
         var options = new SqliteConnectionStringBuilder { DataSource = database };
         if (database == InMemory) (options.DataSource, options.Mode, options.Cache) = ("players", SqliteOpenMode.Memory, SqliteCacheMode.Shared);
-        else Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(database))!);
+        else KeepFromOthers(Path.GetFullPath(database));
         _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
         Sql.Run(file, $"PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000; {Schema}");
@@ -68,6 +68,28 @@ public sealed class Store : IAsyncDisposable
         await using var connection = await _source.OpenConnectionAsync();
         using var statements = new Sql(connection);
         return await statements.Read(sql, row, values);
+    }
+
+    /// Whoever reads it can make himself any player's friend. The journal beside it is made with its mode; a crash may have left an
+    /// older one.
+    private static void KeepFromOthers(string file)
+    {
+        const UnixFileMode owner = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (OperatingSystem.IsWindows()) return;
+
+        try
+        {
+            // Made here, so that it isn't open to them even for a moment.
+            var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = owner };
+            if (!File.Exists(file)) new FileStream(file, options).Dispose();
+            foreach (var part in (string[])[file, file + "-wal", file + "-shm"])
+                if (File.Exists(part) && File.GetUnixFileMode(part) != owner) File.SetUnixFileMode(part, owner);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Another host was quicker, or the disk knows no owners. Whether players can be kept here shows when it is opened.
+        }
     }
 
     public async ValueTask DisposeAsync()

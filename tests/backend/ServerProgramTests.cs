@@ -110,6 +110,26 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(bytes, File.ReadAllBytes($"{file}.damaged"));
     }
 
+    /// In it is what makes anybody a player's friend.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // by a server that didn't mind
+    public async Task Nobody_else_at_the_machine_can_read_the_players_file(bool isThereAlready)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        if (isThereAlready)
+        {
+            var old = Path.Combine(_folder, "players.db");
+            File.WriteAllText(old, "");
+            File.SetUnixFileMode(old, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.OtherRead);
+        }
+        using var anna = new BackendClient(_settings);
+        await anna.Login("device of Anna");
+        var files = Directory.GetFiles(_folder, "players.db*");
+        Assert.Equal(3, files.Length);
+        foreach (var file in files) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
+    }
+
     [Fact]
     public async Task An_older_one_makes_room_for_a_newer_games()
     {
