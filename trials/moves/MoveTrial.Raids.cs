@@ -101,7 +101,7 @@ public sealed partial class MoveTrial
     {
         var worn = Places.WornBy(_account);
         CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
-        Keep(_books, [worn[(int)EquipmentSlotType.Outfit]]);
+        Keep(_books, OutfitLeft);
         _account.Belongings.Capture();
         _account.Belongings.GiveUp();
     }

@@ -103,8 +103,14 @@ public sealed partial class MoveTrial : IDisposable
 
         // A program that ends leaves the others, and he has lost what he wore. Alone he has what he came with, and nothing to buy back.
         if (_isAlone) _saved.Lost.Remove(_raid);
-        Keep(_saved, _isAlone ? _wornAtStart : [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]]);
+        Keep(_saved, _isAlone ? _wornAtStart : OutfitLeft);
     }
+
+    /// Nobody loses what he can't lose, unless he has just put it into a box: from then on it may be somebody else's.
+    private InventoryItem[] OutfitLeft => _account.UnderWay.Any(IsPuttingOutfitAway) ? [] : [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
+
+    private bool IsPuttingOutfitAway(Command order) => order is UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } put
+        && put.TargetInventory != _account.Character && put.TargetInventory != _account.Pocket;
 
     /// The stash and these are all that is left.
     private void Keep(MoveBooks books, IEnumerable<InventoryItem> items)
