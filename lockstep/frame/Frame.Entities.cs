@@ -19,6 +19,7 @@ public sealed unsafe partial class Frame
             var index = (word * 64) + BitOperations.TrailingZeroCount(free);
             _reserved[word] |= bit;
             _alive[word] |= bit;
+            *_wordsInUse |= 1UL << word;
             _stamps[index] = ++_head->Creations;
             return new EntityHandle(index, ++_versions[index]);
         }
@@ -69,6 +70,10 @@ public sealed unsafe partial class Frame
         return ref Slot<T>(entity.Index);
     }
 
+    /// For who only reads: the physics needn't look at the entity again. It must be alive and have the component.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal ref readonly T Read<T>(EntityHandle entity) where T : unmanaged, IComponent<T> => ref Slot<T>(entity.Index);
+
     public bool TryGet<T>(EntityHandle entity, out T copy) where T : unmanaged, IComponent<T>
     {
         var has = Has<T>(entity);
@@ -80,7 +85,7 @@ public sealed unsafe partial class Frame
     public SetResult Set<T>(EntityHandle entity, in T value) where T : unmanaged, IComponent<T>
     {
         if (!Exists(entity)) return SetResult.NoSuchEntity;
-        if (typeof(T) == typeof(Transform3D)) Colliders.Give(entity.Index);
+        if (typeof(T) == typeof(Transform3D)) Colliders.Set(entity.Index);
         if (typeof(T) == typeof(PhysicsCollider3D)) Colliders.Admit(entity.Index);
 
         var place = (T.TypeIndex * Words) + (entity.Index >> 6);
@@ -98,6 +103,7 @@ public sealed unsafe partial class Frame
         }
 
         _owners[place] |= 1UL << entity.Index;
+        _wordsInUse[(&_owners[place] - _alive) >> 6] |= 1UL << (entity.Index >> 6);
         Slot<T>(entity.Index) = value;
         foreach (var system in Handlers<IAdded<T>>())
         {

@@ -30,6 +30,8 @@ public sealed unsafe partial class Frame
         private readonly ulong* _b;
         private readonly ulong* _c;
         private readonly ulong* _d;
+        private readonly ulong* _alive;
+        private readonly ulong* _wordsInUse;
         private readonly int* _stamps;
         private readonly int* _versions;
         private readonly int _newest;
@@ -42,6 +44,8 @@ public sealed unsafe partial class Frame
             _b = b;
             _c = c;
             _d = d;
+            _alive = frame._alive;
+            _wordsInUse = frame._wordsInUse;
             _stamps = frame._stamps;
             _versions = frame._versions;
             _newest = frame._head->Creations;
@@ -54,13 +58,15 @@ public sealed unsafe partial class Frame
 
         public bool MoveNext()
         {
-            while (_word < Words)
+            while (true)
             {
                 // Read anew for every entity: the last one's turn may have changed who comes next.
                 var bits = _a[_word] & _b[_word] & _c[_word] & _d[_word] & _ahead;
                 if (bits == 0)
                 {
-                    _word++;
+                    var words = InUse(_a) & InUse(_b) & InUse(_c) & InUse(_d) & (ulong.MaxValue << _word << 1);
+                    if (words == 0) return false;
+                    _word = BitOperations.TrailingZeroCount(words);
                     _ahead = ulong.MaxValue;
                     continue;
                 }
@@ -73,8 +79,8 @@ public sealed unsafe partial class Frame
                 Current = new EntityHandle(index, _versions[index]);
                 return true;
             }
-
-            return false;
         }
+
+        private readonly ulong InUse(ulong* set) => _wordsInUse[(set - _alive) >> 6];
     }
 }

@@ -15,6 +15,11 @@ public sealed unsafe partial class Frame
     private readonly int _globalsOffset;
     private readonly int _size;
 
+    /// For the living, and behind them for each component's owners: a bit for every word that may hold one. Passes skip the others.
+    /// It lies outside of the state and may name too many words, never too few.
+    private readonly ulong* _wordsInUse;
+    private readonly ulong[] _wordsInUseMemory;
+
     private byte* _block;
     private FrameHead* _head;
     private int* _versions;
@@ -34,6 +39,8 @@ public sealed unsafe partial class Frame
         Colliders = new ColliderIndex(this);
 
         var types = context.Schema.ComponentCount;
+        _wordsInUseMemory = GC.AllocateArray<ulong>(types + 3, pinned: true);
+        _wordsInUse = (ulong*)System.Runtime.CompilerServices.Unsafe.AsPointer(ref _wordsInUseMemory[0]);
         _globalsOffset = Align(sizeof(FrameHead) + (MaxEntities * 8) + (Words * 8 * 3) + (types * Words * (4 + 8 + 8)));
         _size = Align(_globalsOffset + context.Schema.GlobalsSize);
         Attach(FrameMemory.Take());
@@ -84,9 +91,24 @@ public sealed unsafe partial class Frame
     public ulong Checksum() => XxHash3.HashToUInt64(Bytes);
 
     /// Takes over another frame's state. References into this frame show the new values from then on.
-    public void CopyFrom(Frame other) => CopyFrom(other.Bytes);
+    public void CopyFrom(Frame other)
+    {
+        Take(other.Bytes);
+        other._wordsInUseMemory.CopyTo(_wordsInUseMemory, 0);
+    }
 
     public void CopyFrom(ReadOnlySpan<byte> bytes)
+    {
+        Take(bytes);
+        for (var set = 0; set < _wordsInUseMemory.Length; set++)
+        {
+            var words = 0UL;
+            for (var word = 0; word < Words; word++) words |= _alive[(set * Words) + word] != 0 ? 1UL << word : 0;
+            _wordsInUse[set] = words;
+        }
+    }
+
+    private void Take(ReadOnlySpan<byte> bytes)
     {
         var before = _head->Used;
         bytes.CopyTo(new Span<byte>(_block, FrameMemory.BlockSize));

@@ -33,10 +33,10 @@ internal sealed class Crowd
         Array.Fill(_first, -1);
         foreach (var entity in frame.Each<PhysicsCollider3D, Transform3D>())
         {
-            frame.TryGet<PhysicsCollider3D>(entity, out var collider);
+            ref readonly var collider = ref frame.Read<PhysicsCollider3D>(entity);
             if (!IsSolid(collider) || frame.Has<NavMeshPathfinder>(entity)) continue;
             var shape = collider.Shape;
-            var place = GroundPoint.Of(frame.Ref<Transform3D>(entity).Position);
+            var place = GroundPoint.Of(frame.Read<Transform3D>(entity).Position);
             Add(new Body
             {
                 Place = place,

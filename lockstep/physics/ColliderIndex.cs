@@ -14,6 +14,9 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     /// Entities whose transform or collider was given to somebody who may write: in this turn, and earlier since they were copied.
     private readonly ulong[] _given = new ulong[Words];
     private readonly ulong[] _changed = new ulong[Words];
+
+    /// Entities whose transform or collider was given to somebody outside of turns, who may hold the reference for good.
+    private readonly ulong[] _lent = new ulong[Words];
     private bool _isInTurn;
     private bool _isCopied;
 
@@ -25,21 +28,46 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     /// A reference to the entity's transform or collider leaves the frame.
     public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
 
+    /// The entity gets a transform or collider, which nobody holds after the call.
+    public void Set(int entity)
+    {
+        if (_isInTurn) Give(entity);
+        else _changed[entity >> 6] |= 1UL << entity;
+    }
+
     /// The entity gets a collider.
     public void Admit(int entity)
     {
-        Give(entity);
+        Set(entity);
         _words = Math.Max(_words, (entity >> 6) + 1);
     }
 
     public void BeginTurn()
     {
-        if (!_isInTurn) (_isInTurn, _isCopied) = (true, false);
+        if (!_isInTurn)
+        {
+            _isInTurn = true;
+            for (var word = 0; word < Words; word++) _given[word] |= _lent[word] |= _given[word];
+        }
+
         for (var word = 0; word < Words; word++) _changed[word] |= _given[word];
         Array.Clear(_given);
     }
 
-    public void EndTurns() => _isInTurn = false;
+    public void EndTurns()
+    {
+        _isInTurn = false;
+        for (var word = 0; word < Words; word++) _changed[word] |= _given[word];
+        Array.Clear(_given);
+    }
+
+    /// The session has been prepared: nobody holds what was given for that.
+    public void Begin()
+    {
+        Array.Clear(_given);
+        Array.Clear(_lent);
+        Forget();
+    }
 
     /// The frame shows another state now.
     public void Forget() => _isCopied = false;
@@ -104,8 +132,13 @@ internal sealed unsafe class ColliderIndex(Frame frame)
             if (frame.OwnersAt<PhysicsCollider3D>(word) != 0) _words = word + 1;
         }
 
-        if (!_isInTurn) Array.Clear(_given);
-        _isCopied = true;
+        if (!_isInTurn)
+        {
+            for (var word = 0; word < Words; word++) _lent[word] |= _given[word];
+            Array.Clear(_given);
+        }
+
+        _isCopied = _isInTurn;
     }
 
     private void CopyChanged(int word)

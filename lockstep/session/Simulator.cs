@@ -16,6 +16,7 @@ public static class Simulator
 
         // Last, so that the handlers of the map's entities find everything that the systems prepared.
         if (!context.Config.Map.IsNone) frame.Map = context.Config.Map;
+        frame.Colliders.Begin();
     }
 
     public static void Step(Frame frame, TickData data)

@@ -29,7 +29,7 @@ public sealed class TransformHistory
         foreach (var entity in frame.Each<View, Transform3D>())
         {
             _entities[entity.Index] = entity;
-            _transforms[entity.Index] = frame.Ref<Transform3D>(entity);
+            _transforms[entity.Index] = frame.Read<Transform3D>(entity);
         }
     }
 
@@ -45,7 +45,7 @@ public sealed class TransformHistory
         foreach (var entity in frame.Each<View, Transform3D>())
         {
             if (_shown[entity.Index].Entity == entity)
-                _errors[entity.Index] = _shown[entity.Index].Place - frame.Ref<Transform3D>(entity).Position;
+                _errors[entity.Index] = _shown[entity.Index].Place - frame.Read<Transform3D>(entity).Position;
         }
     }
 
@@ -55,6 +55,6 @@ public sealed class TransformHistory
         if (_shownTick < 0) (_shown, _errors) = (new (EntityHandle, FixedVector3)[Frame.MaxEntities], new FixedVector3[Frame.MaxEntities]);
         _shownTick = frame.Number;
         foreach (var entity in frame.Each<View, Transform3D>())
-            _shown[entity.Index] = (entity, frame.Ref<Transform3D>(entity).Position);
+            _shown[entity.Index] = (entity, frame.Read<Transform3D>(entity).Position);
     }
 }
