@@ -135,10 +135,10 @@ public sealed class SelectedPlayDataDisplay : Component
         : SocialManager.Instance is { IsLeader: true } && game.IsCurrentWorldLocked() ? RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal())
         : RaidCard.EntryOf(current);
 
-    /// Where only his leader could go nobody is left alone. Who comes home from a newcomer's first raid may have to play it again.
+    /// Where only his leader could go nobody is left alone. A newcomer's first raid is offered to him again when he sets out.
     static void LeaveOthersRaid(bool comesHome = false)
     {
-        if (GameManager.Instance is { currentState: GameManager.State.Lobby } game && (game.IsCurrentWorldLocked() || !comesHome && game.PlayDataInfo.IsForNewcomers)
+        if (GameManager.Instance is { currentState: GameManager.State.Lobby } game && (game.IsCurrentWorldLocked() || game.PlayDataInfo.IsForNewcomers)
             && SocialManager.Instance is { IsLeader: true } social && (comesHome || !social.IsInMatchOrFakeMatch)) social.SelectRaid(game.FurthestWorld);
     }
 

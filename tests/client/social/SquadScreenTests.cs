@@ -193,16 +193,18 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal("desert", game.PlayData.id);
     }
 
-    [Fact]
-    public void Nor_whoever_has_lost_his_leader_in_the_raid_there()
+    [Theory]
+    [InlineData("rome")]
+    [InlineData("desert_FTUE")]
+    public void Nor_whoever_has_lost_his_leader_in_the_raid_there(string raid)
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
         Backend.Relay = new("local", "127.0.0.1", 9);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
         Frame(8);
         SocialManager.Instance.SetReadyStatus(true);
         Frame(8);
-        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "rome", region = "eu", duration = 1f }));
+        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = raid, region = "eu", duration = 1f }));
         Frame(8);
         Assert.True(SocialManager.Instance.IsInMatchOrFakeMatch);
         MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
