@@ -17,7 +17,7 @@ public sealed partial class Belongings
         {
             Kept.Outfit => OutfitOf(loadout),
             Kept.WhatHeWore => _wornAtStart,
-            _ => loadout,
+            _ => _stage is Stage.SettingOut or Stage.There ? WithoutFreeWeapon(loadout) : loadout,
         }).ToSave(_rules);
     }
 

@@ -113,8 +113,8 @@ public sealed partial class Belongings
     public void Begin(string? map, DateTime now)
     {
         if (_stage != Stage.There || !Go(Stage.AtStake)) return;
-        _wornAtStart = Look().Loadout;
-        LostLoadouts.Add(WithoutFreeWeapon(_wornAtStart), map, now);
+        _wornAtStart = WithoutFreeWeapon(Look().Loadout);
+        LostLoadouts.Add(_wornAtStart.Copy(), map, now);
     }
 
     /// The player has died or left without the helicopter, or nobody waits for him in the raid that he has lost his line to.

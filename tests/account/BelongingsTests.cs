@@ -253,6 +253,18 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("outfit_1 rifle", Everything);
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("begins")]
+    public void The_gun_that_everybody_gets_for_nothing_ends_with_the_program(string raid)
+    {
+        Live("outfit_1");
+        _player.Enter(Belongings.Stay.Raid, 1);
+        Play(raid);
+        Restart(_player.Save());
+        Assert.Equal("outfit_1", Everything);
+    }
+
     private static PlayedAccount New() =>
         new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
 
