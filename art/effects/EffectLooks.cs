@@ -3,7 +3,7 @@ using Draskel.Engine.Effects;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine;
+namespace Draskel.Art;
 
 /// Effects ready to be used: new ParticleEffect { Look = EffectLooks.Puff }.
 /// Their nodes stand where it happens, on the ground or at the muzzle.

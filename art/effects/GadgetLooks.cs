@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Effects;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine;
+namespace Draskel.Art;
 
 /// What quick-action items show on whoever uses them. Their nodes stand at his feet, unless said otherwise.
 public static class GadgetLooks

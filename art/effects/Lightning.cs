@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 
-namespace Draskel.Engine.Effects;
+namespace Draskel.Art.Effects;
 
 public static class Lightning
 {

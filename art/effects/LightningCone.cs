@@ -3,7 +3,7 @@ using Draskel.Engine.Effects;
 using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 
-namespace Draskel.Engine;
+namespace Draskel.Art;
 
 /// Lightning that strikes ahead of its node while it is enabled.
 public class LightningCone : DrawnShape

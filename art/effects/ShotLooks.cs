@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Effects;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine;
+namespace Draskel.Art;
 
 /// What weapons and their shots show besides the flash. Teal is our side's, red everybody else's.
 public static class ShotLooks

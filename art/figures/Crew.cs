@@ -1,7 +1,7 @@
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Engine.Figures;
+namespace Draskel.Art.Figures;
 
 /// Those who run the headquarters and speak to the player. Each has one thing that nobody else wears: cap, goggles, hard hat.
 static class Crew

@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine.Widgets;
+namespace Draskel.Art.Widgets;
 
 /// A handful of coins on their way from what was done to the counter that it fills.
 public static class CoinFlight

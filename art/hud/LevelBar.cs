@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine.Widgets;
+namespace Draskel.Art.Widgets;
 
 /// The player's level, and how far it is to the next. What was just won shows pale.
 public static class LevelBar

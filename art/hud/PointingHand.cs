@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine.Widgets;
+namespace Draskel.Art.Widgets;
 
 /// A gloved hand that taps on what to press next.
 public static class PointingHand

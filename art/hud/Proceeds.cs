@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine.Widgets;
+namespace Draskel.Art.Widgets;
 
 /// What a sold item has brought, below its tile.
 public static class Proceeds

@@ -1,7 +1,7 @@
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Engine.Models;
+namespace Draskel.Art.Models;
 
 /// What only the interface shows: no items, but of the same make.
 static class Signs

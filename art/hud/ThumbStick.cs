@@ -1,7 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine.Widgets.Raid;
+namespace Draskel.Art.Widgets.Raid;
 
 /// A stick on the screen. With a mouse it is only a hint; under a thumb it is more than twice as strong.
 public static class ThumbStick

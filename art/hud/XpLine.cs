@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
-namespace Draskel.Engine.Widgets;
+namespace Draskel.Art.Widgets;
 
 /// What one kind of deed has brought in experience. It slides in and counts up; the newest glows.
 public static class XpLine

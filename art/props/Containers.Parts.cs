@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Engine.Models;
+namespace Draskel.Art.Models;
 
 /// The pieces of containers that open. White ones are painted by whoever shows them.
 public static partial class Containers

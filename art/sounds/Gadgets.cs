@@ -1,7 +1,7 @@
 using Draskel.Engine.Audio.Mastering;
 using Draskel.Engine.Audio.Synthesis;
 
-namespace Draskel.Engine.Audio.Effects;
+namespace Draskel.Art.Audio.Effects;
 
 /// Things that are thrown, pressed and swallowed, and weapons that run hot.
 public sealed class Gadgets : SoundFamily

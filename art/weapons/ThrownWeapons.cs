@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Engine.Models;
+namespace Draskel.Art.Models;
 
 /// What leaves the hand whole, and the gun whose bolt sits on it for all to see.
 public static class ThrownWeapons

@@ -2,7 +2,7 @@ using System.Numerics;
 using Draskel.Engine.Shapes;
 using static Draskel.Engine.Shapes.Palette;
 
-namespace Draskel.Engine.Models;
+namespace Draskel.Art.Models;
 
 /// The pieces of a turret that unfolds. Head and arms are white, and painted in the colour of its side.
 public static class Turrets

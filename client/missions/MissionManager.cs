@@ -65,7 +65,7 @@ public sealed class MissionManager : Manager<MissionManager>
             BuildingsManager.Instance!.Buildings)
         {
             IsHome = () => game.currentState == GameManager.State.Lobby, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
-            Weapon = static () => ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,
+            Weapon = static () => ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,
             NameOf = static item => ItemManager.GetItem(item)?.Name ?? "",
         };
         Forward();

@@ -48,7 +48,7 @@ public sealed partial class Witness
 
     static void TellTaken(EventOnPickablePickedUp taken)
     {
-        if (!Q.IsMe(taken.Picker) || ItemRecord.ConfigOf(taken.Pickable.InventoryItem) is not { } item) return;
+        if (!Q.IsMe(taken.Picker) || ItemConfigs.ConfigOf(taken.Pickable.InventoryItem) is not { } item) return;
         if (item is CoinConfig) Tell(new GoldPickedUp(taken.Pickable.InventoryItem.StackSize));
         Tell(new ItemPickedUp(item.Id, item.ItemType, WasOwn: Q.IsMe(taken.Pickable.Source)));
     }

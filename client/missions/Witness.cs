@@ -47,7 +47,7 @@ public sealed partial class Witness : Component
         });
     }
 
-    static ItemType TypeOf(in InventoryItem item) => ItemRecord.ConfigOf(item)?.ItemType ?? ItemType.None;
+    static ItemType TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType ?? ItemType.None;
 
     // Nobody is on a mission before the first frame.
     static void Tell(Deed deed) => MissionManager.Instance?.Missions?.Tell(deed);

@@ -33,7 +33,7 @@ static class Errands
             limit.Begin();
             Walkthrough.Save(still, Path.Combine(folder, $"{seen.Count:00} {errand.Doing}.png"));
         }
-        var owned = PlayerDataManager.Instance!.Stash.Items.Select(static item => ItemRecord.ConfigOf(item)!.ID);
+        var owned = PlayerDataManager.Instance!.Stash.Items.Select(static item => ItemConfigs.ConfigOf(item)!.ID);
         Console.WriteLine($"{seen.Count} moments{(errand.IsOver ? "" : ", and no end")}. At home: {string.Join(", ", owned)}");
         return errand.IsOver || limit.IsOver ? 0 : 1;
     }

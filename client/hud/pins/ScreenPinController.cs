@@ -1,5 +1,5 @@
 using Draskel.Engine.Drawing;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

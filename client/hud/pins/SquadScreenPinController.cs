@@ -1,7 +1,7 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;

@@ -43,7 +43,7 @@ public sealed class ItemDetailView : Component
     /// Y of what it points to, from its own top; and whether that lies on the right. None: it isn't beside the card.
     (float Y, bool IsRight)? beak;
 
-    ItemConfig Config => ItemRecord.ConfigOf(Item)!;
+    ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
     /// At home, and not on offer.
     bool IsUpgradable => Subject is null or InventoryItemView && GameManager.Instance is { currentState: GameManager.State.Lobby };

@@ -20,7 +20,7 @@ sealed class ItemStand
 
     public void Show(in InventoryItem item)
     {
-        var config = ItemRecord.ConfigOf(item)!;
+        var config = ItemConfigs.ConfigOf(item)!;
         picture.Look = Looks.Of(item, config);
         var cells = new Vector2(config.SizeX, config.SizeY);
         pictureRect.SizeDelta = cells * Side / MathF.Max(cells.X, cells.Y);

@@ -21,7 +21,7 @@ static class ItemStats
             Best(value.Name), value.Unit, LessIsBetter: value.Name == "Cooldown", Gain: value.Name is Damage or Health ? gain : 0))];
     }
 
-    static int GainOf(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
+    static int GainOf(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
     {
         WeaponConfig weapon => DamageOf(weapon, item.Data.Weapon.Level + 1) - DamageOf(weapon, item.Data.Weapon.Level),
         ArmorConfig armor => armor.GetArmorAtLevel(item.Data.Armor.Level + 1) - armor.GetArmorAtLevel(item.Data.Armor.Level),
@@ -31,7 +31,7 @@ static class ItemStats
     /// Of a whole shot: seven pellets of 8 hit harder than a bullet of 14.
     public static int DamageOf(WeaponConfig weapon, int level) => weapon.GetDamagesAtLevel(level) * weapon.EmissionsCountPerAction;
 
-    static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemRecord.ConfigOf(item) switch
+    static (string Name, float Number, string Unit)[] Values(in InventoryItem item) => ItemConfigs.ConfigOf(item) switch
     {
         WeaponConfig weapon =>
         [

@@ -56,7 +56,7 @@ public sealed class InventoryItemView : ItemTile
     public void SetItem(in InventoryItem item)
     {
         var (before, level) = (InventoryItem, Look.Level);
-        (InventoryItem, Config) = (item, ItemRecord.ConfigOf(item)!);
+        (InventoryItem, Config) = (item, ItemConfigs.ConfigOf(item)!);
         Look = Looks.Of(item, Config) with { IsNew = IsNew };
         if (before.InstanceID == item.InstanceID && Look.Level > level) OnItemUpgradedStatic.Raise(this);
     }

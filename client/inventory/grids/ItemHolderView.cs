@@ -101,7 +101,7 @@ public abstract class ItemHolderView : Graphic
 
     void Show(in InventoryItem item)
     {
-        if (ItemRecord.ConfigOf(item) is not { } config || ItemManager.GetItem(config.ID) is { HideOnStash: true }) return;
+        if (ItemConfigs.ConfigOf(item) is not { } config || ItemManager.GetItem(config.ID) is { HideOnStash: true }) return;
         var id = item.InstanceID;
         if (Find(id) is { } known)
         {

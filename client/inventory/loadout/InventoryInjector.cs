@@ -15,7 +15,7 @@ public sealed class InventoryInjector : Component
             MultiplayerManager.Send(new AddNewInventoryItemCommand
             {
                 Owner = Node.Get<EntityView>()!.Entity,
-                InventoryItem = ItemRecord.Make(GameAssets.All.Find<ItemConfig>(config.Id)!, Math.Max(quantity, 1)),
+                InventoryItem = ItemConfigs.Make(GameAssets.All.Find<ItemConfig>(config.Id)!, Math.Max(quantity, 1)),
             });
     }
 

@@ -51,8 +51,8 @@ public sealed class LostLoadoutCard : Component
         var last = loadouts?.All.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
-        var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemRecord.ConfigOf(item)));
-        if (ItemRecord.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
+        var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
+        if (ItemConfigs.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);

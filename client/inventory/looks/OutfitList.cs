@@ -30,7 +30,7 @@ public sealed class OutfitList : Component
     public static void Foresee()
     {
         foreach (var outfit in (InventoryItem[])[Belongings.LoadoutInfo[EquipmentSlotType.Outfit], .. Belongings.Stash.OutfitInventory.InventoryItems])
-            if (ItemRecord.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, Tile.PictureSize(new(Width, PictureHeight)));
+            if (ItemConfigs.ConfigOf(outfit) is { } config) Picture.Foresee(Looks.Of(outfit, config).Picture, Tile.PictureSize(new(Width, PictureHeight)));
     }
 
     protected override void OnDisabled() => shown = [];
@@ -44,7 +44,7 @@ public sealed class OutfitList : Component
         InventoryItem[] all = [worn, .. Belongings.Stash.OutfitInventory.InventoryItems];
 
         // Always in the same order, whichever is worn.
-        var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemRecord.ConfigOf(item)!.ID).ToArray();
+        var sorted = all.Where(static item => !item.IsNull()).DistinctBy(static item => item.Config).OrderBy(static item => ItemConfigs.ConfigOf(item)!.ID).ToArray();
         string[] now = [.. sorted.Select(item => $"{item.InstanceID}{item.InstanceID == worn.InstanceID}")];
         if (now.SequenceEqual(shown)) return;
         shown = now;
@@ -55,7 +55,7 @@ public sealed class OutfitList : Component
 
     static UiRect Card(InventoryItem outfit, bool isWorn, int place)
     {
-        var config = ItemRecord.ConfigOf(outfit)!;
+        var config = ItemConfigs.ConfigOf(outfit)!;
         var wear = new JuicyButton { Caption = "Wear", Clicked = { () => Wear(outfit) } };
         var card = new UiRect(config.ID, At.TopLeft(Ring + place % 2 * StepX + Width / 2, -Ring - place / 2 * StepY - Height / 2, Width, Height))
         {

@@ -31,7 +31,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     {
         Belongings.Capture();
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.Property != ""))
-            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemRecord.ConfigOf(LoadoutInfo[slot.Slot])?.ID ?? slot.Nothing);
+            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemConfigs.ConfigOf(LoadoutInfo[slot.Slot])?.ID ?? slot.Nothing);
     }
 
     public void UpdateCosmeticInfo()
@@ -60,7 +60,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         foreach (var slot in LoadoutSlot.All.Where(slot => EquipmentSlots.IsUnlocked(skills, slot.Slot)))
         {
             if (!LoadoutInfo[slot.Slot].IsNull() || Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
-            LoadoutInfo[slot.Slot] = grid.InventoryItems.MaxBy(static item => ItemRecord.ConfigOf(item)!.Rarity);
+            LoadoutInfo[slot.Slot] = grid.InventoryItems.MaxBy(static item => ItemConfigs.ConfigOf(item)!.Rarity);
             grid.RemoveItem(LoadoutInfo[slot.Slot]);
         }
     }

@@ -142,7 +142,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
         static void Ask(in InventoryItem item, Func<ItemConfig, Vector2> cells)
         {
-            if (ItemRecord.ConfigOf(item) is { } config) Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(cells(config)));
+            if (ItemConfigs.ConfigOf(item) is { } config) Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(cells(config)));
         }
     }
 

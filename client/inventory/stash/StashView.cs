@@ -126,7 +126,7 @@ public sealed class StashView : Component
         }
     }
 
-    static ItemType? TypeOf(in InventoryItem item) => ItemRecord.ConfigOf(item)?.ItemType;
+    static ItemType? TypeOf(in InventoryItem item) => ItemConfigs.ConfigOf(item)?.ItemType;
 
     static bool IsSame(in InventoryItem one, in InventoryItem other) => one.X == other.X && one.Y == other.Y && one.Config == other.Config;
 }

@@ -55,7 +55,7 @@ public sealed partial class FTUEDialogueMissionManager
     static bool CanPutOnVest => EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, EquipmentSlotType.Armor)
         && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor).IsNull() && PlayerDataManager.Instance!.Stash.ArmorInventory.InventoryItems.Count > 0;
 
-    static int Worth(in InventoryItem item) => ItemRecord.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+    static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     public void EndTutoShop() => ShopManager.Instance?.Shop.PlayTutoShop = false;
 

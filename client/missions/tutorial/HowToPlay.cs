@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

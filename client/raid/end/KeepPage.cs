@@ -44,7 +44,7 @@ public sealed class KeepPage : Component
     /// False when there is nothing to show.
     public bool Begin(IEnumerable<InventoryItem> items, XpPanel experience, Action done)
     {
-        var known = items.Select(item => (Item: item, Config: ItemRecord.ConfigOf(item)!)).Where(static each => each.Config != null)
+        var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(static each => each.Config != null)
             .OrderByDescending(static each => each.Config.SizeX * each.Config.SizeY).ToLookup(static each => GoldFor(each.Item, each.Config) > 0);
         (saved, sold) = (Shelve(known[false]), Line(known[true]));
         (age, step, this.done, IsHurried) = (0, MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length)), done, false);

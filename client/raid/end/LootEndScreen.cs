@@ -31,7 +31,7 @@ public sealed class LootEndScreen : Component
 
     public void Init(IEnumerable<InventoryItem> items, int gold, bool isGameOver)
     {
-        var known = items.Select(item => (Item: item, Config: ItemRecord.ConfigOf(item)!)).Where(each => each.Config != null)
+        var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(each => each.Config != null)
             .OrderByDescending(each => each.Config.SizeX * each.Config.SizeY).ThenByDescending(each => each.Config.Rarity).ToArray();
         shelf = new([.. known.Select(each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
         tiles = [.. known.Select((each, i) => (Looks.Of(each.Item, each.Config), shelf.Places[i]))];

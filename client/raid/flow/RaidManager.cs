@@ -178,7 +178,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     void OnPickedUp(EventOnPickablePickedUp taken)
     {
         var item = taken.Pickable.InventoryItem;
-        if (!Q.IsMe(taken.Picker) || ItemRecord.ConfigOf(item) is CoinConfig) return;
+        if (!Q.IsMe(taken.Picker) || ItemConfigs.ConfigOf(item) is CoinConfig) return;
         GameManager.Instance!.numberOfItemsLooted++;
         RaidReport.ItemLooted(item);
         if (RaidEndManager.Instance!.IsAtStake && IsKeyCard(item)) RaidReport.KeyCardCollected();
@@ -233,7 +233,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     static void Rate(int score) =>
         MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(score, RaidEndManager.Instance!.Raid), "Changing the rating");
 
-    static bool IsKeyCard(InventoryItem item) => ItemRecord.ConfigOf(item) is KeyCardConfig;
+    static bool IsKeyCard(InventoryItem item) => ItemConfigs.ConfigOf(item) is KeyCardConfig;
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));
     static T Find<T>(AssetGuid id) where T : Asset => GameAssets.All.Find<T>(id)!;
 

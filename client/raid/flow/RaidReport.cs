@@ -37,7 +37,7 @@ static class RaidReport
     }
 
     public static void ItemLooted(InventoryItem item) =>
-        Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = ItemRecord.ConfigOf(item)?.ID ?? "" });
+        Tracking.TrackEvent("Raid_Item_Looted", new() { ["item_name"] = ItemConfigs.ConfigOf(item)?.ID ?? "" });
 
     public static void KeyCardCollected()
     {
@@ -115,7 +115,7 @@ static class RaidReport
     {
         var worn = PlayerDataManager.Instance!.LoadoutInfo;
         return new(LoadoutSlot.All.Where(static slot => slot.Fact != "")
-            .Select(slot => KeyValuePair.Create($"loadout_id_{slot.Fact}", (object)(ItemRecord.ConfigOf(worn[slot.Slot])?.ID ?? ""))));
+            .Select(slot => KeyValuePair.Create($"loadout_id_{slot.Fact}", (object)(ItemConfigs.ConfigOf(worn[slot.Slot])?.ID ?? ""))));
     }
 
     static Facts Company()

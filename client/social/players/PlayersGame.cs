@@ -55,5 +55,5 @@ sealed class PlayersGame : IPlayersGame
     public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(room, region, players, mode);
 
-    static string IdOf(InventoryItem item) => ItemRecord.ConfigOf(item)?.ID ?? "";
+    static string IdOf(InventoryItem item) => ItemConfigs.ConfigOf(item)?.ID ?? "";
 }

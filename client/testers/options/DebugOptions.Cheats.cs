@@ -57,7 +57,7 @@ public sealed partial class DebugOptions
     {
         if (!Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
         var items = new LoadoutInfo(Q.Me, Q.FP).backpack;
-        foreach (var item in items) Log.Info($"Extracting {ItemRecord.ConfigOf(item)?.ID} x{item.StackSize}");
+        foreach (var item in items) Log.Info($"Extracting {ItemConfigs.ConfigOf(item)?.ID} x{item.StackSize}");
         PlayerDataManager.Instance!.Stash.AddInventoryItems(items);
     }
 

@@ -79,7 +79,7 @@ public sealed class Companion
         if (Prefs.Get(known, 0) == 1) return;
         Prefs.Set(known, 1);
         for (var raid = 0; raid < 2; raid++)
-            PlayerDataManager.Instance!.Stash.AddInventoryItems(new[] { "lmg", "exo" }.Select(static id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
+            PlayerDataManager.Instance!.Stash.AddInventoryItems(new[] { "lmg", "exo" }.Select(static id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
         SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.UnlockAllUpgrades();
     }
 

@@ -115,7 +115,7 @@ public sealed class Errand
         foreach (var wait in Drag("burst_rifle", stash.StashView.ViewOf(ItemType.Weapon)!, 1, 3, turned: false)) yield return wait;
         Doing = "sorted";
         yield return LongRest;
-        var old = ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID;
+        var old = ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID;
         foreach (var wait in Drag("burst_rifle", stash.PlayerLoadoutView.GetSlot(EquipmentSlotType.Weapon)!)) yield return wait;
         Doing = "a new weapon";
         yield return LongRest;

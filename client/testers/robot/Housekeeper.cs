@@ -130,9 +130,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static int Best(ItemType type) => (Player.Stash.GetInventory(type)?.InventoryItems ?? [])
         .Concat(LoadoutSlot.For(type).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))).Max(static item => Worth(item));
 
-    static ItemType TypeOf(SlotItemShopUI offer) => ItemRecord.ConfigOf(offer.Slot!.Item)!.ItemType;
+    static ItemType TypeOf(SlotItemShopUI offer) => ItemConfigs.ConfigOf(offer.Slot!.Item)!.ItemType;
     static int PriceOf(SlotItemShopUI offer) => Worth(offer.Slot!.Item);
-    static int Worth(in InventoryItem item) => ItemRecord.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+    static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     /// The best that he has, in every place.
     IEnumerable<float> Dress()

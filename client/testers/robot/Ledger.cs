@@ -94,7 +94,7 @@ public sealed class Ledger
     /// Money is counted, trinkets are sold, and what nobody can wear is gone.
     public void Note(string why, in InventoryItem item)
     {
-        var config = ItemRecord.ConfigOf(item)!;
+        var config = ItemConfigs.ConfigOf(item)!;
         if (config is CoinConfig) Note(why, Gold, item.StackSize);
         else if (config is TrinketConfig { ResourceType: ResourceType.Gold } trinket) Note(why, Gold, trinket.ResourceAmount);
         else if (keepable.Contains(config.ItemType)) Note(why, config.ID, 1);
@@ -192,7 +192,7 @@ public sealed class Ledger
         book.Safe ??= Sum(AtHome(), taken);
         foreach (var item in taken)
         {
-            var name = ItemRecord.ConfigOf(item)!.ID;
+            var name = ItemConfigs.ConfigOf(item)!.ID;
             var left = book.Safe.GetValueOrDefault(name) - 1;
 
             // Who comes unarmed is given a pistol.
@@ -214,7 +214,7 @@ public sealed class Ledger
         if (place != Place.Raid) return;
         (place, book.IsOpen) = (Place.Decided, false);
         foreach (var item in taken)
-            if (!hasBegun || ItemRecord.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
+            if (!hasBegun || ItemConfigs.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
     }
 
     void Look()
@@ -267,7 +267,7 @@ public sealed class Ledger
         var worth = waiting.Sum(static item => Upgrades.ScrapValueOf(item));
         if (left.Count == 0 && worth > 0 && scraps == scrapsBefore + worth)
         {
-            foreach (var item in waiting) Note("scrap", ItemRecord.ConfigOf(item)!.ID, -1);
+            foreach (var item in waiting) Note("scrap", ItemConfigs.ConfigOf(item)!.ID, -1);
             Note("scrap", Scraps, worth);
         }
         waiting.Clear();
@@ -288,7 +288,7 @@ public sealed class Ledger
     {
         var sum = new Dictionary<string, int>(things);
         foreach (var item in more)
-            if (ItemRecord.ConfigOf(item)?.ID is { } name) sum[name] = sum.GetValueOrDefault(name) + 1;
+            if (ItemConfigs.ConfigOf(item)?.ID is { } name) sum[name] = sum.GetValueOrDefault(name) + 1;
         return sum;
     }
 

@@ -108,7 +108,7 @@ sealed class Arsenal
         stage.Clear();
         stage.Walk(0, 0);
         Q.Game.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
-        var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+        var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
         Q.Game.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = item });
         return Wait.Seconds(2);
     }

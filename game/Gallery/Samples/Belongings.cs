@@ -45,7 +45,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     [Scene("look/item")]
     static Node Item() => Of(static () =>
     {
-        ItemDetailView.OnCloserLook.Raise(ItemRecord.Make(GameAssets.Find<ItemConfig>("laser")));
+        ItemDetailView.OnCloserLook.Raise(ItemConfigs.Make(GameAssets.Find<ItemConfig>("laser")));
         return [];
     });
 
@@ -93,7 +93,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     static void Lose(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
     {
         var loadout = new LoadoutInfo();
-        foreach (var (id, slot) in items) loadout[slot] = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+        foreach (var (id, slot) in items) loadout[slot] = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
         LoadoutRetrievalManager.Instance!.Loadouts.Add(loadout, map, DateTime.Now);
         LoadoutRetrievalManager.Instance.Loadouts.Lose();
     }
@@ -144,7 +144,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
 
         IEnumerable<Wait> Script(Stagehand stage)
         {
-            InventorySystem.Drop(Q.FV, Q.Me, ItemRecord.Make(GameAssets.Find<ItemConfig>("burst_rifle")));
+            InventorySystem.Drop(Q.FV, Q.Me, ItemConfigs.Make(GameAssets.Find<ItemConfig>("burst_rifle")));
             yield return Wait.Seconds(2);
             foreach (var pickable in Q.FP.Each<Pickable>()) act(Q.FP.Ref<Pickable>(pickable).InventoryItem, pickable);
         }
@@ -160,19 +160,19 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     {
         foreach (var id in items)
         {
-            var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+            var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
             Q.FV.Ref<Inventory>(Q.Me).AddWhole(Q.FV, ref item);
         }
     }
 
     public static void Give(params ReadOnlySpan<string> items)
     {
-        foreach (var id in items) PlayerDataManager.Instance!.Stash.AddInventoryItems([ItemRecord.Make(GameAssets.Find<ItemConfig>(id))]);
+        foreach (var id in items) PlayerDataManager.Instance!.Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))]);
     }
 
     public static void Wear(EquipmentSlotType slot, string id, int level = 0)
     {
-        var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+        var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
         if (item.Type == ItemType.Armor) item.Data.Armor.Level = (ushort)level;
         else if (item.Type == ItemType.Weapon) item.Data.Weapon.Level = (ushort)level;
         MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });

@@ -40,7 +40,7 @@ static class Falls
         yield return Show("the player is down");
         MultiplayerManager.Send(new EquipNewInventoryItemCommand
         {
-            Owner = Q.Me, SlotType = EquipmentSlotType.Passive1, InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>("defibrillator")),
+            Owner = Q.Me, SlotType = EquipmentSlotType.Passive1, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("defibrillator")),
         });
         yield return Wait.Seconds(.5f);
         stage.Hurt(Q.Me, 1000, by: other);

@@ -3,7 +3,7 @@ using Draskel.Engine;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client.Gallery.Samples;
 

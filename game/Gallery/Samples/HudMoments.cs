@@ -18,7 +18,7 @@ static class HudMoments
         var foes = Stagehand.All<PlayerLink>().FindAll(other => !game.IsInSameTeamAsLocal(other));
         for (var i = 0; i < foes.Count; i++) stage.Move(foes[i], 40 + 2 * i, 40);
         stage.Move(mate, 3, 1);
-        Q.FV.Ref<ArmorSlot>(mate).ArmorInventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>("vest"));
+        Q.FV.Ref<ArmorSlot>(mate).ArmorInventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("vest"));
         stage.Move(foes[0], -4, 3);
         yield return Wait.Seconds(1);
         yield return Showground.Show("mate and rival in the picture");

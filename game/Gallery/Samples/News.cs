@@ -70,6 +70,6 @@ static class News
     static void Drop(Stagehand stage, string item, float x, float z)
     {
         var pickable = stage.Put("pickable", x, z);
-        Q.FV.Ref<Pickable>(pickable).InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>(item));
+        Q.FV.Ref<Pickable>(pickable).InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>(item));
     }
 }

@@ -5,7 +5,7 @@ using Draskel.Engine.Figures;
 using Draskel.Engine.Models;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client.Gallery.Samples;
 

@@ -20,7 +20,7 @@ public sealed class BadSaveTests : PlayedTest
     {
         StartAtHome();
         Stash.Initialize();
-        Stash.AddInventoryItems(new[] { "vest", "grenade", "smg", "bandage" }.Select(id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
+        Stash.AddInventoryItems(new[] { "vest", "grenade", "smg", "bandage" }.Select(id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
         Game.UnlockWorld("apo");
         ResourceManager.Instance!.gold.Set(300);
         damage(Saved());

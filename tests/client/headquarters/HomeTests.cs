@@ -184,7 +184,7 @@ public sealed class HomeTests : PlayedTest
     {
         StartAtHome();
         var (screens, own) = (UIManager.Instance!, PlayerDataManager.Instance!);
-        own.Stash.AddInventoryItems([ItemRecord.Make(GameAssets.Find<ItemConfig>("rifle"))]);
+        own.Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle"))]);
         MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
         Until(() => SocialManager.Instance!.IsUnarmed, "Empty hands");
 

@@ -11,7 +11,7 @@ public abstract class HudTest : PlayedTest
     protected static T Part<T>() where T : Component => Hud.Node.InChildren<T>(inactive: true)!;
     protected static T Screen<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!;
     protected static void Tell(EventBase happened) => SimulationEvents.Raise(happened);
-    protected static InventoryItem Item(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+    protected static InventoryItem Item(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
 
     protected static void HurtTo(int health)
     {

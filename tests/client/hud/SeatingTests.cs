@@ -1,5 +1,5 @@
 using System.Numerics;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Tests;

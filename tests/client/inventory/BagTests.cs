@@ -6,7 +6,7 @@ namespace Draskel.Client.Tests;
 public sealed class BagTests : InventoryTest
 {
     static InventoryScreen Bag => Screen<InventoryScreen>();
-    static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => ItemRecord.ConfigOf(item)!.ID)];
+    static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
 
     [Fact]
     public void Things_are_dragged_out_of_a_box_turned_as_they_are_held()
@@ -20,7 +20,7 @@ public sealed class BagTests : InventoryTest
         Input.RightButton = false;
         LetGo();
         var smg = Assert.Single(new LoadoutInfo(Q.Me, Q.FP).backpack);
-        Assert.Equal(("smg", true), (ItemRecord.ConfigOf(smg)!.ID, (bool)smg.IsRotated));
+        Assert.Equal(("smg", true), (ItemConfigs.ConfigOf(smg)!.ID, (bool)smg.IsRotated));
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public sealed class BagTests : InventoryTest
         OpenBox("ring");
         Until(() => Tile("ring").IsDiscovered, "The search");
         Hold(At(Tile("ring")), At(Bag.GetInventoryViews()[0]));
-        var item = ItemRecord.Make(GameAssets.Find<ItemConfig>("bandage"));
+        var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>("bandage"));
         MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = item });
         Frame(60);
         Assert.Null(InventoryHandler.Instance!.SelectedInventoryItemView);
@@ -245,14 +245,14 @@ public sealed class BagTests : InventoryTest
         Frame(30);
         Assert.False(Screen<WeaponSwitchScreen>().IsOpen);
         var lying = new List<string?>(Carried);
-        foreach (var pickable in Q.FV.Each<Pickable>()) lying.Add(ItemRecord.ConfigOf(Q.FV.Ref<Pickable>(pickable).InventoryItem)!.ID);
+        foreach (var pickable in Q.FV.Each<Pickable>()) lying.Add(ItemConfigs.ConfigOf(Q.FV.Ref<Pickable>(pickable).InventoryItem)!.ID);
         Assert.Equal([old], lying);
     }
 
     /// At the player's feet.
     bool Offer(string id)
     {
-        InventorySystem.Drop(Q.FV, Q.Me, ItemRecord.Make(GameAssets.Find<ItemConfig>(id)));
+        InventorySystem.Drop(Q.FV, Q.Me, ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)));
         foreach (var item in Q.FV.Each<Pickable>()) Q.FV.Ref<Transform3D>(item).Position = Q.FV.Ref<Transform3D>(Q.Me).Position;
         Until(() => Offers.Instance!.CompareButton.IsShown, "The offer");
         Frame(20);
@@ -280,7 +280,7 @@ public sealed class BagTests : InventoryTest
     {
         foreach (var id in ids)
         {
-            var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+            var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
             Assert.True(Q.FV.Ref<Inventory>(Q.Me).AddWhole(Q.FV, ref item));
         }
     }

@@ -32,7 +32,7 @@ public sealed class FidgetTests : InventoryTest
         }
     }
 
-    static string[] Owned() => [.. Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => ItemRecord.ConfigOf(item)!.ID).Order()];
+    static string[] Owned() => [.. Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => ItemConfigs.ConfigOf(item)!.ID).Order()];
 
     /// Its upper left cell is the one in which its item lies.
     static bool IsInPlace(InventoryItemView tile)

@@ -18,5 +18,5 @@ public sealed class InjectorTests : PlayedTest
 
     static AssetRefItemConfig Coin => AssetGuid.Of("coin");
 
-    static string[] Backpack() => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => $"{ItemRecord.ConfigOf(item)!.ID} {item.StackSize}")];
+    static string[] Backpack() => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => $"{ItemConfigs.ConfigOf(item)!.ID} {item.StackSize}")];
 }

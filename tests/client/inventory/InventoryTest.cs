@@ -9,9 +9,9 @@ public abstract class InventoryTest : PlayedTest
 
     protected static T Screen<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!;
 
-    protected static string? Worn(EquipmentSlotType slot) => ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
+    protected static string? Worn(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
 
-    protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemRecord.ConfigOf(item)!.ID)];
+    protected static string[] NamesIn(ClientInventory grid) => [.. grid.InventoryItems.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
 
     /// Of the items that are shown.
     protected static InventoryItemView Tile(string id) => Tiles(id).MinBy(static tile => tile.InventoryView == null)!;    // what is worn last
@@ -23,7 +23,7 @@ public abstract class InventoryTest : PlayedTest
         if (!IsAtHome) StartAtHome();
         Until(() => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The headquarters without a cover");
         foreach (var grid in Stash.Inventories) grid.RemoveAllInventory();
-        Stash.AddInventoryItems(items.Select(id => ItemRecord.Make(GameAssets.Find<ItemConfig>(id))));
+        Stash.AddInventoryItems(items.Select(id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
         Screen<PlayerStashScreen>().Show();
         Frame(10);
     }

@@ -47,7 +47,7 @@ public sealed class StashScreenTests : InventoryTest
         Strike(Key.Q);
         Frame(20);
         LetGo();
-        var smg = Stash.WeaponInventory.InventoryItems.Single(item => ItemRecord.ConfigOf(item)!.ID == "smg");
+        var smg = Stash.WeaponInventory.InventoryItems.Single(item => ItemConfigs.ConfigOf(item)!.ID == "smg");
         Assert.True(smg.IsRotated);
         Assert.True(smg.Y >= 2);
 
@@ -84,7 +84,7 @@ public sealed class StashScreenTests : InventoryTest
         Frame(20);
         InventoryHandler.Instance.Equip(Tile("smg"));
         Frame(90);
-        var (tile, item) = (Tile("shotgun"), Stash.WeaponInventory.InventoryItems.Single(static item => ItemRecord.ConfigOf(item)!.ID == "shotgun"));
+        var (tile, item) = (Tile("shotgun"), Stash.WeaponInventory.InventoryItems.Single(static item => ItemConfigs.ConfigOf(item)!.ID == "shotgun"));
         Assert.Equal(new Vector2((item.X + 1.5f) * 150, -(item.Y + .5f) * 150), tile.Rectangle.Anchored);
     }
 
@@ -261,7 +261,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.True(Tile("smg").IsNew);
         Drag(Tile("smg"), At(Tile("smg")) - new Vector2(0, 3 * cell.X));
         Assert.Equal((false, true), (Tile("smg").IsNew, Tile("pistol").IsNew));
-        Assert.Equal(["pistol", "vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
+        Assert.Equal(["pistol", "vest"], Stash.newItems.Select(item => ItemConfigs.ConfigOf(item)!.ID));
 
         InventoryHandler.Instance!.Equip(Tile("pistol"));
         Frame(60);
@@ -270,7 +270,7 @@ public sealed class StashScreenTests : InventoryTest
         // What was on show is known when the next tab opens.
         Screen<PlayerStashScreen>().StashView.OpenInventory(EquipmentSlotType.Armor);
         Frame(2);
-        Assert.Equal(["vest"], Stash.newItems.Select(item => ItemRecord.ConfigOf(item)!.ID));
+        Assert.Equal(["vest"], Stash.newItems.Select(item => ItemConfigs.ConfigOf(item)!.ID));
     }
 
     [Fact]
@@ -286,7 +286,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(0, badge.totalNotificationCount);
 
         // Another vest, behind the tab that was open last.
-        Stash.AddInventoryItems([ItemRecord.Make(GameAssets.Find<ItemConfig>("vest"))]);
+        Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("vest"))]);
         stash.Show();
         Frame(10);
         Assert.Equal((ItemType.Weapon, 1), (((StashTab)stash.StashView.TabController.CurrentTabObject!).ItemType, badge.totalNotificationCount));
@@ -444,7 +444,7 @@ public sealed class StashScreenTests : InventoryTest
         {
             var here = new LoadoutInfo(Q.Me, Q.FP);
             var worn = LoadoutSlot.All.Select(slot => here[slot.Slot]).Where(static item => !item.IsNull());
-            return string.Join(' ', Stash.Items.Concat(worn).Concat(here.backpack).Select(static item => ItemRecord.ConfigOf(item)!.ID).Order());
+            return string.Join(' ', Stash.Items.Concat(worn).Concat(here.backpack).Select(static item => ItemConfigs.ConfigOf(item)!.ID).Order());
         }
     }
 
@@ -470,7 +470,7 @@ public sealed class StashScreenTests : InventoryTest
         Engine.Engine.Reset();
         StartAtHome();
         var all = Stash.Items.Append(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon));
-        var shotgun = all.Single(static item => ItemRecord.ConfigOf(item)!.ID == "shotgun");
+        var shotgun = all.Single(static item => ItemConfigs.ConfigOf(item)!.ID == "shotgun");
         Assert.Equal((0, 1), (ResourceManager.Instance!.scraps.amount, (int)shotgun.Data.Weapon.Level));
     }
 
@@ -576,7 +576,7 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(0, bytes[15]);
     }
 
-    static InventoryItem Make(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
+    static InventoryItem Make(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)) with { InstanceID = ItemIds.Next() };
 
     /// In a raid, with nothing else on.
     static void Lose(string weapon)

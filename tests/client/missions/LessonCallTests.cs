@@ -195,7 +195,7 @@ public sealed class LessonCallTests : PlayedTest
     static object SavedChapter() => (int)SaveManager.SaveObject.Save["IndexStory"]!;
     static object Raid() => GameManager.Instance!.PlayData.id;
     static object? Task() => MissionManager.Instance?.Missions?.CurrentStoryMission?.IDMission;
-    static object TaskAndArmor() => $"{Task()} in {ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor))?.Name}";
+    static object TaskAndArmor() => $"{Task()} in {ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Armor))?.Name}";
     static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
     static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
     static object? OpenShelf() => (UIManager.Instance!.GetScreen<PlayerStashScreen>()!.StashView.TabController.CurrentTabObject as StashTab)?.ItemType;
@@ -223,7 +223,7 @@ public sealed class LessonCallTests : PlayedTest
     {
         List<string> found = [];
         foreach (var pod in Scenes.FindAll<ItemContainerDropView>())
-            foreach (var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(pod.Entity).InventoryItems)) found.Add(ItemRecord.ConfigOf(item)!.Name);
+            foreach (var item in Q.FP.Heap.List(Q.FP.Ref<Inventory>(pod.Entity).InventoryItems)) found.Add(ItemConfigs.ConfigOf(item)!.Name);
         return string.Join(", ", found);
     }
 

@@ -295,7 +295,7 @@ public sealed class LessonTests : PlayedTest
         static IEnumerable<Node> Below(Node node) => node.Children.SelectMany(Below).Prepend(node);
     }
 
-    static string? WornAs(EquipmentSlotType slot) => ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
+    static string? WornAs(EquipmentSlotType slot) => ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot))?.ID;
 
     static IEnumerable<string> Pointed => Scenes.FindAll<ContextualActionButtonController>()
         .Where(static offer => offer is { actionText: "Loot" or "Equip", TutoFinger.ActiveInTree: true }).Select(static offer => offer.actionText);

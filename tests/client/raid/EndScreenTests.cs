@@ -121,14 +121,14 @@ public sealed class EndScreenTests : HudTest
         var (old, weapon) = (Worn(), putsOn ? "arc_gun" : Worn());
         if (putsOn) InventoryHandler.Instance!.Equip(Scenes.FindAll<InventoryItemView>().Single(static tile => tile.Config.ID == "arc_gun"));
         Frame(2);
-        Assert.Equal(putsOn ? old : "arc_gun", ItemRecord.ConfigOf(Assert.Single(stash.Overflow.InventoryItems))!.ID);
+        Assert.Equal(putsOn ? old : "arc_gun", ItemConfigs.ConfigOf(Assert.Single(stash.Overflow.InventoryItems))!.ID);
 
         Scenes.FindAll<StashViewNoSpace>().Single().SellItems();
         room.Hide();
         Until(() => IsAtHome, "The way home");
         Assert.Equal((weapon, false), (Worn(), success.IsOpen));
 
-        static string Worn() => ItemRecord.ConfigOf(PlayerDataManager.Worn(EquipmentSlotType.Weapon))!.ID;
+        static string Worn() => ItemConfigs.ConfigOf(PlayerDataManager.Worn(EquipmentSlotType.Weapon))!.ID;
 
         static InventoryItem New(string id) => Item(id) with { InstanceID = ItemIds.Next() };
     }

@@ -43,7 +43,7 @@ public sealed class RaidFlowTests : PlayedTest
         var (things, gold) = (PlayerDataManager.Instance!.Stash.Items.Count, Gold);
         foreach (var id in new[] { "lmg", "smg", "ring", "keycard" })
         {
-            var item = ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+            var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
             Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref item));
         }
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
@@ -84,7 +84,7 @@ public sealed class RaidFlowTests : PlayedTest
     {
         StartRaid("desert");
         var (before, belongings) = (new LoadoutInfo(Q.Me, Q.FP), PlayerDataManager.Instance!.Belongings);
-        var lmg = ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg"));
+        var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));
         Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
         Assert.Empty(belongings.LostLoadouts.All);
 
@@ -198,7 +198,7 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.Equal(1, PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Kills);
 
         static EventOnPickablePickedUp Taken(string item) =>
-            new() { Picker = Q.Me, Pickable = new() { InventoryItem = ItemRecord.Make(GameAssets.Find<ItemConfig>(item)) } };
+            new() { Picker = Q.Me, Pickable = new() { InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>(item)) } };
     }
 
     [Fact]

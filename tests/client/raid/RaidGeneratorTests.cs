@@ -25,7 +25,7 @@ public sealed class RaidGeneratorTests
             Assert.Equal(mode.numberOfContainers / 2, raid.Containers.Count(box => box.IsSolo));
             Assert.All(raid.Containers, box => Assert.InRange(box.Items.Count, 0, box.IsSolo ? 1 : mode.itemCountRange.y - 1));
             Assert.DoesNotContain(raid.Containers,
-                box => box.IsSolo && box.Items.Exists(item => ItemRecord.ConfigOf(item) is TrinketConfig));
+                box => box.IsSolo && box.Items.Exists(item => ItemConfigs.ConfigOf(item) is TrinketConfig));
             Assert.Distinct(raid.Containers.Append(raid.Safe!).SelectMany(box => box.Items).Select(item => item.InstanceID));
 
             Assert.NotEmpty(raid.Enemies);

@@ -30,7 +30,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Equal(["room", "raid", "gone"], story);
 
-        var lmg = ItemRecord.Make(GameAssets.Find<ItemConfig>("lmg"));
+        var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));
         Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
         Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == answer).Clicked.Raise();
         Frame(2);
@@ -44,7 +44,7 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         StartAtHome();
         var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
         belongings.EquipBest(EquipmentSlotType.Weapon);
         Frame(5);
 
@@ -53,7 +53,7 @@ public sealed class RelayedRaidTests : RelayedTest
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
         Frame(5);
-        Assert.Equal("smg", ItemRecord.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID);
+        Assert.Equal("smg", ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID);
         Assert.Empty(belongings.LostLoadouts.All);
     }
 

@@ -29,7 +29,7 @@ public sealed class ReturnTests : RelayedTest
         BeginBesideStranger();
         UntilTheRelay(() => Q.FV.Number > secondsPlayed * 60);
         var (me, gold, things) = (Q.Me, ResourceManager.Instance!.gold.amount, Things());
-        Assert.Contains(ItemRecord.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ID, things);
+        Assert.Contains(ItemConfigs.ConfigOf(EquipmentSlots.ItemOf(Q.FP, me, EquipmentSlotType.Weapon))!.ID, things);
         SimulationEvents.Raise(new EventDamaged { damageInfo = new() { Source = me, Value = 70 } });
         SimulationEvents.Raise(new EventScorePerkReach { teamID = Q.FV.Ref<PlayerLink>(me).TeamID });
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
@@ -198,7 +198,7 @@ public sealed class ReturnTests : RelayedTest
     {
         StartAtHome();
         var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
         var things = Things();
         LoseLineInRaid();
 
@@ -507,7 +507,7 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
         var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemRecord.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
         belongings.EquipBest(EquipmentSlotType.Weapon);
         Frame(5);
         var worn = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
@@ -599,7 +599,7 @@ public sealed class ReturnTests : RelayedTest
 
     /// All that the player has, at home and with him.
     static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
-        .Select(item => ItemRecord.ConfigOf(item)!.ID).Order());
+        .Select(item => ItemConfigs.ConfigOf(item)!.ID).Order());
 
     /// In the crates that he can choose from.
     static string Perks() => string.Join(' ', Scenes.FindAll<PerkScoreStreak_Pickable>().Select(static crate => crate.Perk.Name).Order());

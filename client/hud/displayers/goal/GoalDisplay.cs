@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Engine.Widgets.Raid;
+using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

@@ -31,7 +31,7 @@ public sealed partial class AutomaticTurretView
         wreck.Active = false;
 
         var range = root.Pivot("Range", new(0, .1f, 0));
-        var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Engine.Models.Turrets.HalfSight);
+        var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Art.Models.Turrets.HalfSight);
         var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });
         (sector.CastShadows, sector.Node.LocalScale) = (false, new(reach, 1, reach));
         var bar = HealthDisplayer.BuildAbove(1.7f);

@@ -91,6 +91,6 @@ public sealed class Boussole : Component
     void Paint(Painter paint, Rect area)
     {
         if (posTarget.Alive())
-            Engine.Widgets.Raid.Compass.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
+            Art.Widgets.Raid.Compass.Draw(paint, area.Centre, float.DegreesToRadians(Angle), (int)MathF.Round(Distance));
     }
 }

@@ -70,5 +70,5 @@ public abstract class SteeredTest : PlayedTest
     }
 
     protected static Vector2 PixelOf(Component control) => UiCamera.ToScreen(control.Node.Position);
-    protected static InventoryItem Item(string id) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id));
+    protected static InventoryItem Item(string id) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
 }

@@ -139,7 +139,7 @@ public sealed class PlayerViewTests : SquadTest
         Equip("sniper", EquipmentSlotType.Weapon);
 
         Assert.Equal("sniper", Rig.WeaponView!.ItemConfig!.ID);
-        Assert.Equal("sniper", ItemRecord.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID);
+        Assert.Equal("sniper", ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo.weapon)!.ID);
         Assert.Equal([EquipmentSlotType.Weapon], told);
         Assert.All(Own.Node.AllInChildren<Renderer>(), renderer => Assert.Equal(PlayerView.RenderingLayer, renderer.Node.Layer));
         Assert.Same(bandage, Own.QuickActionItemView_1);

@@ -26,7 +26,7 @@ public abstract class ItemTest : PlayedTest
         return all;
     }
 
-    protected static InventoryItem Item(string id, int amount = 1) => ItemRecord.Make(GameAssets.Find<ItemConfig>(id), amount);
+    protected static InventoryItem Item(string id, int amount = 1) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id), amount);
 
     protected static ParticleEffect[] Playing(EffectLook look) =>
         [.. Scenes.FindAll<ParticleEffect>().Where(effect => effect.IsPlaying && ReferenceEquals(effect.Look, look))];

@@ -107,7 +107,7 @@ public sealed class ShurikensWeaponView : BoomerangWeaponView;
 /// Only the spear leaves: the gun stays in the hands.
 public sealed class ModHarpoonWeaponView : BoomerangWeaponView
 {
-    static readonly Vector3 onTheGun = new(0, .065f, Engine.Models.ThrownWeapons.SpearAhead);
+    static readonly Vector3 onTheGun = new(0, .065f, Art.Models.ThrownWeapons.SpearAhead);
 
     Node _harpoon = null!;
 

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Short ways from items to what designers say of them, and back.
-public static class ItemRecord
+public static class ItemConfigs
 {
     public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);
 
