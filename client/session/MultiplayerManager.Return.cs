@@ -95,6 +95,7 @@ public sealed partial class MultiplayerManager
             if (client != sessions.farewell || !sessions.IsGivingUp) return;
             sessions.IsGivingUp = false;
             if (client.IsRoomLost) RaidEndManager.Instance?.CallOffAtHome(ServerGone);
+            else if (client.HasMissedOthers) RaidEndManager.Instance?.LearnOfOthers();
         }
     }
 
@@ -138,8 +139,13 @@ public sealed partial class MultiplayerManager
     /// There is no way back into that raid. At home he is told what that means for him.
     void GoHomeWithout()
     {
-        if (Client is { IsRoomLost: true }) RaidEndManager.Instance!.CallOff(ServerGone);
-        else DisconnectAndReturnToLobby();
+        if (Client is { IsRoomLost: true })
+        {
+            RaidEndManager.Instance!.CallOff(ServerGone);
+            return;
+        }
+        if (Client is { HasMissedOthers: true }) RaidEndManager.Instance!.LearnOfOthers();
+        DisconnectAndReturnToLobby();
     }
 
     void EndReturn()

@@ -49,6 +49,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
+
+    /// The keys of players without whom others were in their raid, and since when. It outlives the room: they may ask when that is closed.
+    private readonly Dictionary<Guid, TimeSpan> _missed = [];
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
@@ -197,11 +200,17 @@ public sealed class Relay : INetEventListener, IDisposable
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
     {
         _outside.Remove(peer);
-        if (peer.Tag is not RelayMember { Room: { } room, Session: { } session }) return;
+        if (peer.Tag is not RelayMember { Room: { } room, Session: { } session } member) return;
 
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.
         if (info.Reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
-        else room.Session.Lose(session);
+        else
+        {
+            room.Session.Lose(session);
+            if (room.HasOthersThan(member.UserId)) Miss(member.Key);
+            else if (session.HasPlayed) _missed.Remove(member.Key);
+        }
+
         CloseIfEmpty(room);
     }
 
@@ -294,11 +303,23 @@ public sealed class Relay : INetEventListener, IDisposable
                 return;
             }
 
+            if (room.HasOthersThan(member.UserId)) Miss(member.Key);
             room.Session.GiveUp(member.UserId);
             CloseIfEmpty(room);
         }
 
-        member.Disconnect(DisconnectCause.ClientRequest);
+        member.Disconnect(DisconnectCause.ClientRequest, _missed.ContainsKey(member.Key));
+    }
+
+    /// Others are in a raid without this player, and can take what he has left there.
+    private void Miss(Guid key)
+    {
+        foreach (var (old, since) in _missed)
+        {
+            if (Now - since > ReconnectInformation.Lifetime) _missed.Remove(old);
+        }
+
+        _missed[key] = Now;
     }
 
     /// For who comes back: the last room in which he has been.
@@ -363,6 +384,10 @@ public sealed class Relay : INetEventListener, IDisposable
             ListRooms();
         }
 
+        foreach (var away in room.Away) Miss(away);
+        if (!isReturn) _missed.Remove(member.Key);
+        else if (room.HasOthersThan(member.UserId)) Miss(member.Key);
+
         _outside.Remove(peer);
         _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
@@ -373,7 +398,7 @@ public sealed class Relay : INetEventListener, IDisposable
     private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];
 
     private void Refuse(NetPeer peer, string why) =>
-        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Written, Lane.Certain);
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(_missed.ContainsKey(((RelayMember)peer.Tag).Key) ? 1 : 0).Written, Lane.Certain);
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }

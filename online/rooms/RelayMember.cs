@@ -28,5 +28,5 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public void CallOff() => Disconnect(DisconnectCause.CalledOff);
 
-    public void Disconnect(DisconnectCause cause) => peer.Disconnect([(byte)cause]);
+    public void Disconnect(DisconnectCause cause, bool hadOthers = false) => peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);
 }

@@ -24,8 +24,15 @@ internal sealed class Room(string version, RoomOptions options)
     /// The user was here before, and has proven it.
     public bool Knows(RelayMember user) => _keys.TryGetValue(user.UserId, out var key) && key == user.Key;
 
+    /// The keys of those whose place is empty.
+    public IEnumerable<Guid> Away => _keys.Where(known => !IsHere(known.Key)).Select(static known => known.Value);
+
+    public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId);
+
     /// None: the user was never here.
     public Pass? PassOf(RelayMember user) => Knows(user) ? Session.PassOf(user.UserId) : null;
+
+    private bool IsHere(string userId) => Session.Members.Any(member => member.Slot.UserId == userId);
 
     /// Lets a user in. None, or why not.
     public string? Enter(RelayMember user, Pass pass)

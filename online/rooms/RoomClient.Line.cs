@@ -111,7 +111,9 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
                 break;
             case RoomMessage.JoinRefused:
                 var why = message.Text();
-                IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != message.Text();
+                var answering = message.Text();
+                IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != answering;
+                HasMissedOthers = message.Byte() != 0;
                 _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
                 if (_wish == Wish.GiveUp) Disconnect();
                 break;
@@ -130,6 +132,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     {
         if (peer != _relay) return;
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
+        if (_wish == Wish.GiveUp && info.AdditionalData is { AvailableBytes: > 0 } rest) HasMissedOthers = rest.GetByte() != 0;
         End(info.Reason switch
         {
             // The relay ends the connection then.

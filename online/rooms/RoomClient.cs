@@ -41,6 +41,9 @@ public sealed partial class RoomClient
     /// The relay has ended with all its rooms since the player was there. Known when it has refused to let him back.
     public bool IsRoomLost { get; private set; }
 
+    /// Others were in the raid while the player was away. Known when he has given up his place, or was refused.
+    public bool HasMissedOthers { get; private set; }
+
     /// False when the request can't even be sent.
     public bool Connect(RelaySettings settings, string nickname)
     {

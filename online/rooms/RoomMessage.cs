@@ -14,12 +14,13 @@ internal enum RoomMessage : byte
     /// Made or found, the member's number, then the room, the relay's own name, and the raid's.
     Joined,
 
-    /// Why not.
+    /// Why not, the relay's own name, and whether others were there without him.
     JoinRefused,
 
     /// The same as `JoinOrCreate`, from somebody who was there before: a room that has closed meanwhile isn't made anew.
     Rejoin,
 
-    /// The same words, from somebody who was there before and won't come back.
+    /// The same words, from somebody who was there before and won't come back. The relay ends the connection, and says with it
+    /// whether others were there without him.
     GiveUp,
 }

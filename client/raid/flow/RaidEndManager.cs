@@ -59,6 +59,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Something of him is still in a raid.
     public bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
 
+    /// Only the relay knows who has been there since he left, and it hasn't said so yet.
+    static bool IsUnanswered => MultiplayerManager.Instance is { CanReturn: true } or { IsGivingUp: true };
+
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
     /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
@@ -67,6 +70,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     /// Only the room has said which raid it is.
     public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };
+
+    /// They came when he was away, and could take what his character had.
+    public void LearnOfOthers() => Open = Open == null ? null : Open with { HasCompany = true };
 
     /// What the last ticks have brought.
     public void Look()
@@ -86,11 +92,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     }
 
     /// He has lost his line or his program, and won't come back to where he was. Where nobody else was left, or had ever come,
-    /// nobody can have taken anything: the raid is called off.
+    /// nobody can have taken anything: the raid is called off. Who doesn't wait for the relay to say so can buy his things back.
     public void GiveUp(bool isTold = false)
     {
         if (!IsAwaited) return;
-        var (isDeserted, isForLoot) = (Open is { HasCompany: false }, Mode.IsForLoot);
+        var (isDeserted, isForLoot) = (Open is { HasCompany: false } && !IsUnanswered, Mode.IsForLoot);
         Close(isDeserted ? RaidEnd.CalledOff : RaidEnd.Left);
         if (isTold && isForLoot) Explain(isDeserted ? $"Nobody else was in it. {KitIsBack}" : KitIsLost);
     }
@@ -152,7 +158,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!Q.IsRunning) return;
         if (here != "") Look();
-        else if (MultiplayerManager.Instance is not ({ CanReturn: true } or { IsGivingUp: true })) GiveUp(isTold: true);
+        else if (!IsUnanswered) GiveUp(isTold: true);
     }
 
     static void Explain(string what) =>

@@ -332,6 +332,38 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal(isBack ? before : before - price, ResourceManager.Instance!.gold.amount);
     }
 
+    /// His machine has seen nobody else, and the relay knows better.
+    [Theory]
+    [InlineData("Give it up", false)]
+    [InlineData("Give it up", true)]
+    [InlineData("Back to your raid", true)]
+    public void Whose_things_lie_before_somebody_who_came_later_has_lost_them(string answer, bool isOver)
+    {
+        TimerRaid.SetValue(desert, 25);
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => HasBegun);
+        var me = Q.Me;
+        cable.IsOut = true;
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => Asks(answer) && Stranger.Raid?.Game is { } game && game.Verified.Global.Playing && game.Verified.IsDead(me));
+        if (isOver)
+        {
+            Stranger.Leave();
+            Stranger = null;
+            var frames = 0;
+            UntilTheRelay(() => frames++ > 75 * 64);
+        }
+
+        cable.IsOut = false;
+        Press(answer);
+        UntilToldAtHome("Your raid is over");
+        Assert.DoesNotContain(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains(RaidEndManager.KitIsBack, StringComparison.Ordinal));
+        Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     /// He was the last one in it, so nobody can have taken his things.
     [Fact]
     public void Who_answers_when_no_raid_lasts_any_longer_is_brought_home()
