@@ -10,6 +10,7 @@ public sealed partial class PlayData
         return new()
         {
             PotGold = loot.Max(static table => table.GoldPotGoldAmount.y), Pots = loot.Max(static table => table.GoldPotAmountPerSpawnPoint.y),
+            BoxItems = itemCountRange.y, BoxGold = loot.Max(static table => table.MostGold),
             EnemyBudget = gameMode == GameMode.Raid ? enemyBudget : 0,
             SpawnDistance = assets.All.OfType<BalancingSettings>().FirstOrDefault()?.raduisSpawnExtractEnemies ?? 0,
             Maps = [.. mapPool], Seconds = TimerRaid, Devices = [.. InterectablePool.Select(static device => device.Value)],

@@ -41,8 +41,8 @@ internal static class Luggage
         return item;
     }
 
-    /// What he has with him from home. Money stays there.
-    public static InventoryItem AdmitBrought(Frame frame, InventoryItem item) =>
+    /// The same without money: a player's stays at home, and enemies have their own.
+    public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
         !frame.IsForOne && item.Config.Find(frame) is CoinConfig ? default : Admit(frame, item);
 
     public static UpgradeStats Admit(Frame frame, in UpgradeStats skills) =>

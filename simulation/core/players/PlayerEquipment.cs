@@ -23,7 +23,7 @@ internal static class PlayerEquipment
 
     private static void Wear<T>(Frame frame, EntityHandle character, InventoryItem brought) where T : unmanaged, IEquipmentSlot<T>
     {
-        var item = Luggage.AdmitBrought(frame, brought);
+        var item = Luggage.AdmitGoods(frame, brought);
         if (item.IsNull() || !frame.Has<T>(character)) return;
         item.InstanceID = frame.NextItemId();
         frame.Ref<T>(character).Set(frame, ref item, sendEvent: false);
@@ -43,7 +43,7 @@ internal static class PlayerEquipment
 
     private static void FillBackpack(Frame frame, EntityHandle character, List<InventoryItem> backpack)
     {
-        List<InventoryItem> items = [.. backpack.Select(brought => Luggage.AdmitBrought(frame, brought)).Where(item => !item.IsNull())];
+        List<InventoryItem> items = [.. backpack.Select(brought => Luggage.AdmitGoods(frame, brought)).Where(item => !item.IsNull())];
         ref var inventory = ref frame.Ref<Inventory>(character);
         using (var cells = InventoryHelper.CreateInventoryItemGrid(frame, inventory))
         {

@@ -53,7 +53,7 @@ internal static partial class LeaderRules
     private static bool TryDrop(Frame frame, RaidLimits limits, LootSpawnInfo drop)
     {
         ref var orders = ref frame.Global.Orders;
-        if (drop.Items.Count > MostInBox || !IsDue(frame, ref orders.NextDrop, limits.SecondsBetweenDrops) || !TryMake(frame, CountOf(drop))) return false;
+        if (!IsOfMode(frame, limits, drop) || !IsDue(frame, ref orders.NextDrop, limits.SecondsBetweenDrops) || !TryMake(frame, CountOf(drop))) return false;
         orders.LastDrop = drop.Position;
         orders.GroupsDue++;
         return true;

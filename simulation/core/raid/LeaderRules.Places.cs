@@ -3,8 +3,7 @@ namespace Draskel.Simulation;
 // Where the leader may put what a raid is made of: at the map's own places, each of them once, and far from where his rivals begin.
 internal static partial class LeaderRules
 {
-    /// A safe holds half as much.
-    private const int MostInBox = 40;
+    private const int MostInSafe = 20;
 
     // Of a mode's budget for enemies. In 400 raids of each mode no place had more of them than a fourteenth of it, and a raid has at
     // least a quarter of it in all.
@@ -44,11 +43,23 @@ internal static partial class LeaderRules
     private static MapLayout_Prototype? LayoutOf(MapAsset? map) =>
         map?.Entities.Select(static entity => entity.Find<GameMap_Prototype>()).FirstOrDefault(static part => part != null)?.Layout;
 
-    private static bool TryPlace(Frame frame, LootSpawnInfo box)
+    private static bool TryPlace(Frame frame, RaidLimits limits, LootSpawnInfo box)
     {
-        if (box.Items.Count > MostInBox) return false;
+        if (!IsOfMode(frame, limits, box)) return false;
         return LayoutOf(frame.MapAsset) is not { } layout
             || TryOccupy(frame, [.. layout.ListSpawnLoot.Where(place => place.Type == box.LootPointType).Select(static place => place.Position)], box.Position);
+    }
+
+    /// As full and as rich as the mode's own loot tables can make it.
+    private static bool IsOfMode(Frame frame, RaidLimits limits, LootSpawnInfo box)
+    {
+        var most = box.LootPointType switch
+        {
+            LootPointType.Safe => MostInSafe,
+            LootPointType.Drop or LootPointType.DropKeyCard => 1,
+            _ => box.IsSolo ? 1 : limits.BoxItems,
+        };
+        return box.Items.Count <= most && box.Items.TrueForAll(item => item.StackSize <= limits.BoxGold || item.Config.Find(frame) is not CoinConfig);
     }
 
     private static bool TryPlace(Frame frame, RaidLimits limits, SpawnData<AssetGuid> device)

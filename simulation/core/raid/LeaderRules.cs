@@ -17,8 +17,8 @@ internal static partial class LeaderRules
         return command switch
         {
             SpawnMapCommand map => !HasMap(frame) && IsOfMode(frame, limits, map) && TryMake(frame, 1 + map.lootTable.Count),
-            SpawnLootCommand { LootSpawnInfo: var boxes } => HasMap(frame) && TryMake(frame, boxes.Sum(CountOf)) && boxes.All(box => TryPlace(frame, box)),
-            SpawnSafeCommand { SafeLootSpawnInfo: var safe } => HasMap(frame) && TryMake(frame, CountOf(safe)) && TryPlace(frame, safe),
+            SpawnLootCommand { LootSpawnInfo: var boxes } => HasMap(frame) && TryMake(frame, boxes.Sum(CountOf)) && boxes.All(box => TryPlace(frame, limits, box)),
+            SpawnSafeCommand { SafeLootSpawnInfo: var safe } => HasMap(frame) && TryMake(frame, CountOf(safe)) && TryPlace(frame, limits, safe),
             SpawnEnemiesCommand { EnemySpawnData: var enemies } => HasMap(frame) && AreAmong(limits.Enemies, enemies)
                 && TryMake(frame, CountOf(enemies)) && AreSpreadOut(frame, limits, enemies),
             SpawnInteractableCommand { InteractableData: var devices } => HasMap(frame) && AreAmong(limits.Devices, devices)

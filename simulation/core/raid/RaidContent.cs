@@ -29,7 +29,11 @@ public partial class SpawnMapCommand : IRaidCommand
 
             frame.Global.lootTable.Entries = frame.Heap.Allocate<LootTableEntry>();
             var entries = frame.Heap.List(frame.Global.lootTable.Entries);
-            foreach (var choice in lootTable) entries.Add(new LootTableEntry { Item = choice.Value, Weight = choice.Weight });
+            foreach (var choice in lootTable)
+            {
+                var item = Luggage.AdmitGoods(frame, choice.Value);
+                if (!item.IsNull()) entries.Add(new LootTableEntry { Item = item, Weight = choice.Weight });
+            }
         }
     }
 }

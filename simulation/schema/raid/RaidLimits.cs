@@ -10,6 +10,8 @@ public sealed class RaidLimits
     public int Seconds;                 // how long the raid lasts
     public int PotGold;                 // in one pot
     public int Pots;                    // at one place
+    public int BoxItems;                // in a box for everybody
+    public int BoxGold;                 // in one find
     public int EnemyBudget;             // that the guards are drawn for
     public Fixed SpawnDistance;         // from where players begin to whatever attacks them
     public List<ModifierLimits> Modifiers = [];   // by their places in the mode's list
@@ -26,6 +28,8 @@ public sealed class RaidLimits
         stream.Serialize(ref Seconds);
         stream.Serialize(ref PotGold);
         stream.Serialize(ref Pots);
+        stream.Serialize(ref BoxItems);
+        stream.Serialize(ref BoxGold);
         stream.Serialize(ref EnemyBudget);
         stream.Serialize(ref SpawnDistance);
         stream.Serialize(ref Modifiers);

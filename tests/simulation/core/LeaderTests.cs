@@ -18,7 +18,7 @@ public sealed class LeaderTests : IDisposable
         Maps = [AssetGuid.Of("field")], Seconds = 600, Devices = [AssetGuid.Of("barrel")], Enemies = [Zombie],
         Modifiers = [default, new() { IsFriendly = true }, new() { Boss = Brute, BossItems = 4, BossGold = 150 }, new() { SecondsBetweenPacks = 45 }],
         Waves = [new() { From = 60, To = 500, Every = 45, Most = 3, Distance = 14 }, new() { From = 120, Most = 5, Distance = 18 }],
-        SecondsBetweenAmbushes = 75, SecondsBetweenDrops = 120, GroupsForNoise = 2,
+        SecondsBetweenAmbushes = 75, SecondsBetweenDrops = 120, GroupsForNoise = 2, BoxItems = 5, BoxGold = 400,
     };
     private readonly Arena _raid;
 
@@ -56,6 +56,37 @@ public sealed class LeaderTests : IDisposable
         _raid.Send(0, ready).Step();
         var begins = content is not ("another map" or "gold without end" or "a raid of a second");
         Assert.Equal((counts ? 5 : 0, begins), (begins ? made : 0, (bool)_raid.Global.IsRaidReady));
+    }
+
+    [Theory]
+    [InlineData(LootPointType.Small, false, 5, 400, true)]
+    [InlineData(LootPointType.Small, false, 6, 1, false)]
+    [InlineData(LootPointType.Small, false, 1, 401, false)]
+    [InlineData(LootPointType.Small, true, 2, 1, false)]
+    [InlineData(LootPointType.Safe, false, 20, 400, true)]
+    [InlineData(LootPointType.Safe, false, 21, 1, false)]
+    public void Boxes_are_as_rich_as_the_modes_own(LootPointType type, bool isSolo, int finds, int coins, bool counts)
+    {
+        var gold = Arena.Item("coin") with { StackSize = (ushort)coins };
+        LootSpawnInfo box = new() { LootPointType = type, IsSolo = isSolo, Items = [.. Enumerable.Repeat(gold, finds)] };
+        _raid.Send(0, Arena.Map()).Step().Send(0, new SpawnLootCommand { LootSpawnInfo = [box] }).Step();
+        Assert.Equal(counts ? 1 : 0, _raid.All<Container>().Length);
+    }
+
+    /// Else one shot zombie would make her rich, or give her a gun that kills at the first hit.
+    [Fact]
+    public void Enemies_carry_only_what_players_may_have()
+    {
+        var rifle = Arena.Item("rifle", ItemType.Weapon);
+        rifle.Data.Weapon.Level = 300;
+        InventoryItem[] wanted = [Arena.Item("coin") with { StackSize = 60_000 }, Arena.Item("turret_gun"), rifle, Arena.Item("ring") with { StackSize = 60_000 }];
+        var map = Arena.Map();
+        map.lootTable = [.. wanted.Select(static item => new FPWeightedValue<InventoryItem> { Value = item, Weight = 1 })];
+        _raid.Send(0, map).Step();
+        var carried = _raid.Frame.Heap.List(_raid.Global.lootTable.Entries).Span.ToArray().Select(static entry => entry.Item).ToArray();
+        Assert.Equal([rifle.Config.Id, AssetGuid.Of("ring")], carried.Select(static item => item.Config.Id));
+        Assert.Equal(_raid.Frame.GameplaySettings!.HighestItemLevel, carried[0].Data.Weapon.Level);
+        Assert.InRange(carried[1].StackSize, 1, 999);
     }
 
     [Theory]
@@ -153,6 +184,9 @@ public sealed class LeaderTests : IDisposable
             foreach (var command in answers) raid.With(1, command).Step();
             Assert.Empty(refused);
             Assert.True(raid.Frame.Global.IsRaidReady, $"{mode.id} never begins.");
+            Assert.Equal(
+                answers.OfType<SpawnMapCommand>().Single().lootTable.Select(static choice => Describe(choice.Value)),
+                raid.Frame.Heap.List(raid.Frame.Global.lootTable.Entries).Span.ToArray().Select(static entry => Describe(entry.Item)));
 
             // No honest item is changed on its way into its box.
             InventoryItem[] drawn = [.. answers.OfType<SpawnLootCommand>().SelectMany(command => command.LootSpawnInfo).SelectMany(box => box.Items)];
