@@ -527,11 +527,19 @@ public sealed class ReturnTests : RelayedTest
         int Owned() => PlayerDataManager.Instance!.Stash.Items.Concat(PlayerDataManager.Instance.LoadoutInfo.Items).Count(item => item.Config == weapon);
     }
 
-    /// His friends may set out while he is still asked.
-    [Fact]
-    public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest()
+    /// His friends may set out while he is still asked. Nobody knows yet who has come to his things.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest(bool hadOthers)
     {
-        BeginBesideStranger();
+        if (hadOthers) BeginBesideStranger();
+        else
+        {
+            StartAtHome();
+            BeginAlone();
+        }
+
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
         InitializationManager.Instance!.ReloadGame();
