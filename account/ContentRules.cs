@@ -8,8 +8,10 @@ public static class ContentRules
     public static IReadOnlyList<ContentProblem> Check(GameContent content)
     {
         var problems = FindMissing(content.Readable);
-        if (problems.Count == 0 && content.Problems.Count == 0) CheckSkills(new(content.Readable), problems);
-        return problems;
+        if (problems.Count > 0 || content.Problems.Count > 0) return problems;
+
+        CheckSkills(new(content.Readable), problems);
+        return [.. problems, .. content.FindForgotten()];
     }
 
     private static List<ContentProblem> FindMissing(AssetDatabase assets)

@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// A mission as designers write it.
-[AssetFolder("missions")]
+[AssetFolder("missions"), ByName]
 public sealed class MissionScriptable : Asset
 {
     public required Mission mission { get; init; }

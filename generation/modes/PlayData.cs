@@ -1,7 +1,7 @@
 namespace Draskel.Generation;
 
 /// A kind of raid that players can choose: where it is played, what is in it and what it is worth.
-[AssetFolder("modes")]
+[AssetFolder("modes"), ByName]
 public sealed partial class PlayData : Asset, IChecked
 {
     /// Seconds from which on nothing comes at all.
@@ -65,14 +65,16 @@ public sealed partial class PlayData : Asset, IChecked
 
     /// Items in each of the others. The second number is never reached.
     [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
-    [Allowed(0, 100000)] public int enemyBudget { get; init; }
+
+    /// What all who guard loot may cost together. Who leaves it out gets none.
+    [Allowed(20, 5000)] public int enemyBudget { get; init; }
 
     /// Seconds between supply drops, and between attacks. Above `Never`: none.
     [Allowed(0, 100000, IsRange = true)] public IntPair constantWaitDropTimeInSeconds { get; init; }
     [Allowed(0, 100000, IsRange = true)] public IntPair constantSurpriseAttackWaitTimeInSeconds { get; init; }
 
     /// The chance in percent that calling the helicopter brings enemies.
-    [Allowed(0, 100)] public int draskelSurpriseAttackRate { get; init; }
+    [Allowed(0, 100, IsPercent = true)] public int draskelSurpriseAttackRate { get; init; }
 
     /// So many groups come for the noise of a helicopter or a safe, one after the other.
     [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;

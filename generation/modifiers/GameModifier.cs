@@ -1,7 +1,7 @@
 namespace Draskel.Generation;
 
 /// What makes one raid different from the next. Every client knows of it, and the leader's carries it out.
-[AssetFolder("modifiers")]
+[AssetFolder("modifiers"), ByName]
 public abstract class GameModifier : Asset
 {
     /// What players read before the raid.

@@ -1,7 +1,7 @@
 namespace Draskel.Generation;
 
 /// Who fights in a raid.
-[AssetFolder("enemy-tables")]
+[AssetFolder("enemy-tables"), ByName]
 public sealed class EnemyTable : Asset, IChecked
 {
     /// Bought by a place's budget.

@@ -3,7 +3,7 @@ namespace Draskel.Generation;
 public enum RewardType { GOLD, HEALTH, DRONE, WEAPON, ARMOR, TRINKET, PASSIVE, QUICK_ACTION_ITEM, RESOURCE, OUTFIT }
 
 /// What can be found in a raid, and how often.
-[AssetFolder("loot-tables")]
+[AssetFolder("loot-tables"), ByName]
 public sealed class LootTable : Asset, IChecked
 {
     /// For containers.

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// How designers describe an entity: one prototype for each component that it starts with.
-[AssetFolder("entities")]
+[AssetFolder("entities"), ByName]
 public sealed class EntityPrototype : Asset
 {
     private ComponentPrototype[]? _ordered;

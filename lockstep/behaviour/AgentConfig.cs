@@ -8,7 +8,7 @@ public interface IAgentPrototype
 }
 
 /// The values by which agents of the same machine differ, one set for each kind of agent.
-[AssetFolder("agents")]
+[AssetFolder("agents"), ByName]
 public sealed class AgentConfig : Asset, IChecked
 {
     private readonly Dictionary<string, AgentValue> _values = [];

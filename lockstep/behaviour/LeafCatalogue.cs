@@ -68,7 +68,8 @@ internal static class LeafCatalogue
         all.Note(field, text, fault);
         var isParam = field.FieldType.IsGenericType && field.FieldType.GetGenericTypeDefinition() == typeof(Param<>);
         var valueType = isParam ? field.FieldType.GetGenericArguments()[0] : field.FieldType;
-        var about = new LeafValue(valueType, field.GetCustomAttribute<NamesAttribute>()?.Kind ?? typeof(Asset), $"{name} of {type.Name}");
+        var kind = field.GetCustomAttribute<NamesAttribute>()?.Kind ?? typeof(Asset);
+        var about = new LeafValue(valueType, kind, field.GetCustomAttribute<AllowedAttribute>(), $"{name} of {type.Name}");
         if (text.StartsWith('$'))
         {
             if (!isParam || field.GetCustomAttribute<WithoutConfigAttribute>() != null)

@@ -2,13 +2,15 @@ using System.Reflection;
 
 namespace Draskel.Lockstep;
 
-/// A value of a step or question: its type, and of which kind an asset has to be that it names.
-internal sealed record LeafValue(Type Type, Type Kind, string Use)
+/// A value of a step or question: its type, which numbers it may be, and of which kind an asset has to be that it names.
+internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed, string Use)
 {
     /// None when the value fits, else what has to stand here.
     public string? Refuse(string text, AssetDatabase assets)
     {
         if (LeafCatalogue.Read(Type, text) is not { } value) return $"{Use} takes {LeafCatalogue.Describe(Type)}, not \"{text}\".";
+        var reason = ValueReader.NumbersOf(value).Select(number => Allowed?.Refuse(number)).FirstOrDefault(static reason => reason != null);
+        if (reason != null) return $"{Use} is {text}. It {reason}.";
         if (value is not AssetGuid id || Kind.IsInstanceOfType(assets.Find<Asset>(id))) return null;
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
         return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{Wording.Suggest(text, fitting)}";

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// What a kind of agent does, as designers write it: states with their steps, and the ways between them.
-[AssetFolder("machines")]
+[AssetFolder("machines"), ByName]
 public sealed class Machine : Asset, IChecked
 {
     /// A machine whose words, ways and states this one has too. A state of the same name replaces the other's.

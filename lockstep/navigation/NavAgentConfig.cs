@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// How a kind of agent moves.
-[AssetFolder("walks")]
+[AssetFolder("walks"), ByName]
 public sealed class NavAgentConfig : Asset
 {
     /// Units a second.

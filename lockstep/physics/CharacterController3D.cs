@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// How a walking body moves and how it gives way.
-[AssetFolder("bodies")]
+[AssetFolder("bodies"), ByName]
 public sealed class CharacterControllerConfig : Asset
 {
     public static CharacterControllerConfig Default { get; } = new();

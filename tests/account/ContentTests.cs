@@ -25,6 +25,10 @@ public sealed class ContentTests : IDisposable
     [InlineData("missions/normal.table.json", "\"Description\": \"Open 10 crates\", ", "", "has no Description")]
     [InlineData("missions/story.table.json", "\"Description\": \"Open your loadout\", ", "", "is missing. Say what to do")]
     [InlineData("weapons/cones/cones.table.json", "\"CriticalHitChances\": 8", "\"CriticalHitChances\": 0.08", "is 0.08. It is in percent")]
+    [InlineData("machines/machine_brute.json", "chancePercentage=65", "chancePercentage=650", "is 650. It has to be 100 or less")]
+    [InlineData("client/start.json", ", \"mode_rome\"", "", "is named nowhere, so it never comes up. Name it in client/start.json")]
+    [InlineData("mission-lists/lists.table.json", ", \"daily_items\"", "", "Name it in mission-lists/lists.table.json")]
+    [InlineData("entities/enemies.table.json", "\"enemy_zombie\":", "\"enemy_ghost\": { \"Like\": \"enemy_zombie\" }, \"enemy_zombie\":", "Name it in enemy-tables/")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         foreach (var source in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))

@@ -5,6 +5,9 @@ namespace Draskel.Lockstep;
 /// Where an asset stands: a whole file, or an entry of a table.
 internal sealed record AssetSource(string Name, Type Type, string File, ReadOnlyMemory<byte> FileBytes, Range Part)
 {
+    /// What an asset says that nobody else names on purpose.
+    public const string Unlisted = "Unlisted";
+
     /// Only there for others to be like it: some of its fields may be missing, and nobody finds it.
     public bool IsPattern { get; } = File.EndsWith(".like.json", StringComparison.Ordinal);
 

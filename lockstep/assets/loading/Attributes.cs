@@ -10,8 +10,12 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
     public bool Nearest { get; set; }
 }
 
+/// Such assets only count where another one names them, and `check` tells which are forgotten.
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ByNameAttribute : Attribute;
+
 /// What a number in designers' data may be: `[Allowed(0, 100)]`. `[Allowed(Above = "0")]` keeps an interval from being zero.
-/// A component has them beside its fields. In a list, a place or a pair they hold for each number.
+/// A component has them beside its fields, and a machine's step or question beside its values. In a list, a place or a pair they hold for each number.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AllowedAttribute : Attribute
 {
@@ -27,14 +31,14 @@ public sealed class AllowedAttribute : Attribute
     /// A pair from the least to the most.
     public bool IsRange { get; set; }
 
-    /// Who writes less than one percent means a share.
+    /// Who writes one or less means a share.
     public bool IsPercent { get; set; }
 
     /// None when the value is fine, else what it has to be.
     internal string? Refuse(Fixed value)
     {
         if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";
-        if (IsPercent && value > 0 && value < 1) return "is in percent: write 0, or 1 and more";
+        if (IsPercent && value > 0 && value <= 1) return "is in percent: write 100 for always, 0 for never, or 2 and more";
         if (From != null && value < Fixed.Parse(From)) return $"has to be {From} or more";
         return To != null && value > Fixed.Parse(To) ? $"has to be {To} or less" : null;
     }

@@ -9,8 +9,12 @@ namespace Draskel.Lockstep;
 /// is only there for that. References are names.
 public sealed class GameContent
 {
-    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, IReadOnlyList<string> unread)
+    private readonly Func<Mentions> _mentions;
+
+    private GameContent(
+        AssetDatabase assets, IReadOnlyList<ContentProblem> problems, IReadOnlyList<string> unread, Func<Mentions> mentions)
     {
+        _mentions = mentions;
         Readable = assets;
         Problems = problems;
         Unread = unread;
@@ -50,8 +54,11 @@ public sealed class GameContent
         var all = files.Problems.Concat(reader.Problems);
         ContentProblem[] problems = [.. all.OrderBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line)];
         if (problems.Length == 0) assets.FinishLoading();
-        return new(assets, problems, files.Unread);
+        return new(assets, problems, files.Unread, () => new(folder, types));
     }
+
+    /// Assets that are forgotten in a list: the game can be played without them. Asks for data without problems.
+    public IEnumerable<ContentProblem> FindForgotten() => _mentions().FindForgotten();
 
     /// One more asset, which came while the game runs. None if anything in it is wrong: it may come from anybody.
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset

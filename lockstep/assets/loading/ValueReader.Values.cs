@@ -222,7 +222,7 @@ internal sealed partial class ValueReader
             ? new MapEntityId(1)
             : Refuse(ref json, "can only be \"self\" here.");
 
-    private static IEnumerable<Fixed> NumbersOf(object value) => value switch
+    internal static IEnumerable<Fixed> NumbersOf(object value) => value switch
     {
         Fixed number => [number],
         bool => [],

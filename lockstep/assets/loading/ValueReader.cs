@@ -180,6 +180,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             if (!_isBelow) _lines[Path] = _source.LineAt(json.TokenStartIndex);
             json.Read();
             if (!seen.Add(name)) Refuse(ref json, "stands here twice. Remove one.");
+            else if (_path.Count == 1 && name == AssetSource.Unlisted) ReadSwitch(ref json);
             else if (!isLike) visit(ref json, name);
             _path.RemoveAt(_path.Count - 1);
         }

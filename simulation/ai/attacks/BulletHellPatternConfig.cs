@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// A boss's dance: waves of projectiles that fan out around it while it plays an animation.
-[AssetFolder("patterns")]
+[AssetFolder("patterns"), ByName]
 public sealed class BulletHellPatternConfig : Asset, IChecked
 {
     public AttackType attackType { get; init; }

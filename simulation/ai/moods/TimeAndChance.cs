@@ -49,8 +49,8 @@ public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
 
 public sealed class DiceRoll : Condition
 {
-    /// 100: always.
-    [WithoutConfig] public Param<Fixed> chancePercentage;
+    /// 100: always. A machine asks in each of its turns, so that less than 1 is of use, too.
+    [WithoutConfig, Allowed(Above = "0", To = "100")] public Param<Fixed> chancePercentage;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.RNG.Next(0, (Fixed)100) <= chancePercentage.Resolve(null);

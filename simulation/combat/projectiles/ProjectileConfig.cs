@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What a kind of projectile does besides flying: whom it hits, and what it leaves behind.
-[AssetFolder("projectiles")]
+[AssetFolder("projectiles"), ByName]
 public sealed partial class ProjectileConfig : Asset, IChecked
 {
     /// When `SubEntityPrefab` comes into the world.

@@ -22,7 +22,7 @@ public partial class WeaponConfig : ItemConfig
     [Allowed(-1, 1000)] public int ClipSize { get; init; }
 
     /// Seconds to load the whole clip, or to cool down fully.
-    [Allowed(0, 60)] public Fixed ReloadDuration { get; init; }
+    [Allowed(From = "0.1", To = "60")] public Fixed ReloadDuration { get; init; }
 
     /// A finished reload makes the shooter wait once more.
     public bool ResetFireTimerOnReloaded { get; init; }

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 /// A map as its designer wrote it: one file for what players bump into and for what they see.
 /// Places count x to the right and z up the screen, sizes are whole ones, turns are degrees clockwise from above.
-[AssetFolder("maps", Nearest = true)]
+[AssetFolder("maps", Nearest = true), ByName]
 public sealed partial class MapDrawing : MapAsset, IChecked
 {
     private BakedMap? _baked;

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What happens when a team's score passes a mark. This kind only tells it.
-[AssetFolder("streaks")]
+[AssetFolder("streaks"), ByName]
 public class ScoreStreakConfig : Asset
 {
     public string NameDisplay { get; init; } = "";

@@ -1,4 +1,4 @@
 namespace Draskel.Simulation;
 
-[AssetFolder("dogs")]
+[AssetFolder("dogs"), ByName]
 public class DogConfig : ItemConfig;

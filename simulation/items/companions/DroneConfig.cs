@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-[AssetFolder("drones")]
+[AssetFolder("drones"), ByName]
 public class DroneConfig : ItemConfig
 {
     public bool CanPickUpCoins { get; init; }

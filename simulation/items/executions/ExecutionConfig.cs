@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// One way of finishing somebody off: its animations, where the two stand, and when it hurts.
-[AssetFolder("executions")]
+[AssetFolder("executions"), ByName]
 public class ExecutionConfig : Asset, IChecked
 {
     public string Title { get; init; } = "";

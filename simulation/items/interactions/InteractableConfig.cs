@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What happens when a character uses a thing. Each class below it is a kind of use.
-[AssetFolder("interactables")]
+[AssetFolder("interactables"), ByName]
 public abstract class InteractableConfig : Asset
 {
     /// Only on request; others work by being walked into.

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// How a kind of item behaves on the ground: what happens when somebody steps on it, and when he asks for it.
-[AssetFolder("pickables")]
+[AssetFolder("pickables"), ByName]
 public abstract class PickableConfig : Asset
 {
     /// Whoever touches it has it from then on.
