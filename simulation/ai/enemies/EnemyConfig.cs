@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What an enemy is worth.
-[AssetFolder("enemies"), ByName]
+[AssetFolder("bounties"), ByName]
 public sealed class EnemyConfig : Asset, IChecked
 {
     /// Of the raid's budget for enemies.
