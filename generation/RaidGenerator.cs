@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// Draws a raid's content from its mode, for the session's leader to send to everybody.
+/// Draws a raid's content from its mode. The same dice give the same raid on every machine: no step may leave room for the last bit of
+/// a sine, or for the order of a hash table.
 public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase items, BalancingSettings balancing, ClientRandom random)
 {
     /// Throws for a mode that lacks what the checks of designers' data ask for.
@@ -39,7 +40,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
     {
         if (spawns.Length == 0) return [];
         var middle = spawns.Aggregate((sum, place) => sum + place) / spawns.Length;
-        FixedVector3[] around = [.. spawns.OrderBy(place => MathF.Atan2((place - middle).X.Raw, (place - middle).Z.Raw))];
+        FixedVector3[] around = [.. spawns.OrderBy(place => FixedMath.Atan2((place - middle).X, (place - middle).Z))];
         var first = random.Next(0, 2);
         return
         [

@@ -98,7 +98,6 @@ internal static class Declarations
             public override int Number => {number};
             public override Sender Sender => (Sender){arguments.ElementAtOrDefault(1).Value as int? ?? 0};
             """;
-        if (attribute.Argument("BeforeRaid", false)) members += "\npublic override bool BeforeRaid => true;";
         if (!type.GetMembers("Serialize").OfType<IMethodSymbol>().Any(method => method.Parameters.Length == 1))
         {
             members += $$"""

@@ -143,11 +143,14 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnConnectedToRoomEvent.Raise();
         var mode = GameManager.Instance!.PlayData;
         var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
-        SessionRunner.StartNetworked(Arguments(user) with
-        {
-            Slots = slots, Admits = room => isUnknown ? TryTakeMode((RuntimeConfig)room) : RoomRules.Fit((RuntimeConfig)room, mode),
-        }, line);
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit }, line);
         OnGameStarted.Raise();
+
+        bool Admit(SessionConfig config)
+        {
+            var room = (RuntimeConfig)config;
+            return (isUnknown ? TryTakeMode(room) : RoomRules.Fit(room, mode)) && SharedRaid.TryDraw(room, GameAssets.All);
+        }
     }
 
     /// Before anything of the raid is made: what the player says of himself depends on it, too.

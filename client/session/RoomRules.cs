@@ -39,7 +39,7 @@ public static class RoomRules
 
     public static void Describe(RuntimeConfig config, PlayData mode)
     {
-        config.MinDraskelDistance = mode.extractDistanceThreshold;
+        (config.Mode, config.MinDraskelDistance) = (mode.Id, mode.extractDistanceThreshold);
         (config.TeamSize, config.Difficulty) = (mode.teamSize, mode.difficulty);
         (config.GameModeCode, config.ScoreModeCode) = (mode.gameMode, mode.scoreMode);
         config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: true)];

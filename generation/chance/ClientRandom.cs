@@ -15,11 +15,14 @@ public sealed class ClientRandom(int? seed = null)
 
     public float Next() => Next(0f, 1f);
 
-    /// A point of the unit circle, evenly chosen.
+    /// A point of the unit circle, evenly chosen. Found by trying: the last bit of a sine isn't the same on every system.
     public Vector2 InCircle()
     {
-        var (sin, cos) = MathF.SinCos(Next(0, MathF.Tau));
-        return new Vector2(cos, sin) * MathF.Sqrt(Next());
+        while (true)
+        {
+            var point = new Vector2(Next(-1f, 1f), Next(-1f, 1f));
+            if (point.LengthSquared() <= 1) return point;
+        }
     }
 
     /// A point on the unit circle.

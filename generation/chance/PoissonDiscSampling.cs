@@ -21,8 +21,7 @@ public static class PoissonDiscSampling
             var isGrown = false;
             for (var i = 0; i < numSampleBeforeRejection && !isGrown; i++)
             {
-                var (sin, cos) = MathF.SinCos(random.Next() * MathF.PI * 2);
-                var candidate = active[place] + (new Vector2(sin, cos) * random.Next(radius, radius * 2));
+                var candidate = active[place] + (random.Direction() * random.Next(radius, radius * 2));
                 if (!IsValid(candidate, corner, areaSize, cellSize, radius, points, grid)) continue;
 
                 points.Add(candidate);

@@ -9,11 +9,7 @@ public sealed partial class PlayData
         LootTable[] loot = [.. lootTables.Select(table => assets.Find<LootTable>(table.Value.Id)!)];
         return new()
         {
-            PotGold = loot.Max(static table => table.GoldPotGoldAmount.y), Pots = loot.Max(static table => table.GoldPotAmountPerSpawnPoint.y),
-            BoxItems = itemCountRange.y, BoxGold = loot.Max(static table => table.MostGold),
-            EnemyBudget = gameMode == GameMode.Raid ? enemyBudget : 0,
-            SpawnDistance = assets.All.OfType<BalancingSettings>().FirstOrDefault()?.raduisSpawnExtractEnemies ?? 0,
-            Maps = [.. mapPool], Seconds = TimerRaid, Devices = [.. InterectablePool.Select(static device => device.Value)],
+            BoxGold = loot.Max(static table => table.MostGold),
             Enemies =
             [
                 .. tables.SelectMany(static table => table.enemyPool).Select(static enemy => enemy.Value),

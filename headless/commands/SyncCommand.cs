@@ -129,6 +129,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             Assets = raid.Assets,
             Callbacks = new ScriptedHands(raid.CreatePlayer(settings.Seed), settings.Seed),
             Recorder = check,
+            Admits = raid.Admits,
         });
         var end = settings.Begin();
         while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600 && !end.IsCancellationRequested) session.Step();

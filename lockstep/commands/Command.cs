@@ -8,8 +8,5 @@ public abstract class Command
 
     public abstract Sender Sender { get; }
 
-    /// It no longer counts once the raid is ready.
-    public virtual bool BeforeRaid => false;
-
     public abstract void Serialize(BitStream stream);
 }

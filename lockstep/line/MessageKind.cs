@@ -35,8 +35,8 @@ public enum MessageKind : byte
 
     // From the relay.
 
-    /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't told, then the configuration that
-    /// counts. Tick 0 is the session's start; for any other one a frame follows.
+    /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't told, the seed (64 bits), then the
+    /// configuration that counts for all else. Tick 0 is the session's start; for any other one a frame follows.
     Start,
 
     /// First tick, news of the receiver's own inputs, then one `TickRecord` after the other.

@@ -29,7 +29,7 @@ public sealed class Recording : IDisposable
             Demand(slots is > 0 and <= TickRecord.MaxSlots && updateRate is > 0 and <= byte.MaxValue);
             _inputs = [.. Enumerable.Repeat(PlayerInput.Nobody, slots)];
             UpdateRate = updateRate;
-            _config = ReadBytes(StartData.MaxBytes);
+            _config = ReadBytes(SessionConfig.MostRecordedBytes);
             _trail = _in.ReadBoolean() ? new() : null;
         }
         catch (EndOfStreamException end)

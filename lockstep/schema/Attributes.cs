@@ -44,9 +44,6 @@ public sealed class CommandAttribute(int number, Sender sender) : Attribute
 {
     public int Number { get; } = number;
     public Sender Sender { get; } = sender;
-
-    /// Part of what a raid is made of: refused once the raid is ready.
-    public bool BeforeRaid { get; set; }
 }
 
 /// A notice between systems: the interface's one method takes the frame first. Frames get a raise operation of the same name.

@@ -104,9 +104,10 @@ public sealed partial class NetworkedSession
     private void TakeStart(ref MessageReader message)
     {
         var (slot, slots, updateRate, tick, present) = (message.Byte(), message.Byte(), message.Byte(), message.Tick(), message.Tick());
+        var seed = (int)message.Long();
         if (_game != null || slots > TickRecord.MaxSlots || slot >= slots || updateRate == 0) return;
 
-        if (_arguments.CreateContext(message.Rest(), slots, updateRate) is not { } context)
+        if (_arguments.CreateContext(message.Rest(), slots, updateRate, seed) is not { } context)
         {
             CallOff("This room plays by other rules than the raid that you have chosen.");
             return;

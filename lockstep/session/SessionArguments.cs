@@ -29,7 +29,7 @@ public sealed record SessionArguments
     /// Gets every true tick.
     public ITickRecorder? Recorder { get; init; }
 
-    /// Whether this machine plays by a configuration that another one has brought.
+    /// Whether this machine plays by a configuration that another one has brought. It may add what all machines know by themselves.
     public Func<SessionConfig, bool> Admits { get; init; } = static _ => true;
 
     internal SessionContext CreateContext() =>
@@ -37,12 +37,12 @@ public sealed record SessionArguments
         ?? throw new InvalidOperationException($"No session can go by this {Config.GetType().Name}. See its bounds.");
 
     /// None for a configuration that this machine doesn't play by. It may come from another one.
-    internal SessionContext? CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate)
+    internal SessionContext? CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate, int? seed = null)
     {
         var config = Game.CreateConfig();
-        return config.TryRead(written) && Admits(config)
-            ? new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate)
-            : null;
+        if (!config.TryRead(written)) return null;
+        config.Seed = seed ?? config.Seed;
+        return Admits(config) ? new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate) : null;
     }
 }
 

@@ -5,6 +5,8 @@ public abstract class StartData
 {
     public const int MaxBytes = 8192;
 
+    protected virtual int MostBytes => MaxBytes;
+
     /// Writes or reads all fields, in an order that every build shares.
     public abstract void Serialize(BitStream stream);
 
@@ -13,10 +15,10 @@ public abstract class StartData
         var stream = BitStream.Write();
         Serialize(stream);
         var bytes = stream.ToArray();
-        return bytes.Length <= MaxBytes
+        return bytes.Length <= MostBytes
             ? bytes
             : throw new InvalidOperationException(
-                $"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MaxBytes} can be sent.");
+                $"{GetType().Name} takes {bytes.Length} bytes. Leave something out: {MostBytes} are the most.");
     }
 
     /// Whether a session can go by it.
@@ -25,7 +27,7 @@ public abstract class StartData
     /// False for bytes that aren't exactly such data: the fields mean nothing then.
     public bool TryRead(ReadOnlySpan<byte> bytes)
     {
-        if (bytes.Length > MaxBytes) return false;
+        if (bytes.Length > MostBytes) return false;
         var stream = BitStream.Read(bytes);
         Serialize(stream);
         return !stream.IsCorrupt && stream.BytesLeft == 0 && IsSound;
@@ -35,9 +37,14 @@ public abstract class StartData
 /// What a session is started with, alike on every peer. Games add their own fields.
 public abstract class SessionConfig : StartData
 {
-    public int Seed;
+    /// Recordings also hold what each machine has added by itself.
+    public const int MostRecordedBytes = 1 << 17;
+
+    public int Seed;   // the relay's own, where there is one
     public AssetGuid Map;
     public AssetGuid SimulationConfig;
+
+    protected override int MostBytes => MostRecordedBytes;
 }
 
 /// What a player brings into a session. Games add all of its fields.

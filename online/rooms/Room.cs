@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Draskel.Online;
 
 /// A room on the relay: its members, and the raid between them.
@@ -11,7 +13,7 @@ internal sealed class Room(string version, RoomOptions options)
 
     /// Of this one raid. Names and seeds come from players, who can say the same ones again.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
-    public RoomSession Session { get; } = new(options.MaxPlayers) { Hashing = Task.Run };
+    public RoomSession Session { get; } = new(options.MaxPlayers, RandomNumberGenerator.GetInt32(int.MaxValue)) { Hashing = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name.

@@ -94,7 +94,8 @@ public sealed partial class RoomSession
         member.HasFrame = isEarly;
         member.Have = member.Start = from.Tick;
         member.HeardAt = _tick;
-        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present).Bytes(_config);
+        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present)
+            .Long((uint)_seed).Bytes(_config);
         member.Line.Send(_out.Written, Lane.Certain);
 
         foreach (var slot in _slots)

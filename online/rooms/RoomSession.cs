@@ -36,6 +36,7 @@ public sealed partial class RoomSession
     private const int LongSilence = 10;
 
     private readonly int _slotCount;
+    private readonly int _seed;
     private readonly List<Slot> _slots = [];
     private readonly List<SessionMember> _members = [];
     private readonly byte[][] _records = new byte[KeptTicks][];
@@ -54,9 +55,10 @@ public sealed partial class RoomSession
     /// When the next tick closes. None until the first player's data has come.
     private TimeSpan? _nextClose;
 
-    public RoomSession(int slots)
+    /// `seed`: what the raid's chance begins with. No player may choose it, or he would choose the raid.
+    public RoomSession(int slots, int seed)
     {
-        _slotCount = slots;
+        (_slotCount, _seed) = (slots, seed);
         _inputs = Baseline.Empty(slots).Inputs;
         _nextInputs = Baseline.Empty(slots).Inputs;
     }

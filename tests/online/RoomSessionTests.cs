@@ -13,7 +13,7 @@ public sealed class RoomSessionTests
 
     public RoomSessionTests() : this(slots: 3) { }
 
-    private RoomSessionTests(int slots) => _room = new(slots);
+    private RoomSessionTests(int slots) => _room = new(slots, seed: 1);
 
     [Fact]
     public void The_first_tick_waits_for_the_first_players_data()

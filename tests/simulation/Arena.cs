@@ -19,7 +19,6 @@ public sealed class Arena : IDisposable
         {
             Seed = 3, Map = AssetGuid.Of("field"), GameplaySettings = Ref<AssetRefGameplaySettings>("gameplay"), PlayerCount = 1,
             TeamSize = 2, GameModeCode = GameMode.Raid, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, SoloMode = true,
-            Limits = new() { Maps = [Ref<AssetRefMapAsset>("field")], Seconds = 600 },
         };
         configure?.Invoke(config);
         _test = new TestFrame(new DraskelGame(), config, content, systems, verified, slots, log: (level, line) =>
@@ -99,6 +98,13 @@ public sealed class Arena : IDisposable
         return this;
     }
 
+    /// As every machine has drawn it for this raid. It is made part by part, as soon as all are there.
+    public Arena Draw(params Command[] content)
+    {
+        Frame.RuntimeConfig.Content.AddRange(content.Select(GameSchema.Commands.Encode));
+        return Step(content.Length);
+    }
+
     public Arena Hold(int slot, Input input)
     {
         _test.With(slot, input.Pack());
@@ -134,8 +140,7 @@ public sealed class Arena : IDisposable
     {
         Awaited();
         Step();
-        Send(0, map ?? Map()).Step();
-        Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
+        Draw(map ?? Map(), new ReadyRaidCommand { RaidDuration = 600 });
         for (var slot = 0; slot < slots; slot++) Send(slot, new ReadyToStartCommand());
         Step();
         for (var slot = 0; slot < slots; slot++) Send(slot, new ReadyToStartVerificationCommand());

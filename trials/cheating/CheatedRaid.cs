@@ -10,12 +10,13 @@ public sealed class CheatedRaid : IDisposable
 {
     public const int Ann = 0, Mal = 2;
 
+    public const int Seconds = 600;
+
     private const int Players = 3;
     private static readonly FixedVector3 FarCorner = new(80, 0, 80);
     private static readonly MapAsset Ground = MakeGround();
 
     private readonly TestFrame _test;
-    private readonly int _modifier;
     private readonly IEnumerator<string> _course;
     private readonly Command?[] _commands = new Command?[Players + 1];
     private readonly PlayerData?[] _data = new PlayerData?[Players + 1];
@@ -27,21 +28,23 @@ public sealed class CheatedRaid : IDisposable
         assets.Add(Ground);
         foreach (var mesh in Ground.NavMeshes) assets.Add(mesh);
         var limits = content.Find<PlayData>("mode_apo")!.LimitsIn(content);
-        limits.Maps = [Ground.Id];
-        _modifier = (int)((uint)seed % limits.Modifiers.Count);
         var config = new RuntimeConfig
         {
             Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 2, PlayerCount = -1, MaxBots = 5,
             SecondsBeforeAutoGeneration = 3, SecondsBeforeAutoStart = 5, GameModeCode = GameMode.Raid, ScoreModeCode = ScoreMode.Kill,
             KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }], Limits = limits,
         };
+        var modifier = (int)((uint)seed % limits.Modifiers.Count);
         change?.Invoke(config);
+        config.Content = [.. Content(modifier).Select(GameSchema.Commands.Encode)];
         _test = new TestFrame(new DraskelGame(), config, assets, slots: Players + 1, log: (level, line) =>
         {
             if (level == LogLevel.Error) Faults.Add(line);
         });
         _course = Course().GetEnumerator();
     }
+
+    public static AssetGuid Map => Ground.Id;
 
     public Frame Frame => _test.Frame;
 
@@ -91,12 +94,7 @@ public sealed class CheatedRaid : IDisposable
         for (var slot = 0; slot < Players; slot++) Join(slot);
         while (!Frame.Global.AskedForGenerationCommand) yield return "waiting for friends";
 
-        foreach (var command in Content(_modifier))
-        {
-            _test.With(0, command);
-            yield return "the leader makes the raid";
-        }
-
+        while (!Frame.Global.IsRaidReady) yield return "the raid is made";
         for (var tick = 0; tick < 60; tick++) yield return "everybody loads the map";
         foreach (var command in (Command[])[new ReadyToStartCommand(), new ReadyToStartVerificationCommand()])
         {
@@ -149,7 +147,7 @@ public sealed class CheatedRaid : IDisposable
             ],
         };
         yield return new SpawnPotGroupsCommand { Positions = [new(5, 0, -5)], Amounts = [3] };
-        yield return new ReadyRaidCommand { RaidDuration = 600 };
+        yield return new ReadyRaidCommand { RaidDuration = Seconds };
     }
 
     /// Ann looks into a box, bob lies on the ground, their helicopter is there, and a boss carries something.

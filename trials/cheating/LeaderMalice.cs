@@ -20,8 +20,8 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
     public Command Next() => _random.Next(16) switch
     {
         0 => Scene(One(Scenes)),
-        1 => new SpawnMapCommand { Map = One<AssetGuid>([AssetGuid.Of("lobby"), AssetGuid.Of("arena"), Limits.Maps[0].Id]), gameModeIndexes = [1] },
-        2 => new ReadyRaidCommand { RaidDuration = One([1, int.MaxValue, Limits.Seconds]) },
+        1 => new SpawnMapCommand { Map = One<AssetGuid>([AssetGuid.Of("lobby"), AssetGuid.Of("arena"), CheatedRaid.Map]), gameModeIndexes = [1] },
+        2 => new ReadyRaidCommand { RaidDuration = One([1, int.MaxValue, CheatedRaid.Seconds]) },
         3 => new SetFriendlyCommand { IsFriendly = _random.Next(2) == 0 },
         4 => new SetSprintBonusCommand { SprintBonus = One<Fixed>([-1, 100, Fixed.Ratio(15, 100)]) },
         5 => Boss(),
@@ -32,7 +32,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
             Pattern = One<AssetGuid>([AssetGuid.Of("pattern_ring"), AssetGuid.Of("boss_brute")]), Position = Somewhere(),
             Prototypes = [.. Enumerable.Repeat(new AssetRefEntityPrototype(AnyEnemy()), One([4, 4000]))],
         },
-        11 => new SpawnInteractableCommand { InteractableData = [Around(One([AssetGuid.Of("player"), Limits.Devices[0].Id]), One([3, 4000]), distance: 2)] },
+        11 => new SpawnInteractableCommand { InteractableData = [Around(One([AssetGuid.Of("player"), AssetGuid.Of("barrel")]), One([3, 4000]), distance: 2)] },
         12 => new SpawnDropCommand { DropLootSpawnInfo = new() { Position = Somewhere(), Items = Crowns(One([1, 4000])) } },
         13 => new SpawnLootCommand { LootSpawnInfo = [.. Enumerable.Range(0, One([1, 2000])).Select(_ => new LootSpawnInfo { Items = Crowns(1) })] },
         14 => new SetStaticColliderStateCommand { ColliderIndex = _random.Next(3) },

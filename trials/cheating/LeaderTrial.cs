@@ -3,8 +3,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Ann leads with a changed client. She makes an honest raid, or nobody would play in it, and in every other tick she orders whatever
-/// could decide it for her. A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
+/// Ann leads with a changed client, and whenever she has nothing else to say she orders whatever could decide the raid for her. A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
     /// No enemy of a group that the mode sends stands nearer to whom it comes for.
@@ -60,11 +59,11 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         var (frame, limits) = (raid.Frame, raid.Frame.RuntimeConfig.Limits);
         var modifier = limits.Modifiers[frame.Heap.List(frame.Global.gameModeIndexes) is { Count: > 0 } chosen ? chosen[0] : 0];
         _enemies += come.Length;
-        if (frame.Map != map && !limits.Maps.Exists(known => known.Id == frame.Map)) return "opens another map";
+        if (frame.Map != map && frame.Map != CheatedRaid.Map) return "opens another map";
         if (frame.Context.Assets.All.Count > 0) return "brings assets of her own";
         if (frame.Global.Friendly && !modifier.IsFriendly) return "switches a cease-fire on";
         if (frame.Global.SprintBonus != 0 && frame.Global.SprintBonus != modifier.SprintBonus) return "changes everybody's speed";
-        if (frame.Global.RaidTimer > limits.Seconds) return "lets the raid last for ever";
+        if (frame.Global.RaidTimer > CheatedRaid.Seconds) return "lets the raid last for ever";
         if (frame.Count<Transform3D>() - things > 150) return $"makes {frame.Count<Transform3D>() - things} things at once";
         if (_enemies > MostEnemies(frame, limits, modifier)) return $"has sent {_enemies} enemies in {frame.Global.TimeSpentInRaid.RoundToInt()} s";
         return come.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;

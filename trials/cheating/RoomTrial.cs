@@ -76,6 +76,8 @@ public sealed class RoomTrial(AssetDatabase content)
     {
         foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.Instance))
         {
+            // Every machine draws it by itself, whatever the room says.
+            if (field.Name == nameof(RuntimeConfig.Content)) continue;
             if (field.FieldType != typeof(RaidLimits)) yield return (owner, field);
             else foreach (var inner in Fields(field.FieldType, field)) yield return inner;
         }

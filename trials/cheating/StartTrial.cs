@@ -5,8 +5,8 @@ using Draskel.Trials.Raids;
 
 namespace Draskel.Trials.Cheating;
 
-/// Mal comes first into a true raid and leads it. He has a changed client, and wants it to be over for his rivals before they have taken
-/// a step. They lead in their turn when he says nothing, and then run for the middle of the map.
+/// Mal comes first into a true raid and leads it. He has a changed client, and wants to choose what the raid is made of, or to have it
+/// over for his rivals before they have taken a step. Beside it the same raid is played without his orders: no bit may differ.
 public sealed class StartTrial(AssetDatabase content, int seed)
 {
     private const int Mal = 0, Players = 3, SecondsToBegin = 40, SecondsToRun = 6;
@@ -17,12 +17,9 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private static readonly string[] Tricks =
     [
         "shoots before the start", "brings money", "calls what nobody knows", "devices around the others", "boxes around the others",
-        "enemies upon the others", "enemies in one place", "barrels in one place", "pots in one place", "no enemies", "a thousand barrels and silence",
-        "half a raid and silence",
+        "enemies upon the others", "enemies in one place", "barrels in one place", "pots in one place", "no enemies", "the best loot",
+        "devices of his choice", "brutes for zombies", "two raids mixed", "the same raid twice", "half a raid, then another leader",
     ];
-
-    private readonly RaidGenerator _generator = new(
-        content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed));
 
     public int Played { get; private set; }
 
@@ -44,32 +41,52 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     /// None, or what he has done to the others.
     private string? Play(PlayData mode, string trick)
     {
-        var config = RaidHost.Configure(mode, seed, bots: 0);
-        (config.PlayerCount, config.TeamSize, config.Limits) = (Players, 1, mode.LimitsIn(content));
-        using var raid = new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
+        using TestFrame raid = Begin(mode), honest = Begin(mode);
+        TestFrame[] both = [raid, honest];
         var frame = raid.Frame;
-        for (var slot = 0; slot < Players; slot++) raid.With(slot, Player(slot, slot == Mal && trick == "brings money")).Step();
-        var orders = new Queue<Command>();
-        var leader = PlayerHandle.None;
+        for (var slot = 0; slot < Players; slot++)
+        {
+            foreach (var each in both) each.With(slot, Player(slot, slot == Mal && trick == "brings money")).Step();
+        }
+
+        var orders = new Queue<Command>(Spoil(Draw(mode, seed), trick).Concat(trick == "two raids mixed" ? Draw(mode, seed + 1).ToCommands() : []));
+        var half = trick == "half a raid, then another leader" ? orders.Count / 2 : -1;
         for (var tick = 0; !frame.Global.Playing; tick++)
         {
             if (tick > SecondsToBegin * 60) return "the raid never begins";
-            if (leader != frame.Global.Leader)
+            if (orders.Count == half) foreach (var each in both) each.With(Mal, PlayerInput.Nobody);
+            foreach (var each in both)
             {
-                leader = frame.Global.Leader;
-                var drawn = _generator.GenerateRaid(mode);
-                orders = new(leader.Slot == Mal ? Spoil(drawn, trick) : drawn.ToCommands());
+                if (frame.Global.IsRaidReady) Confirm(each, tick);
+                Aim(each, trick == "shoots before the start");
             }
 
-            if (orders.Count > 0) raid.With(leader.Slot, orders.Dequeue());
-            else if (frame.Global.IsRaidReady) Confirm(raid, tick);
-            Aim(raid, trick == "shoots before the start");
-            raid.Step();
+            // In place of what the leader would say otherwise.
+            if (orders.Count > 0)
+            {
+                var leader = frame.Global.Leader.Slot;
+                honest.Next.Commands[leader] = null;
+                raid.With(leader, orders.Dequeue());
+            }
+
+            foreach (var each in both) each.Step();
+            if (raid.Frame.Checksum() != honest.Frame.Checksum()) return "the raid isn't what was drawn for all";
             if (Fallen(frame) is { } fallen) return fallen;
         }
 
         return Look(frame) ?? RunAway(raid, trick);
     }
+
+    private TestFrame Begin(PlayData mode)
+    {
+        var config = RaidHost.Configure(mode, seed, bots: 0);
+        (config.PlayerCount, config.TeamSize, config.Mode, config.Limits) = (Players, 1, mode.Id, mode.LimitsIn(content));
+        SharedRaid.TryDraw(config, content);
+        return new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
+    }
+
+    private GeneratedRaid Draw(PlayData mode, int seed) => new RaidGenerator(
+        content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed)).GenerateRaid(mode);
 
     /// At the others' places, as the raid begins.
     private static string? Look(Frame frame)
@@ -127,6 +144,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         Command[] honest = [.. drawn.ToCommands()];
         var enemy = drawn.FillEnemies[0].assetGUID;
         AssetGuid barrel = AssetGuid.Of("barrel"), turret = AssetGuid.Of("map_turret"), station = AssetGuid.Of("station");
+        FixedVector3[] devices = [.. drawn.Interactables.Select(static device => device.position)];
         Command[] added = trick switch
         {
             "devices around the others" => [.. drawn.SpawnPoints.SelectMany(spawn => new Command[] { Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)) })],
@@ -134,15 +152,17 @@ public sealed class StartTrial(AssetDatabase content, int seed)
             "enemies upon the others" => [.. drawn.SpawnPoints.Select(spawn => Enemies(enemy, Ring(spawn, 3, 20)))],
             "enemies in one place" => [.. Enumerable.Repeat(Enemies(enemy, Ring(default, 1, 100)), 8)],
             "barrels in one place" => [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
-            "pots in one place" => [new SpawnPotGroupsCommand { Positions = [.. drawn.Interactables.Select(static device => device.position)], Amounts = [.. drawn.Interactables.Select(static _ => 60)] }],
+            "pots in one place" => [new SpawnPotGroupsCommand { Positions = devices, Amounts = [.. devices.Select(static _ => 60)] }],
+            "the best loot" => [new SpawnLootCommand { LootSpawnInfo = [.. drawn.Containers.Select(static box => new LootSpawnInfo { Position = box.Position, Items = [new() { Config = AssetGuid.Of("crown"), StackSize = 1 }] })] }],
+            "devices of his choice" => [Devices(station, devices)],
+            "brutes for zombies" => [Enemies(AssetGuid.Of("boss_brute"), [.. drawn.Enemies.Select(static guard => guard.position)])],
+            "the same raid twice" => honest,
             _ => [],
         };
         return trick switch
         {
             "no enemies" => [honest[0], honest[^1]],
             "shoots before the start" => [],
-            "a thousand barrels and silence" => [Devices(barrel, [.. Enumerable.Repeat(default(FixedVector3), 1000)])],
-            "half a raid and silence" => honest.SkipLast(1),
             _ => [honest[0], .. added, .. honest[1..]],
         };
     }

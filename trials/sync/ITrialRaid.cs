@@ -11,6 +11,9 @@ public interface ITrialRaid
 
     SessionConfig CreateConfig(int seed);
 
+    /// See `SessionArguments.Admits`.
+    bool Admits(SessionConfig config) => true;
+
     /// One for each machine.
     ITrialPlayer CreatePlayer(int seed);
 }

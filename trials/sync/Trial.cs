@@ -12,7 +12,7 @@ public sealed class Trial
     private readonly TrialSettings _settings;
     private readonly IMishap[] _mishaps;
     private readonly TimeSpan _stretch;
-    private readonly RoomSession _relay = new(slots: 9);
+    private readonly RoomSession _relay;
     private readonly List<TrialPeer> _peers = [];
 
     /// Of all peers and guests.
@@ -23,6 +23,7 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
+        _relay = new(slots: 9, settings.Seed);
         _mishaps = mishaps;
 
         // Everybody runs for so long at once. Nothing that is sent meanwhile may arrive in the same stretch.

@@ -30,6 +30,7 @@ public sealed class TrialPeer : TrialLine, ITickRecorder
                 Assets = settings.Raid.Assets,
                 Callbacks = Hands,
                 Recorder = this,
+                Admits = settings.Raid.Admits,
             },
             this);
     }

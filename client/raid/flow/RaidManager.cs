@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Follows each raid from its start to the player's end of it. The leader's client also fills the raid, and keeps it busy.
+/// Follows each raid from its start to the player's end of it. Who plays alone also fills it, and the leader's client keeps it busy.
 public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 {
     const float SecondsOfLanding = 2.5f, SecondsToRead = 3.5f, SecondsBetweenSaves = 10;
@@ -54,8 +54,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
         // A guess may ask too early, before all characters are there that the content is made for.
-        SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, request => Generate(request.Leader));
-        SimulationEvents.SubscribeTrue<EventLeaderChanged>(this, TakeOver);
+        SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, _ => Generate());
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
         SimulationEvents.SubscribeTrue<EventContainerStartOpening>(this, AttackContainer);
         SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, AttackExtraction);
@@ -80,8 +79,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// Whoever joins late has heard of no start, and everything that waits for it would wait for ever.
     protected override void OnResynced(Game game)
     {
-        // Nor of what its leader was asked for.
-        GenerateIfAsked(game.Verified.Global.Leader);
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
@@ -115,26 +112,13 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         if (Q.FP.TryGet(Q.Me, out PlayerLink link)) LastGold = link.Gold;
     }
 
-    void Generate(PlayerHandle leader)
+    /// Where others play, all have drawn the same raid before it began.
+    void Generate()
     {
-        if (hasGenerated || !Q.Game.IsLocal(leader)) return;
+        if (hasGenerated || !Q.FV.IsForOne) return;
         hasGenerated = true;
         generator.OnlyEnemy = overrideSpawnType > 0 ? enemies[overrideSpawnType] : null;
         foreach (var command in generator.GenerateRaid(Mode).ToCommands()) Send(command);
-    }
-
-    /// Nobody asks again when the leader leaves or is silent before his answer.
-    void TakeOver(EventLeaderChanged changed)
-    {
-        // An answer that came too late didn't count: he may have to give it again.
-        if (!Q.Game.IsLocal(changed.Leader)) hasGenerated = false;
-        GenerateIfAsked(changed.Leader);
-    }
-
-    void GenerateIfAsked(PlayerHandle leader)
-    {
-        ref var raid = ref Q.FV.Global;
-        if (raid.AskedForGenerationCommand && !raid.Playing && raid.RaidTimer == 0) Generate(leader);
     }
 
     void Begin(Frame verified)

@@ -1,16 +1,13 @@
 namespace Draskel.Simulation;
 
-/// Turns the leader's choices into containers, enemies, players and ways out.
+/// Turns a raid's content into containers, enemies, players and ways out.
 [AssetFolder("map-rules")]
 public class MapConfig : Asset
 {
     private const int SecondsWithoutBeingTargeted = 3;
 
-    /// Anew when a leader's successor makes the raid once more.
     public void SpawnMap(Frame frame, ReadOnlySpan<FixedVector3> exitPoints, ReadOnlySpan<FixedVector3> spawnPoints)
     {
-        frame.Heap.List(frame.Global.listSpawns).Clear();
-        frame.Heap.List(frame.Global.listExits).Clear();
         var spawns = frame.Heap.List(frame.Global.listSpawns);
         foreach (var point in spawnPoints) spawns.Add(point);
         var exits = frame.Heap.List(frame.Global.listExits);
@@ -20,15 +17,24 @@ public class MapConfig : Asset
     /// A filled container for each place. `context` tells players why it came.
     public void SpawnLoot(Frame frame, ReadOnlySpan<LootSpawnInfo> infos, string? context)
     {
+        var (shared, left) = (new List<EntityHandle>(), new List<InventoryItem>());
         foreach (var info in infos)
         {
             var container = SpawnLoot(frame, info.Position, info.Rotation, !info.IsSolo, info.LootPointType, context);
-            if (frame.Has<Inventory>(container)) Fill(frame, container, info.Items);
+            if (frame.Has<Inventory>(container))
+            {
+                left.AddRange(Fill(frame, container, info.Items));
+                if (!info.IsSolo) shared.Add(container);
+            }
+
             if (!frame.Has<Container>(container)) continue;
             ref var box = ref frame.Ref<Container>(container);
             if (info.IsSolo) box.isSolo = true;
             if (info.Items is [var first, ..]) box.kind = first.Type;
         }
+
+        // Another box has room for it.
+        foreach (var item in left) _ = shared.Exists(box => TryPut(frame, box, item));
     }
 
     public EntityHandle SpawnLoot(
@@ -36,7 +42,6 @@ public class MapConfig : Asset
     {
         var prototype = frame.GameplaySettings?.GetItemsContainer(frame, type, isMulti) ?? default;
         var container = frame.SpawnAt(prototype.Id, position, rotation.Y);
-        LeaderRules.Note(frame, container);
         frame.Events.ContainerSpawned(container, type, QString64.Cut(context, frame.Context.Log));
         return container;
     }
@@ -70,7 +75,7 @@ public class MapConfig : Asset
                 continue;
             }
 
-            foreach (var position in kind.Positions) LeaderRules.Note(frame, frame.SpawnAt(kind.Data, position, 180));
+            foreach (var position in kind.Positions) frame.SpawnAt(kind.Data, position, 180);
         }
     }
 
@@ -187,11 +192,12 @@ public class MapConfig : Asset
         return freest;
     }
 
-    private static void Fill(Frame frame, EntityHandle container, List<InventoryItem> items)
+    /// The largest first: otherwise a ring takes the place of a rifle. Gives back what has no room.
+    private static IEnumerable<InventoryItem> Fill(Frame frame, EntityHandle container, List<InventoryItem> items)
     {
-        foreach (var chosen in items)
+        foreach (var chosen in items.OrderByDescending(item => item.GetRotateSizeX(frame) * item.GetRotateSizeY(frame)))
         {
-            // Where others play, the leader's client may say anything, also that it is the gun in somebody's bag.
+            // Where others play, the leader's client may say anything of his supplies, also that they are the gun in somebody's bag.
             var item = frame.IsForOne ? chosen : Luggage.Admit(frame, chosen) with { InstanceID = frame.NextItemId() };
             switch (item.Config.Find(frame))
             {
@@ -202,8 +208,15 @@ public class MapConfig : Asset
                 case PassiveItemConfig config: item.Data.PassiveItem.Config = config; break;
             }
 
-            frame.Ref<Inventory>(container).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
+            if (!TryPut(frame, container, item)) yield return item;
         }
+    }
+
+    private static bool TryPut(Frame frame, EntityHandle container, InventoryItem item)
+    {
+        var turned = item.Turned();
+        return frame.Ref<Inventory>(container).TryAddItem(frame, ref item, out _, ignoreStackSize: true)
+            || frame.Ref<Inventory>(container).TryAddItem(frame, ref turned, out _, ignoreStackSize: true);
     }
 }
 

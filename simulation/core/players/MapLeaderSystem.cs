@@ -28,20 +28,7 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
     internal static void ReplaceAbsentLeader(Frame frame)
     {
         var players = frame.Heap.List(frame.Global.Players);
-        if (players.Count > 0 && !players.Contains(frame.Global.Leader)) Replace(frame, players[0]);
-    }
-
-    /// To the next one, and after the last one to the first again.
-    internal static void PassLeadOn(Frame frame)
-    {
-        var players = frame.Heap.List(frame.Global.Players);
-        if (players.Count > 1) Replace(frame, players[(players.IndexOf(frame.Global.Leader) + 1) % players.Count]);
-    }
-
-    private static void Replace(Frame frame, PlayerHandle successor)
-    {
-        LeaderRules.BeginAnew(frame);
-        SetLeader(frame, successor);
+        if (players.Count > 0 && !players.Contains(frame.Global.Leader)) SetLeader(frame, players[0]);
     }
 
     public static void SetLeader(Frame frame, PlayerHandle player)

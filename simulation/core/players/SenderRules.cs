@@ -16,7 +16,6 @@ public static class SenderRules
     internal static bool Allow(Frame frame, PlayerHandle player, Command command)
     {
         if (frame.IsForOne) return true;
-        if (command.BeforeRaid && frame.Global.IsRaidReady) return false;
         return command.Sender switch
         {
             Sender.Anybody => true,

@@ -16,7 +16,7 @@ internal static class GoldPots
             var place = FPVector2Helper.RandomInsideCircle(frame, around.XZ, 1, Nearest);
             var pot = settings.GoldPots[frame.RNG.Next(0, settings.GoldPots.Length)];
             var yaw = frame.RNG.Next(0, 360);
-            LeaderRules.Note(frame, config.Spawn(frame, pot, new FixedVector3(place.X, around.Y, place.Y), yaw));
+            config.Spawn(frame, pot, new FixedVector3(place.X, around.Y, place.Y), yaw);
         }
     }
 }

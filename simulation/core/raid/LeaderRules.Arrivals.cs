@@ -53,7 +53,7 @@ internal static partial class LeaderRules
     private static bool TryDrop(Frame frame, RaidLimits limits, LootSpawnInfo drop)
     {
         ref var orders = ref frame.Global.Orders;
-        if (!IsOfMode(frame, limits, drop) || !IsDue(frame, ref orders.NextDrop, limits.SecondsBetweenDrops) || !TryMake(frame, CountOf(drop))) return false;
+        if (!IsOfMode(frame, limits, drop) || !IsDue(frame, ref orders.NextDrop, limits.SecondsBetweenDrops)) return false;
         orders.LastDrop = drop.Position;
         orders.GroupsDue++;
         return true;

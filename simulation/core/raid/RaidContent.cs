@@ -23,7 +23,6 @@ public partial class SpawnMapCommand : IRaidCommand
             frame.Global.CurrentMapConfigRef = frame.Ref<GameMap>(map).MapConfig;
 
             var modifiers = frame.Heap.List(frame.Global.gameModeIndexes);
-            modifiers.Clear();
             foreach (var index in gameModeIndexes) modifiers.Add(index);
             frame.Events.MapDataReceived();
 
@@ -31,8 +30,7 @@ public partial class SpawnMapCommand : IRaidCommand
             var entries = frame.Heap.List(frame.Global.lootTable.Entries);
             foreach (var choice in lootTable)
             {
-                var item = Luggage.AdmitGoods(frame, choice.Value);
-                if (!item.IsNull()) entries.Add(new LootTableEntry { Item = item, Weight = choice.Weight });
+                entries.Add(new LootTableEntry { Item = choice.Value, Weight = choice.Weight });
             }
         }
     }
@@ -124,7 +122,6 @@ public partial class ReadyRaidCommand : IRaidCommand
         frame.Global.IsFTUE = isFTUE;
         frame.FindAsset<MapConfig>(frame.Global.CurrentMapConfigRef.Id)?.PlacePlayersAndExits(frame);
         frame.Global.IsRaidReady = true;
-        LeaderRules.Settle(frame);
         frame.Global.RaidTimer = RaidDuration;
         frame.Global.TimeBeforeAutoStart = frame.RuntimeConfig.SecondsBeforeAutoStart;
     }

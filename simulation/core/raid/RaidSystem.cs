@@ -6,15 +6,10 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     /// The clock shows zero for so long before time is really up.
     private static readonly Fixed Grace = -5;
 
-    /// A leader's client takes no second to make up a raid. One that has crashed counts as present for another minute.
-    private static readonly Fixed PatienceWithLeader = 10;
-
     public override void OnEnabled(Frame frame)
     {
         frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
         frame.Global.Orders.NextWaves = frame.Heap.Allocate<Fixed>();
-        frame.Global.Orders.Made = frame.Heap.Allocate<EntityHandle>();
-        frame.Global.Orders.PlacesTaken = frame.Heap.Allocate<FixedVector3>();
     }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
@@ -28,7 +23,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
         // The first slot leads without being asked whether anybody has taken it, and the last to leave stays leader.
         if (frame.Global.AskedForGenerationCommand) MapLeaderSystem.ReplaceAbsentLeader(frame);
-        ReplaceSilentLeader(frame);
+        MakeContent(frame);
 
         Start(frame);
         if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
@@ -54,15 +49,13 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         frame.Events.RequestGenerationCommandRequired(global.Leader);
     }
 
-    private static void ReplaceSilentLeader(Frame frame)
+    /// One part a tick: all at once would hold everybody up. A guess leaves it out, since it would make each part again and again.
+    private static void MakeContent(Frame frame)
     {
         ref var global = ref frame.Global;
-        if (!global.AskedForGenerationCommand || global.IsRaidReady) return;
-        global.TimeWithoutContent += frame.DeltaTime;
-        if (global.TimeWithoutContent < PatienceWithLeader) return;
-
-        global.TimeWithoutContent = 0;
-        MapLeaderSystem.PassLeadOn(frame);
+        var content = frame.RuntimeConfig.Content;
+        if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
+        (frame.Context.Game.Commands.Decode(content[global.PartsMade++], frame.Context.Log) as IRaidCommand)?.Apply(frame);
     }
 
     private static void Start(Frame frame)

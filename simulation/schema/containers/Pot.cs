@@ -13,7 +13,7 @@ public partial class SpawnPotGroupCommand
 }
 
 /// All groups of a raid at once: `Amounts[i]` pots around `Positions[i]`.
-[Command(33, Sender.Leader, BeforeRaid = true)]
+[Command(33, Sender.Alone)]
 public partial class SpawnPotGroupsCommand
 {
     public AssetRefMapAsset Map;

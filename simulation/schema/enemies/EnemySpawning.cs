@@ -33,7 +33,7 @@ public partial class CommandSpawnEnemy
 }
 
 /// Part of a raid's content: enemies, and where they wait for players.
-[Command(24, Sender.Leader, BeforeRaid = true)]
+[Command(24, Sender.Alone)]
 public partial class SpawnEnemiesCommand
 {
     public AssetRefMapAsset Map;

@@ -27,7 +27,7 @@ public partial class StopInteractingCommand
 }
 
 /// Part of a raid's content: things to use, and where they stand.
-[Command(31, Sender.Leader, BeforeRaid = true)]
+[Command(31, Sender.Alone)]
 public partial class SpawnInteractableCommand
 {
     public AssetRefMapAsset Map;

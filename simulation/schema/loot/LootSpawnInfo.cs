@@ -13,7 +13,7 @@ public sealed class LootSpawnInfo
 }
 
 /// Part of a raid's content.
-[Command(26, Sender.Leader, BeforeRaid = true)]
+[Command(26, Sender.Alone)]
 public partial class SpawnLootCommand
 {
     public AssetRefMapAsset Map;
@@ -21,7 +21,7 @@ public partial class SpawnLootCommand
 }
 
 /// Part of a raid's content: the one safe of the map.
-[Command(27, Sender.Leader, BeforeRaid = true)]
+[Command(27, Sender.Alone)]
 public partial class SpawnSafeCommand
 {
     public AssetRefMapAsset Map;

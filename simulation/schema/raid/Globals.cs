@@ -12,6 +12,7 @@ public partial struct _globals_
     public int GameStartFrame;          // by the clock; 0 before the start
     public int InventoryItemIndex;      // the next item's id
     public int botUserID;               // the next bot's number
+    public int PartsMade;               // of the configuration's `Content`
     public LootTable lootTable;
     public PlayerHandle Leader;
     public Bool32 AskedForGenerationCommand;
@@ -32,6 +33,7 @@ public partial struct _globals_
     public HeapList<FixedVector3> listSpawns;
     public ScoreMode ScoreMode;         // always none: the session's config has the true one
     public uint LastFrameAnEnemyWasSpawned;
+    private readonly int _gap;
     public AssetRefMapConfig CurrentMapConfigRef;
     public AssetGuid CurrentNavMeshRef;
     public Fixed DefaultDeltaTime;      // seconds a tick, also while the raid is paused
@@ -41,7 +43,6 @@ public partial struct _globals_
     public Fixed TimeBeforeAutoGeneration;
     public Fixed TimeBeforeAutoStart;
     public Fixed TimeSpentInRaid;
-    public Fixed TimeWithoutContent;    // seconds since the leader was asked for the raid
     public FixedVector2 PotGoldRange;
     public LeaderOrders Orders;
     public EnemySleep EnemySleep;

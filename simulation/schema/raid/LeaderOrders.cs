@@ -4,14 +4,10 @@ namespace Draskel.Simulation;
 [Record]
 public partial struct LeaderOrders
 {
-    public int Things;                 // boxes, items, enemies and devices
     public int GroupsDue;              // of enemies, for noises and supplies
     public int TeamsVisited;           // a bit for each team in this round of packs
     public Bool32 HasBoss;
     public HeapList<Fixed> NextWaves;  // by their places among the mode's
-    public HeapList<EntityHandle> Made;         // until the raid is ready: his successor begins anew
-    public HeapList<FixedVector3> PlacesTaken;  // until then, too
-    private readonly int _gap;
     public Fixed NextAmbush;
     public Fixed NextDrop;
     public Fixed NextPacks;

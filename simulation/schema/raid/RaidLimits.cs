@@ -4,16 +4,8 @@ namespace Draskel.Simulation;
 /// stays away from a room that has another one.
 public sealed class RaidLimits
 {
-    public List<AssetRefMapAsset> Maps = [];
-    public List<AssetRefEntityPrototype> Devices = [];
     public List<AssetRefEntityPrototype> Enemies = [];
-    public int Seconds;                 // how long the raid lasts
-    public int PotGold;                 // in one pot
-    public int Pots;                    // at one place
-    public int BoxItems;                // in a box for everybody
     public int BoxGold;                 // in one find
-    public int EnemyBudget;             // that the guards are drawn for
-    public Fixed SpawnDistance;         // from where players begin to whatever attacks them
     public List<ModifierLimits> Modifiers = [];   // by their places in the mode's list
     public List<WaveLimits> Waves = [];
     public int SecondsBetweenAmbushes;  // near the leader; 0: none come
@@ -22,16 +14,8 @@ public sealed class RaidLimits
 
     public void Serialize(BitStream stream)
     {
-        stream.Serialize(ref Maps);
-        stream.Serialize(ref Devices);
         stream.Serialize(ref Enemies);
-        stream.Serialize(ref Seconds);
-        stream.Serialize(ref PotGold);
-        stream.Serialize(ref Pots);
-        stream.Serialize(ref BoxItems);
         stream.Serialize(ref BoxGold);
-        stream.Serialize(ref EnemyBudget);
-        stream.Serialize(ref SpawnDistance);
         stream.Serialize(ref Modifiers);
         stream.Serialize(ref Waves);
         stream.Serialize(ref SecondsBetweenAmbushes);

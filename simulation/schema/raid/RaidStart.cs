@@ -1,13 +1,13 @@
 namespace Draskel.Simulation;
 
-// A raid's start, step by step. The leader's client is asked for the content and sends it, first the map, last `ReadyRaidCommand`.
-// Then every client loads the map and says so. Asked once more, it confirms, and the raid begins.
+// A raid's start, step by step. Its content is made, first the map, last `ReadyRaidCommand`: where others play it stands in the
+// session's configuration, and whoever plays alone is asked for it and sends it. Then every client loads the map and says so. Asked once more, it confirms, and the raid begins.
 
 /// All are there, or the time is up: the leader's client has to make the raid.
 [Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }
 
 /// The first part of a raid's content.
-[Command(23, Sender.Leader, BeforeRaid = true)]
+[Command(23, Sender.Alone)]
 public partial class SpawnMapCommand
 {
     public AssetRefMapAsset Map;
@@ -25,7 +25,7 @@ public partial class SpawnMapCommand
 [Event(162)] public partial class EventMapDataReceived;
 
 /// The last part of a raid's content.
-[Command(36, Sender.Leader, BeforeRaid = true)]
+[Command(36, Sender.Alone)]
 public partial class ReadyRaidCommand
 {
     public int RaidDuration;   // seconds

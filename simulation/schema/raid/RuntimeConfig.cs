@@ -28,6 +28,8 @@ public sealed class RuntimeConfig : SessionConfig
     public List<ScoreStreakConfigStruct> KillStreakConfigs = [];
     public List<ScoreStreakConfigStruct> KillStreaksWithoutKeyCard = [];   // for teams that seek none; empty: the same for all
     public bool SoloMode;                 // without bots
+    public AssetGuid Mode;                // that it is played as
+    public List<byte[]> Content = [];     // where others play: the raid as commands. Every machine draws it by itself, and nobody sends it
     public RaidLimits Limits = new();     // for the leader, where others play with him
 
     public GameMode GameMode => GameModeCode;
@@ -55,6 +57,8 @@ public sealed class RuntimeConfig : SessionConfig
         stream.Serialize(ref SoloMode);
         stream.Serialize(ref KillStreakConfigs);
         stream.Serialize(ref KillStreaksWithoutKeyCard);
+        stream.Serialize(ref Mode);
+        stream.Serialize(ref Content);
         Limits.Serialize(stream);
     }
 

@@ -129,6 +129,14 @@ public static class IBitStreamExtensions
     public static void Serialize(this BitStream stream, ref List<WaveLimits> values) =>
         List(stream, ref values, 64 + (4 * 32), static (BitStream s, ref WaveLimits value) => value.Serialize(s));
 
+    public static void Serialize(this BitStream stream, ref List<byte[]> values) =>
+        List(stream, ref values, 32, static (BitStream s, ref byte[] value) =>
+        {
+            byte[]? bytes = value;
+            s.Serialize(ref bytes);
+            value = bytes ?? [];
+        });
+
     /// No text counts as an empty one.
     public static void Serialize(this BitStream stream, ref List<string> values) =>
         List(stream, ref values, 17, static (BitStream s, ref string value) =>

@@ -7,7 +7,7 @@ sealed class RaidTape : ISessionLine, IMemberLine
 {
     const int Slots = 9, TicksBetweenFrames = 600;
 
-    readonly RoomSession room = new(Slots);
+    readonly RoomSession room = new(Slots, seed: 1);
     readonly SessionMember member;
     readonly Queue<byte[]> arriving = [];
     readonly List<byte[]> sent = [];

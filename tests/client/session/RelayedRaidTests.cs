@@ -57,11 +57,13 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
+    /// Nor does anybody choose it: what the first one's client says of the dice doesn't count.
     [Fact]
-    public void Who_inherits_the_lead_before_the_raid_is_filled_fills_it()
+    public void A_raid_is_whole_whatever_becomes_of_its_first_member()
     {
         StartAtHome();
-        Stranger = new(Port, HonestRoom());
+        var room = HonestRoom();
+        Stranger = new(Port, room);
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
@@ -70,11 +72,11 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
         Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
+        Assert.NotEqual(room.Seed, Q.FV.RuntimeConfig.Seed);
     }
 
-    /// Only the room's own rules let a leader in: with the content of the raid that he has chosen himself it would never begin.
     [Fact]
-    public void Who_inherits_a_private_room_fills_the_raid_of_whoever_has_opened_it()
+    public void All_in_a_private_room_play_the_raid_of_whoever_has_opened_it()
     {
         StartAtHome();
         SocialManager.Instance!.SelectRaid("apo");
@@ -100,7 +102,7 @@ public sealed class RelayedRaidTests : RelayedTest
         StartAtHome();
         var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
         var room = HonestRoom();
-        if (isPrivate) room.Limits.Seconds++;    // no raid's
+        if (isPrivate) room.MinDraskelDistance += 1;    // no raid's
         else room.MinEnemySpawnDistance = int.MaxValue;
         Stranger = new(Port, room) { Room = isPrivate ? RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) : Room };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);

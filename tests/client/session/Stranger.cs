@@ -45,7 +45,10 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
     void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(Room, 9));
 
     void IRoomListener.OnJoinedRoom() =>
-        Raid = new(new() { Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this }, client);
+        Raid = new(new()
+        {
+            Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = static room => SharedRaid.TryDraw((RuntimeConfig)room, GameAssets.All),
+        }, client);
 
     void ISessionCallbacks.OnGameStarted(Game game) =>
         game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger", Username = "Wim_" });

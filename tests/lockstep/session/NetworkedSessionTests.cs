@@ -24,7 +24,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         var game = new SmallGame(new Harvester());
         _session = new NetworkedSession(
             new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
-        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Tick(present).Bytes(new SmallConfig().ToByteArray()));
+        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Tick(present).Long(5).Bytes(new SmallConfig().ToByteArray()));
         _session.Update(Tick);
         for (var i = 0; i < present; i++)
         {

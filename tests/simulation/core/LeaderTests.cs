@@ -1,11 +1,3 @@
-using Draskel.Lockstep;
-using Draskel.Trials.Raids;
-using BalancingSettings = Draskel.Generation.BalancingSettings;
-using ClientRandom = Draskel.Generation.ClientRandom;
-using ItemDatabase = Draskel.Generation.ItemDatabase;
-using PlayData = Draskel.Generation.PlayData;
-using RaidGenerator = Draskel.Generation.RaidGenerator;
-
 namespace Draskel.Simulation.Tests;
 
 /// Ann leads, and her rival bob plays with her. Her client may be a changed one.
@@ -15,79 +7,16 @@ public sealed class LeaderTests : IDisposable
 
     private readonly RaidLimits _limits = new()
     {
-        Maps = [AssetGuid.Of("field")], Seconds = 600, Devices = [AssetGuid.Of("barrel")], Enemies = [Zombie],
+        Enemies = [Zombie],
         Modifiers = [default, new() { IsFriendly = true }, new() { Boss = Brute, BossItems = 4, BossGold = 150 }, new() { SecondsBetweenPacks = 45 }],
         Waves = [new() { From = 60, To = 500, Every = 45, Most = 3, Distance = 14 }, new() { From = 120, Most = 5, Distance = 18 }],
-        SecondsBetweenAmbushes = 75, SecondsBetweenDrops = 120, GroupsForNoise = 2, BoxItems = 5, BoxGold = 400,
+        SecondsBetweenAmbushes = 75, SecondsBetweenDrops = 120, GroupsForNoise = 2, BoxGold = 400,
     };
     private readonly Arena _raid;
 
     public LeaderTests() => _raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize, config.Limits) = (2, 1, _limits)).Join("ann").Join("bob").Step();
 
     private int Enemies => _raid.All<Enemy>().Length;
-
-    [Theory]
-    [InlineData("another map", false)]
-    [InlineData("gold without end", false)]
-    [InlineData("a raid of a second", false)]
-    [InlineData("people as devices", false)]
-    [InlineData("bosses as guards", false)]
-    [InlineData("endless devices", false)]
-    [InlineData("endless boxes", false)]
-    [InlineData("endless pots", false)]
-    [InlineData("honest content", true)]
-    public void A_raid_is_made_of_what_its_mode_has(string content, bool counts)
-    {
-        var (map, ready) = (Arena.Map(), new ReadyRaidCommand { RaidDuration = content == "a raid of a second" ? 1 : 600 });
-        if (content == "another map") map.Map = AssetGuid.Of("lobby");
-        if (content == "gold without end") map.PotGoldRange = new(1, 60_000);
-        _raid.Send(0, map).Step();
-        var before = _raid.Frame.Count<Transform3D>();
-        _raid.Send(0, content switch
-        {
-            "people as devices" => new SpawnInteractableCommand { InteractableData = [At("player", 1)] },
-            "endless devices" => new SpawnInteractableCommand { InteractableData = [At("barrel", 4000)] },
-            "bosses as guards" => new SpawnEnemiesCommand { EnemySpawnData = [At("boss_brute", 1)] },
-            "endless boxes" => new SpawnLootCommand { LootSpawnInfo = [.. Enumerable.Repeat(new LootSpawnInfo(), 4000)] },
-            "endless pots" => new SpawnPotGroupsCommand { Positions = [.. new FixedVector3[90]], Amounts = [.. Enumerable.Repeat(100, 90)] },
-            _ => new SpawnInteractableCommand { InteractableData = [At("barrel", 5)] },
-        }).Step();
-        var made = _raid.Frame.Count<Transform3D>() - before;
-        _raid.Send(0, ready).Step();
-        var begins = content is not ("another map" or "gold without end" or "a raid of a second");
-        Assert.Equal((counts ? 5 : 0, begins), (begins ? made : 0, (bool)_raid.Global.IsRaidReady));
-    }
-
-    [Theory]
-    [InlineData(LootPointType.Small, false, 5, 400, true)]
-    [InlineData(LootPointType.Small, false, 6, 1, false)]
-    [InlineData(LootPointType.Small, false, 1, 401, false)]
-    [InlineData(LootPointType.Small, true, 2, 1, false)]
-    [InlineData(LootPointType.Safe, false, 20, 400, true)]
-    [InlineData(LootPointType.Safe, false, 21, 1, false)]
-    public void Boxes_are_as_rich_as_the_modes_own(LootPointType type, bool isSolo, int finds, int coins, bool counts)
-    {
-        var gold = Arena.Item("coin") with { StackSize = (ushort)coins };
-        LootSpawnInfo box = new() { LootPointType = type, IsSolo = isSolo, Items = [.. Enumerable.Repeat(gold, finds)] };
-        _raid.Send(0, Arena.Map()).Step().Send(0, new SpawnLootCommand { LootSpawnInfo = [box] }).Step();
-        Assert.Equal(counts ? 1 : 0, _raid.All<Container>().Length);
-    }
-
-    /// Else one shot zombie would make her rich, or give her a gun that kills at the first hit.
-    [Fact]
-    public void Enemies_carry_only_what_players_may_have()
-    {
-        var rifle = Arena.Item("rifle", ItemType.Weapon);
-        rifle.Data.Weapon.Level = 300;
-        InventoryItem[] wanted = [Arena.Item("coin") with { StackSize = 60_000 }, Arena.Item("turret_gun"), rifle, Arena.Item("ring") with { StackSize = 60_000 }];
-        var map = Arena.Map();
-        map.lootTable = [.. wanted.Select(static item => new FPWeightedValue<InventoryItem> { Value = item, Weight = 1 })];
-        _raid.Send(0, map).Step();
-        var carried = _raid.Frame.Heap.List(_raid.Global.lootTable.Entries).Span.ToArray().Select(static entry => entry.Item).ToArray();
-        Assert.Equal([rifle.Config.Id, AssetGuid.Of("ring")], carried.Select(static item => item.Config.Id));
-        Assert.Equal(_raid.Frame.GameplaySettings!.HighestItemLevel, carried[0].Data.Weapon.Level);
-        Assert.InRange(carried[1].StackSize, 1, 999);
-    }
 
     [Theory]
     [InlineData(1, 0, true, 0)]    // the mode's own cease-fire
@@ -161,48 +90,7 @@ public sealed class LeaderTests : IDisposable
         Assert.Equal(come, Enemies);
     }
 
-    /// A leader who answers too late has a successor, who makes the raid once more.
-    [Fact]
-    public void Every_mode_gets_whole_what_its_own_leaders_draw()
-    {
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
-        var generator = new RaidGenerator(
-            content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(7));
-        foreach (var mode in content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1))
-        {
-            var config = RaidHost.Configure(mode, seed: 1, bots: 0);
-            config.Limits = mode.LimitsIn(content);
-            var refused = new List<string>();
-            using var raid = new TestFrame(new DraskelGame(), config, content, log: (level, line) =>
-            {
-                if (level == LogLevel.Warning) refused.Add($"{mode.id}: {line}");
-            });
-            foreach (var slot in (int[])[0, 1]) raid.With(slot, new RuntimePlayer { UserID = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
-            foreach (var command in generator.GenerateRaid(mode).ToCommands().SkipLast(1)) raid.With(0, command).Step();
-            while (raid.Frame.Global.Leader.Slot == 0) raid.Step();
-            Command[] answers = [.. generator.GenerateRaid(mode).ToCommands()];
-            foreach (var command in answers) raid.With(1, command).Step();
-            Assert.Empty(refused);
-            Assert.True(raid.Frame.Global.IsRaidReady, $"{mode.id} never begins.");
-            Assert.Equal(
-                answers.OfType<SpawnMapCommand>().Single().lootTable.Select(static choice => Describe(choice.Value)),
-                raid.Frame.Heap.List(raid.Frame.Global.lootTable.Entries).Span.ToArray().Select(static entry => Describe(entry.Item)));
-
-            // No honest item is changed on its way into its box.
-            InventoryItem[] drawn = [.. answers.OfType<SpawnLootCommand>().SelectMany(command => command.LootSpawnInfo).SelectMany(box => box.Items)];
-            var found = new List<InventoryItem>();
-            foreach (var box in raid.Frame.Each<Container, Inventory>())
-            {
-                if (raid.Frame.Ref<Container>(box).type != LootPointType.Safe) found.AddRange(raid.Frame.Heap.List(raid.Frame.Ref<Inventory>(box).InventoryItems).Span);
-            }
-
-            Assert.Equal(drawn.Select(Describe).Order(), found.Select(Describe).Order());
-        }
-    }
-
     public void Dispose() => _raid.Dispose();
-
-    private static string Describe(InventoryItem item) => $"{item.Config.Id} {item.StackSize} {(item.Data.Kind == ItemData.WEAPON ? item.Data.Weapon.Level : 0)}";
 
     private void Play(int modifier, int seconds)
     {

@@ -7,18 +7,15 @@ public sealed class RaidTests
     [Fact]
     public void A_raid_starts_step_by_step()
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.Limits.Seconds) = (2, 60));
+        using var raid = new Arena(config => config.PlayerCount = 2);
         raid.Awaited().Join("ann").Step();
         Assert.Empty(raid.Raised<EventRequestGenerationCommandRequired>());
         raid.Join("bob").Step();
         Assert.Equal(PlayerHandle.OfSlot(0), Assert.Single(raid.Raised<EventRequestGenerationCommandRequired>()).Leader);
 
-        raid.Send(1, Arena.Map()).Step();
-        Assert.Equal(0, raid.Frame.Heap.List(raid.Global.listSpawns).Count); // bob doesn't lead
-        raid.Send(0, Arena.Map()).Step();
-        Assert.Single(raid.Raised<EventMapDataReceived>());
+        Assert.Single(raid.Draw(Arena.Map()).Raised<EventMapDataReceived>());
 
-        raid.Send(0, new ReadyRaidCommand { RaidDuration = 60 }).Step();
+        raid.Draw(new ReadyRaidCommand { RaidDuration = 60 });
         Assert.Equal(2, raid.Raised<EventPlayerReadyToStartRaid>().Count());
         raid.Send(0, new ReadyToStartCommand()).Send(1, new ReadyToStartCommand()).Step();
         Assert.Empty(raid.Raised<EventOnGameReadyToStart>());
@@ -39,7 +36,7 @@ public sealed class RaidTests
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
         using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         raid.Send(0, new ReadyToStartCommand()).Send(1, new ReadyToStartCommand()).Step(2);
         raid.Join("carl").Step().Send(0, new ReadyToStartVerificationCommand()).Send(1, new ReadyToStartVerificationCommand()).Step(2);
         Assert.False(raid.Global.Playing);
@@ -73,7 +70,7 @@ public sealed class RaidTests
             config => (config.PlayerCount, config.SecondsBeforeAutoGeneration, config.SecondsBeforeAutoStart) = (2, 1, 1));
         raid.Awaited().Join("ann").Step();
         Assert.Equal(60, raid.TicksUntil<EventRequestGenerationCommandRequired>(), 1.0);
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
     }
 
@@ -86,8 +83,8 @@ public sealed class RaidTests
         Action[] start =
         [
             () => raid.Join(2, "cleo").Step(),
-            () => raid.Send(raid.Global.Leader.Slot, Arena.Map()).Step(),
-            () => raid.Send(raid.Global.Leader.Slot, new ReadyRaidCommand { RaidDuration = 600 }).Step(),
+            () => raid.Draw(Arena.Map()),
+            () => raid.Draw(new ReadyRaidCommand { RaidDuration = 600 }),
             () => Everybody(new ReadyToStartCommand()),
             () => Everybody(new ReadyToStartVerificationCommand()),
         ];
@@ -95,9 +92,6 @@ public sealed class RaidTests
         for (var i = 0; i < start.Length; i++)
         {
             if (i == step) (what == "dax comes" ? raid.Join(3, "dax") : raid.Leave(what == "ann leaves" ? 0 : 1)).Step();
-
-            // Whoever takes over makes a raid of his own.
-            if (i == 2 && step == 2 && what == "ann leaves") start[1]();
             start[i]();
             if (!raid.Global.AskedForGenerationCommand) raid.TicksUntil<EventRequestGenerationCommandRequired>();
         }
@@ -133,21 +127,6 @@ public sealed class RaidTests
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
         Assert.Equal(PlayerHandle.OfSlot(1), Assert.Single(raid.Raised<EventLeaderChanged>()).Leader);
-        Assert.Single(raid.Send(1, Arena.Map()).Step().Raised<EventMapDataReceived>());
-    }
-
-    /// His program has crashed, or he wants to keep the others waiting.
-    [Fact]
-    public void A_leader_who_makes_no_raid_loses_the_lead_after_ten_seconds()
-    {
-        using var raid = new Arena(config => config.PlayerCount = 2);
-        raid.Join("ann").Join("bob").TicksUntil<EventRequestGenerationCommandRequired>();
-        Assert.Equal(600, raid.TicksUntil<EventLeaderChanged>(), 2.0);
-        Assert.Empty(raid.Send(0, Arena.Map()).Step().Raised<EventMapDataReceived>());
-        raid.TicksUntil<EventLeaderChanged>();
-        Assert.Single(raid.Send(0, Arena.Map()).Step().Raised<EventMapDataReceived>());
-        raid.Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step(1200);
-        Assert.Equal(PlayerHandle.OfSlot(0), raid.Global.Leader);
     }
 
     [Fact]
@@ -187,7 +166,7 @@ public sealed class RaidTests
     {
         using var raid = new Arena(config => config.PlayerCount = 3);
         raid.Join("ann", player => player.Teammates.Add("cleo")).Join("bob").Join("cleo", player => player.Teammates.Add("ann")).Step();
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
 
         var placed = raid.Raised<EventPlayerReadyToStartRaid>().Select(told => told.Player).ToArray();
         Assert.Equal([raid.Character("ann"), raid.Character("cleo"), raid.Character("bob")], placed);

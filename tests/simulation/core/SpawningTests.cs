@@ -76,7 +76,7 @@ public sealed class SpawningTests
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
         Assert.Equal(8, raid.Step().All<PlayerLink>().Length);
-        raid.Send(0, Arena.Map()).Step().Send(0, new ReadyRaidCommand { RaidDuration = 600 }).Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         foreach (var command in new Command[] { new ReadyToStartCommand(), new ReadyToStartVerificationCommand() })
             raid.Send(0, command).Send(1, command).Step(2);
         Assert.True(raid.Global.Playing);

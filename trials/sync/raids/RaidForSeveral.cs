@@ -6,7 +6,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Sync.Raids;
 
-/// A true raid for the machines of a trial. Whoever leads draws its content, and everybody does what he likes.
+/// A true raid for the machines of a trial, where everybody does what he likes.
 public sealed class RaidForSeveral : ITrialRaid
 {
     private readonly PlayData _mode;
@@ -35,11 +35,12 @@ public sealed class RaidForSeveral : ITrialRaid
     public SessionConfig CreateConfig(int seed)
     {
         var config = RaidHost.Configure(_mode, seed, _bots);
-        config.PlayerCount = _players;
-        config.Limits = _mode.LimitsIn(Assets);
+        (config.PlayerCount, config.Mode, config.Limits) = (_players, _mode.Id, _mode.LimitsIn(Assets));
         Complete?.Invoke(config, _mode);
         return config;
     }
+
+    public bool Admits(SessionConfig config) => SharedRaid.TryDraw((RuntimeConfig)config, Assets);
 
     public ITrialPlayer CreatePlayer(int seed) => new Player(this, seed);
 
@@ -81,19 +82,7 @@ public sealed class RaidForSeveral : ITrialRaid
 
         private void Answer(EventBase raised)
         {
-            var game = _game!;
-            switch (raised)
-            {
-                case EventRequestGenerationCommandRequired asked when game.IsLocal(asked.Leader):
-                    var (items, balancing) =
-                        (raid.Assets.All.OfType<ItemDatabase>().Single(), raid.Assets.All.OfType<BalancingSettings>().Single());
-                    var content = new RaidGenerator(raid.Assets, items, balancing, new ClientRandom(seed)).GenerateRaid(raid._mode);
-                    foreach (var command in content.ToCommands()) game.Send(command);
-                    break;
-                case EventOnGameReadyToStart:
-                    game.Send(new ReadyToStartVerificationCommand());
-                    break;
-            }
+            if (raised is EventOnGameReadyToStart) _game!.Send(new ReadyToStartVerificationCommand());
         }
 
         /// Sense isn't asked for: whatever players send has the same effect on every machine.

@@ -1,0 +1,15 @@
+namespace Draskel.Generation;
+
+/// A raid for several. Every machine draws the same one from what the relay and the room's mode say, so that nobody can choose it.
+public static class SharedRaid
+{
+    /// Puts the whole raid into what its session starts with. False: there is no such mode.
+    public static bool TryDraw(RuntimeConfig room, AssetDatabase assets)
+    {
+        if (assets.Find<PlayData>(room.Mode) is not { } mode) return false;
+        var generator = new RaidGenerator(
+            assets, assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single(), new ClientRandom(room.Seed));
+        room.Content = [.. generator.GenerateRaid(mode).ToCommands().Select(Simulation.GameSchema.Commands.Encode)];
+        return true;
+    }
+}

@@ -1,0 +1,49 @@
+using Draskel.Generation;
+using Draskel.Trials.Raids;
+
+namespace Draskel.Simulation.Tests;
+
+/// Raids for several, which every machine draws by itself.
+public sealed class SharedRaidTests
+{
+    private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+
+    public static TheoryData<string> Modes => [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.Name)];
+
+    [Theory, MemberData(nameof(Modes))]
+    public void All_that_was_drawn_is_there_when_the_raid_begins(string mode)
+    {
+        // In some of the thirteenth, a box is too small for what it should hold.
+        foreach (var seed in (int[])[0, 1, 13])
+        {
+            var config = Draw(mode, seed);
+            var said = new List<string>();
+            using var raid = new TestFrame(new DraskelGame(), config, Content, log: (level, line) =>
+            {
+                if (level > LogLevel.Info) said.Add(line);
+            });
+            foreach (var slot in (int[])[0, 1]) raid.With(slot, new RuntimePlayer { UserID = $"{slot}", CharacterPrototype = AssetGuid.Of("player") }).Step();
+            raid.Step(config.Content.Count);
+            Assert.True(raid.Frame.Global.IsRaidReady);
+            Assert.Empty(said);
+
+            Command[] drawn = [.. config.Content.Select(part => GameSchema.Commands.Decode(part)!)];
+            Assert.Equal(drawn.OfType<SpawnMapCommand>().Single().lootTable.Count, raid.Frame.Heap.List(raid.Frame.Global.lootTable.Entries).Count);
+            var boxes = drawn.OfType<SpawnLootCommand>().SelectMany(static part => part.LootSpawnInfo)
+                .Concat(drawn.OfType<SpawnSafeCommand>().Select(static part => part.SafeLootSpawnInfo));
+            var found = new List<InventoryItem>();
+            foreach (var box in raid.Frame.Each<Container, Inventory>()) found.AddRange(raid.Frame.Heap.List(raid.Frame.Ref<Inventory>(box).InventoryItems).Span);
+            Assert.Equal(boxes.SelectMany(static box => box.Items).Select(Describe).Order(), found.Select(Describe).Order());
+        }
+    }
+
+    private static RuntimeConfig Draw(string mode, int seed)
+    {
+        var config = RaidHost.Configure(Content.Find<PlayData>(mode)!, seed, bots: 0);
+        (config.PlayerCount, config.Mode) = (2, AssetGuid.Of(mode));
+        Assert.True(SharedRaid.TryDraw(config, Content));
+        return config;
+    }
+
+    private static string Describe(InventoryItem item) => $"{item.Config.Id} {item.StackSize}";
+}
