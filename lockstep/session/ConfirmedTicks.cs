@@ -3,8 +3,7 @@ namespace Draskel.Lockstep;
 /// What the relay has told of ticks that aren't stepped yet, in any order and more than once.
 internal sealed class ConfirmedTicks(int slots)
 {
-    private const int Capacity = 8192;
-    private const int Mask = Capacity - 1;
+    private const int Capacity = NetworkedSession.MostTicksToCatchUp;
 
     /// What was taken stays so long, in ticks, for a session that has to go back to a frame of the others.
     private const int Remembered = 20 * 60;
@@ -48,9 +47,9 @@ internal sealed class ConfirmedTicks(int slots)
             if (length == 0) return;
             if (tick > Taken && tick < Taken + Capacity && !Has(tick))
             {
-                records[..length].CopyTo(_records.AsSpan((tick & Mask) * TickRecord.MaxBytes));
-                _lengths[tick & Mask] = (byte)length;
-                _ticks[tick & Mask] = tick;
+                records[..length].CopyTo(_records.AsSpan((tick % Capacity) * TickRecord.MaxBytes));
+                _lengths[tick % Capacity] = (byte)length;
+                _ticks[tick % Capacity] = tick;
                 Newest = Math.Max(Newest, tick);
             }
 
@@ -78,7 +77,7 @@ internal sealed class ConfirmedTicks(int slots)
 
         Span<PlayerInput> inputs = stackalloc PlayerInput[Inputs.Length];
         Inputs.CopyTo(inputs);
-        TickRecord.Read(_records.AsSpan((next & Mask) * TickRecord.MaxBytes, _lengths[next & Mask]),
+        TickRecord.Read(_records.AsSpan((next % Capacity) * TickRecord.MaxBytes, _lengths[next % Capacity]),
             inputs, out var commands, out var players);
         for (var slot = 0; slot < Inputs.Length; slot++)
         {
@@ -116,7 +115,7 @@ internal sealed class ConfirmedTicks(int slots)
         while (Has(Have + 1)) Have++;
     }
 
-    private bool Has(int tick) => _ticks[tick & Mask] == tick && tick > 0;
+    private bool Has(int tick) => tick > 0 && _ticks[tick % Capacity] == tick;
 
     private void Forget(int tick)
     {

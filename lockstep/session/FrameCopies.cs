@@ -3,8 +3,8 @@ namespace Draskel.Lockstep;
 /// Copies of the frames whose checksums go to the relay: whoever turns out to differ gets one of them, or compares it with his own.
 internal sealed class FrameCopies
 {
-    /// Four seconds. Answers come sooner, except on a line that is about to break.
-    private const int Most = 8;
+    /// Answers come sooner, except on a line that is about to break, or where somebody takes his time on purpose.
+    private const int Most = NetworkedSession.CopyLifetime / NetworkedSession.ChecksumInterval;
 
     private readonly List<FrameCopy> _copies = [];
     private readonly Stack<byte[]> _free = new();

@@ -5,7 +5,9 @@ namespace Draskel.Online;
 // Comparing the peers' frames, and bringing a frame to those who need one.
 public sealed partial class RoomSession
 {
-    private const int MostPolls = 16;
+    /// So long a tick can be voted on. What comes later counts as silence: sessions keep their copies for twice that time, and who has
+    /// them may have to be asked one after the other.
+    private const int MostPolls = NetworkedSession.CopyLifetime / NetworkedSession.ChecksumInterval / 2;
 
     /// Ticks after which a checksum counts that not everybody has sent.
     private const int LatestVote = 120;
@@ -17,11 +19,14 @@ public sealed partial class RoomSession
     /// Ticks that a frame may take to get here, and then to help whoever needs it, before the next one is asked for.
     private const int Patience = 600;
 
-    /// Whoever has found so many frames to be of no use gets a kept one.
-    private const int MostRefusals = 5;
+    /// Ticks after which somebody else is asked as well, while copies still exist. Slow machines need most of it.
+    private const int PatienceWithOne = 180;
 
-    /// In ticks. Sessions keep no copy for longer.
-    private const int FrameLifetime = 8 * NetworkedSession.ChecksumInterval;
+    /// Whoever has got so many frames and took none gets a kept one.
+    private const int MostUseless = 5;
+
+    /// Ticks that a question may take to reach a session before its copy is gone.
+    private const int LongestWay = 60;
 
     /// In ticks. Whoever goes on from a kept frame runs through all that came after it.
     private const int KeptFrameLifetime = 25 * SessionArguments.GameRate;
@@ -29,24 +34,15 @@ public sealed partial class RoomSession
     /// Raids have a tenth of it.
     private const int MostKeptBytes = 400_000;
 
-    private const int MostFrameBytes = 16 << 20;
+    private const int MostFrameBytes = 4 << 20;
 
     private readonly List<ChecksumPoll> _polls = [];
 
     /// The newest tick whose checksum is known.
     private Baseline? _agreed;
 
-    /// Whose frame is on its way here, of which tick and since when.
-    private (SessionMember From, Baseline Baseline, int Since)? _wanted;
-
-    /// As much of it as is here.
-    private readonly List<byte> _arrived = [];
-
-    /// All of it is here, and is being compared with what was agreed on.
-    private (SessionMember From, Baseline Baseline, byte[] Frame, Task<ulong?> Hash)? _judged;
-
-    /// Who was asked last, and for which tick. Next time it is somebody else's turn, if there is anybody.
-    private (SessionMember? From, int Tick) _asked;
+    /// Frames on their way here. The first one that is right helps everybody.
+    private readonly List<Delivery> _deliveries = [];
 
     /// Squads have seen different raids. Nobody goes on with it, nor comes back to it.
     private bool _isCalledOff;
@@ -60,9 +56,11 @@ public sealed partial class RoomSession
     /// From which the raid can still be stepped to its newest tick.
     private Baseline? KeptBaseline => _kept is { Baseline: var kept } && _tick - kept.Tick < KeptTicks ? kept : null;
 
-    /// Whoever comes late gets a frame of this tick or of a later one: the kept one, that on its way here, or the next.
+    /// Whoever comes late gets a frame of this tick or of a later one: the kept one, the oldest that is on its way here, or the next.
     private Baseline? OldestFrame =>
-        KeptBaseline ?? ((_judged?.Baseline ?? _wanted?.Baseline) is { } coming && _tick - coming.Tick < KeptTicks ? coming : _agreed);
+        KeptBaseline
+        ?? _deliveries.Select(delivery => delivery.Baseline).Where(coming => _tick - coming.Tick < KeptTicks).MinBy(coming => coming.Tick)
+        ?? _agreed;
 
     private List<SessionMember> Voters => _members.FindAll(member => member is { IsPlaying: true, NeedsFrame: false, Slot.IsLiar: false });
 
@@ -139,15 +137,16 @@ public sealed partial class RoomSession
         {
             member.NeedsFrame = false;
             member.HasFrame = true;
+            member.Useless = 0;
             member.AgreedTick = Math.Max(member.AgreedTick, poll.Tick);
             member.Line.Send(_out.Begin(MessageKind.Agreed).Tick(poll.Tick).Written, Lane.Certain);
         }
-        else if (!member.NeedsFrame)
+        else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
         {
             member.NeedsFrame = true;
             member.HelpedAt = int.MaxValue;
             member.OwesReport = true;
-            member.NextFrame = _tick;
+            AskFor(member);
             member.Line.Send(_out.Begin(MessageKind.Differs).Tick(poll.Tick).Written, Lane.Certain);
         }
     }
@@ -160,23 +159,27 @@ public sealed partial class RoomSession
             if (poll.Result == null && !_isCalledOff) Decide(poll);
         }
 
+        _deliveries.RemoveAll(delivery => delivery.Hash == null && _tick - delivery.Since >= Patience);
         var isKeptOld = _agreed?.Tick - _frameTick >= KeptFrameLifetime;
-        if (!(isKeptOld || _members.Exists(IsWaiting)) || _agreed == null || _judged != null || (_wanted is { } wanted && _tick - wanted.Since < Patience)) return;
+        if (!(isKeptOld || _members.Exists(IsWaiting)) || _agreed == null
+            || _deliveries.Exists(delivery => delivery.Hash != null || _tick - delivery.Since < PatienceWithOne)) return;
 
-        // Whoever was asked for a frame has sent it, or never will.
-        var isFresh = _tick - _agreed.Tick < FrameLifetime;
-        var known = _members.FindAll(member => isFresh && member.AgreedTick == _agreed.Tick
-            && member is { NeedsFrame: false, Slot.IsLiar: false } && _asked != (member, _agreed.Tick));
-        if ((known.Find(member => member != _asked.From) ?? known.FirstOrDefault()) is { } from) Ask(from, _agreed);
+        var isFresh = _tick - _agreed.Tick < NetworkedSession.CopyLifetime - LongestWay;
+        var known = _members.Where(member => isFresh && member.AgreedTick == _agreed.Tick && member.Slot.AskedFor < _agreed.Tick
+            && member is { NeedsFrame: false, Slot.IsLiar: false } && !_deliveries.Exists(delivery => delivery.From == member));
+
+        // By turns, but whoever has left others waiting comes last.
+        if (known.MinBy(member => (member.Slot.OwedFrames, member.Slot.AskedFor)) is { } from) Ask(from, _agreed);
+        else if (_deliveries.Count > 0) TryGiveKept();
         else if (Voters.Count == 0 && _members.Exists(IsWaiting)) TrustFurthest();
         else if (!TryGiveKept() && !isFresh) _members.FindAll(IsWaiting).ForEach(Disappoint);
     }
 
     private void Ask(SessionMember from, Baseline baseline)
     {
-        _wanted = (from, baseline, _tick);
-        _asked = (from, baseline.Tick);
-        _arrived.Clear();
+        _deliveries.Add(new Delivery(from, baseline, _tick));
+        from.Slot.AskedFor = baseline.Tick;
+        from.Slot.OwedFrames++;
         from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(baseline.Tick).Written, Lane.Certain);
     }
 
@@ -199,30 +202,35 @@ public sealed partial class RoomSession
 
     private void TakeSlice(SessionMember member, int tick, int left, ReadOnlySpan<byte> slice)
     {
-        if (_wanted is not { } wanted || wanted.From != member || wanted.Baseline.Tick != tick) return;
-        if (_arrived.Count + slice.Length + left > MostFrameBytes)
+        if (_deliveries.Find(delivery => delivery.From == member && delivery.Baseline.Tick == tick && delivery.Hash == null) is not { } wanted) return;
+        if (wanted.Arrived.Length + slice.Length + left > MostFrameBytes)
         {
-            _wanted = null;
+            _deliveries.Remove(wanted);
             member.Slot.IsLiar = true;
             return;
         }
 
-        _arrived.AddRange(slice);
+        wanted.Add(slice);
         if (left > 0) return;
 
-        byte[] frame = [.. _arrived];
-        _arrived.Clear();
-        _wanted = null;
-        _judged = (member, wanted.Baseline, frame, Hashing(() => SnapshotHash.OfPacked(frame)));
-        JudgeFrame();
+        member.Slot.OwedFrames--;
+        wanted.End(Hashing);
+        JudgeFrames();
+    }
+
+    private void JudgeFrames()
+    {
+        while (_deliveries.Find(delivery => delivery.Hash is { IsCompleted: true }) is { } judged)
+        {
+            _deliveries.Remove(judged);
+            JudgeFrame(judged);
+        }
     }
 
     /// Nobody gets a frame that isn't the one on which all have agreed. That is its giver's fault, and the next one is asked.
-    private void JudgeFrame()
+    private void JudgeFrame(Delivery judged)
     {
-        if (_judged is not { Hash.IsCompleted: true } judged) return;
-        _judged = null;
-        if (judged.Hash.Result != judged.Baseline.Checksum)
+        if (judged.Hash!.Result != judged.Baseline.Checksum)
         {
             judged.From.Slot.IsLiar = true;
             return;
@@ -232,10 +240,10 @@ public sealed partial class RoomSession
         if (judged.Baseline.Tick - _frameTick >= KeptFrameLifetime || KeptBaseline == null)
         {
             _frameTick = judged.Baseline.Tick;
-            if (judged.Frame.Length <= MostKeptBytes) _kept = (judged.Baseline, judged.Frame);
+            if (judged.Arrived.Length <= MostKeptBytes) _kept = (judged.Baseline, judged.Arrived.ToArray());
         }
 
-        GiveFrame(judged.Baseline, judged.Frame);
+        GiveFrame(judged.Baseline, judged.Arrived);
     }
 
     private void GiveFrame(Baseline baseline, ReadOnlySpan<byte> frame)
@@ -243,27 +251,40 @@ public sealed partial class RoomSession
         _out.Begin(MessageKind.SnapshotArrived);
         baseline.Write(_out);
         _out.Bytes(frame);
-        foreach (var waiting in _members.Where(member => IsWaiting(member) && member.Start <= baseline.Tick))
+        foreach (var waiting in _members.FindAll(member => IsWaiting(member) && member.Start <= baseline.Tick))
         {
-            waiting.Line.Send(_out.Written, Lane.Bulk);
             waiting.NextFrame = _tick + Patience;
+            if (++waiting.Useless > MostUseless + 1) CallOff(waiting);
+            else waiting.Line.Send(_out.Written, Lane.Bulk);
         }
     }
+
+    /// Somebody has to send his whole frame for it: a few times at once, then not so often.
+    private void AskFor(SessionMember member) => member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
 
     /// It may be the member's own fault, so it counts against nobody.
     private void TakeRefusal(SessionMember member, int tick)
     {
         if (!member.NeedsFrame) return;
+        if (member.Useless < MostUseless)
+        {
+            AskFor(member);
+            return;
+        }
+
         member.NextFrame = _tick;
-        if (++member.Refusals < MostRefusals) return;
-        if (member.Refusals > MostRefusals || KeptBaseline?.Tick == tick || !TryGiveKept()) CallOff(member);
+        if (member.Useless > MostUseless || KeptBaseline?.Tick == tick || !TryGiveKept()) CallOff(member);
     }
+
+    /// On its way back to the present it needs no further frame, which would set it back.
+    private void TakeThanks(SessionMember member) =>
+        (member.HelpedAt, member.Useless, member.NextFrame) = (_tick, 0, _tick + LongestSilence);
 
     /// There is no frame for the member now. One that can't come for long can't take part.
     private void Disappoint(SessionMember member)
     {
         member.NextFrame = _tick + (Patience / 2);
-        if (++member.Refusals > MostRefusals) CallOff(member);
+        if (++member.Useless > MostUseless) CallOff(member);
     }
 
     private void CallOff(SessionMember member)

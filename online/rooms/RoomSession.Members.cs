@@ -41,7 +41,7 @@ public sealed partial class RoomSession
                 TakeRefusal(member, message.Tick());
                 break;
             case MessageKind.SnapshotTaken:
-                member.HelpedAt = _tick;
+                TakeThanks(member);
                 break;
             case MessageKind.Report:
                 TakeReport(member, message.Rest());

@@ -17,8 +17,9 @@ public sealed partial class RoomSession
     /// Whoever sent more than any player can stays away for so long.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// So many ticks can be sent again or to those who join late: a kept frame's time, a dead line's, and the way back.
-    private const int KeptTicks = 8192;
+    /// So many ticks can be sent again or to those who join late: a kept frame's time, a rival's dead line, his silence, and one's own
+    /// dead line and way back.
+    private const int KeptTicks = NetworkedSession.MostTicksToCatchUp;
 
     /// A raid whose players are all silent goes no further than this.
     private const int MostTicksAlone = 4096;
@@ -70,7 +71,9 @@ public sealed partial class RoomSession
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
-    public bool IsAwaited => _slots.Exists(slot => slot.GoneAt != null) && (IsEarly || KeptBaseline != null || _isCalledOff || _judged != null);
+    public bool IsAwaited =>
+        _slots.Exists(slot => slot.GoneAt != null)
+        && (IsEarly || KeptBaseline != null || _isCalledOff || _deliveries.Exists(delivery => delivery.Hash != null));
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
@@ -131,7 +134,7 @@ public sealed partial class RoomSession
     private bool Remove(SessionMember member)
     {
         // Somebody else is asked at once.
-        if (_wanted?.From == member) _wanted = null;
+        _deliveries.RemoveAll(delivery => delivery.From == member && delivery.Hash == null);
         return _members.Remove(member);
     }
 
@@ -139,7 +142,7 @@ public sealed partial class RoomSession
     public bool Advance(TimeSpan now)
     {
         _now = now;
-        JudgeFrame();
+        JudgeFrames();
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
@@ -154,7 +157,9 @@ public sealed partial class RoomSession
     private bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
-    private bool IsAnybodyWithin(int ticks) => _members.Exists(member => member.IsPlaying && _tick - member.Have < ticks);
+    /// Who has no frame yet can't say what he has, and gets none while the raid stands.
+    private bool IsAnybodyWithin(int ticks) =>
+        _members.Exists(member => member.IsPlaying && (member.IsWithoutFrame || _tick - member.Have < ticks));
 
     /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
     private TimeSpan NextBeat(TimeSpan now)

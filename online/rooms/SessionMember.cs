@@ -40,6 +40,9 @@ public sealed class SessionMember
     /// Its frame was wrong, or it has none yet. Its checksums don't count until one is right.
     internal bool NeedsFrame { get; set; }
 
+    /// It has none of its own and hasn't taken one of the others yet.
+    internal bool IsWithoutFrame => !HasFrame && HelpedAt == int.MaxValue;
+
     /// It steps frames that came from the start of the raid or from somebody else, right or not.
     internal bool HasFrame { get; set; }
 
@@ -55,6 +58,6 @@ public sealed class SessionMember
     /// It has gone on from a frame of the others when the raid was there. What it says of later ticks counts again.
     internal int HelpedAt { get; set; } = int.MaxValue;
 
-    /// So many frames were of no use to it.
-    internal int Refusals { get; set; }
+    /// So many frames were sent to it that it hasn't taken, or couldn't be had.
+    internal int Useless { get; set; }
 }

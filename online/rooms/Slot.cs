@@ -15,6 +15,9 @@ public sealed class Slot(int index, string userId, Pass pass)
     // Each time somebody else sends him a whole frame: ten times at once, then every ten seconds.
     private readonly Allowance _joins = new(most: 100, perSecond: 1);
 
+    // The same when his raid is another one, or he can't use a frame.
+    private readonly Allowance _frames = new(most: 100, perSecond: 1);
+
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly int[] _inputTicks = new int[128];
     private readonly Queue<Step> _steps = new();
@@ -39,6 +42,12 @@ public sealed class Slot(int index, string userId, Pass pass)
 
     /// The tick in which he did so last, or came.
     internal int VotedAt { get; private set; }
+
+    /// The newest tick of which he was asked for a frame.
+    internal int AskedFor { get; set; }
+
+    /// So many frames he was asked for and hasn't given.
+    internal int OwedFrames { get; set; }
 
     /// None while the user is away.
     public SessionMember? Member { get; internal set; }
@@ -73,6 +82,9 @@ public sealed class Slot(int index, string userId, Pass pass)
 
     /// False for whoever comes and goes all the time.
     internal bool TryJoin(TimeSpan now) => _joins.TryTake(10, now);
+
+    /// False for whoever needs frames all the time.
+    internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
     /// False for more than any player can want.
     internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);

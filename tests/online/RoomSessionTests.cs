@@ -374,6 +374,122 @@ public sealed class RoomSessionTests
         });
     }
 
+    /// A rival may do his part late, seldom, in part or never. Whoever loses his line meanwhile goes on from the raid that both had.
+    [Theory]
+    [InlineData("votes 130 ticks late")]
+    [InlineData("votes 230 ticks late")]
+    [InlineData("votes 470 ticks late")]
+    [InlineData("votes twice a minute")]
+    [InlineData("votes, stays away, and says nothing for a while")]
+    [InlineData("gives no frame")]
+    [InlineData("gives a byte a second")]
+    [InlineData("gives a frame without an end")]
+    public void Whatever_a_rival_leaves_undone_the_other_gets_back_into_the_raid(string trick)
+    {
+        for (var second = 100; second < 220; second += 20)
+        {
+            new RoomSessionTests().BreakLine(trick, second, secondsAway: 2);
+            new RoomSessionTests().BreakLine(trick, second, secondsAway: 58);
+        }
+    }
+
+    private void BreakLine(string trick, int second, int secondsAway)
+    {
+        var (rival, honest) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        rival.Say(MessageKind.PlayerData);
+        honest.Say(MessageKind.PlayerData);
+        Play(second * 60);
+        _room.Lose(honest.Member);
+        Play(secondsAway * 60);
+        honest = Enter("b", new Pass("y"));
+        Play(5 * 60);
+        Assert.Equal((second, secondsAway, false, Right), (second, secondsAway, honest.IsCalledOff, honest.Hashes.FirstOrDefault()));
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            honest.Follow();
+            honest.GiveInTime(_room.Tick);
+            if (_room.Tick % 30 == 0 && !honest.IsWithoutFrame) honest.Hash(_room.Tick, Right);
+            rival.Follow();
+            Cheat(_room.Tick);
+        });
+
+        void Cheat(int tick)
+        {
+            var cycle = tick % (105 * 60);
+            var votedFor = trick switch
+            {
+                "votes 130 ticks late" => tick - 130,
+                "votes 230 ticks late" => tick - 230,
+                "votes 470 ticks late" => tick - 470,
+                "votes twice a minute" when tick % 1800 != 0 => 1,
+                "votes, stays away, and says nothing for a while" when cycle != 0 => 1,
+                _ => tick,
+            };
+            if (votedFor % 30 == 0) rival.Hash(votedFor, Right);
+
+            if (trick.StartsWith("votes, stays") && cycle == 1) _room.Lose(rival.Member);
+            if (trick.StartsWith("votes, stays") && cycle == 59 * 60) rival = Enter("a", new Pass("x"));
+            if (trick == "gives a byte a second" && tick % 60 == 0) rival.Give(rival.Wanted, [1], left: 50);
+            if (trick == "gives a frame without an end") rival.Give(rival.Wanted, new byte[9999], left: 1);
+        }
+    }
+
+    /// It runs through all that has happened since, and would begin anew with another frame.
+    [Fact]
+    public void Who_has_taken_a_frame_gets_no_further_one_on_his_way_to_the_present()
+    {
+        var first = Enter("a");
+        first.Say(MessageKind.PlayerData);
+        Play(2400);
+        var late = Enter("b");
+        Play(180);
+        late.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(1800);
+        Assert.Single(late.Frames);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            first.Follow();
+            first.GiveInTime(_room.Tick);
+            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, Right);
+        });
+    }
+
+    /// A frame is a hundred times what hands say in a second.
+    [Theory]
+    [InlineData("is wrong and right by turns")]
+    [InlineData("has taken a frame that never came")]
+    public void Nobody_has_to_send_his_frame_all_the_time(string trick)
+    {
+        Player[] honest = [Enter("a", new Pass("x")), Enter("b", new Pass("y"))];
+        foreach (var player in honest) player.Say(MessageKind.PlayerData);
+        Play(2400, static () => { });
+        var other = Enter("c", new Pass("z"));
+        Play(3 * 60 * 60, Cheat);
+        Assert.InRange(honest.Sum(player => player.FramesGiven), 5, 40);
+
+        void Cheat()
+        {
+            other.Follow();
+            if (_room.LockOf("c") == default && (other.IsCalledOff || other.IsKicked)) other = Enter("c", new Pass("z"));
+            if (trick == "has taken a frame that never came") other.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+            if (_room.Tick % 30 == 5) other.Hash(_room.Tick - 5, _room.Tick % 60 == 5 ? Right : 5);
+        }
+
+        void Play(int ticks, Action cheat) => Run(ticks, () =>
+        {
+            foreach (var player in honest)
+            {
+                player.Follow();
+                player.GiveInTime(_room.Tick);
+                if (_room.Tick % 30 == 0) player.Hash(_room.Tick, Right);
+            }
+
+            cheat();
+        });
+    }
+
     /// Or a rival would keep out whoever lost his line.
     [Fact]
     public void A_frame_that_is_another_raid_is_its_givers_fault()
@@ -541,6 +657,10 @@ public sealed class RoomSessionTests
     {
         private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
         private readonly PlayerInput[] _inputs = [PlayerInput.Nobody, PlayerInput.Nobody, PlayerInput.Nobody];
+        private int _asked;
+
+        /// He has come late: without a frame he can't tell anything.
+        public bool IsWithoutFrame { get; private set; }
 
         public SessionMember Member { get; set; } = null!;
         public int Newest { get; private set; }
@@ -578,6 +698,7 @@ public sealed class RoomSessionTests
         /// Tells which ticks have come, as every session does.
         public void Follow()
         {
+            if (IsWithoutFrame) return;
             var writer = new MessageWriter();
             new InputMessage { Have = Newest, Newest = Newest, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(writer);
             Say(writer.Written.ToArray());
@@ -587,16 +708,30 @@ public sealed class RoomSessionTests
             Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
         /// His frame of that tick.
-        public void Give(int tick, byte[]? frame = null) =>
-            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(0).Bytes(frame ?? Raid).Written.ToArray());
+        public void Give(int tick, byte[]? frame = null, int left = 0) =>
+            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(left).Bytes(frame ?? Raid).Written.ToArray());
+
+        /// As a slow machine does: it sends for two seconds, and has no old copies.
+        public void GiveInTime(int now)
+        {
+            if (now == _asked + 120 && _asked + 30 - Wanted < NetworkedSession.CopyLifetime) Give(Wanted);
+        }
 
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
             var message = new MessageReader(bytes);
-            if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted) = (FramesGiven + 1, message.Tick());
+            if (message.Kind == MessageKind.Start)
+            {
+                message.Bytes(3);
+                Newest = message.Tick();
+                IsWithoutFrame = Newest > 0;
+            }
+
+            if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted, _asked) = (FramesGiven + 1, message.Tick(), test._room.Tick);
             if (message.Kind == MessageKind.Differs) Differences++;
             if (message.Kind == MessageKind.SnapshotArrived)
             {
+                IsWithoutFrame = false;
                 Frames.Add(Baseline.Read(ref message, 3).Tick);
                 Hashes.Add(SnapshotHash.OfPacked(message.Rest()));
             }
