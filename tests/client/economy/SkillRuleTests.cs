@@ -19,11 +19,12 @@ public sealed class SkillRuleTests
             .SelectMany(static type => type.GetMethods(All)).SelectMany(FieldsReadBy).ToHashSet();
 
         var skills = typeof(UpgradeStats).GetFields();
-        var marked = skills.Where(static skill => skill.IsDefined(typeof(WithoutRuleAttribute))).Select(static skill => skill.Name);
-        var idle = skills.Select(static skill => skill.Name).Except(read);
-
-        Assert.True(marked.Order().SequenceEqual(idle.Order()),
-            $"Write a rule or [WithoutRule] for {string.Join(", ", idle.Except(marked))}; drop [WithoutRule] from {string.Join(", ", marked.Except(idle))}.");
+        Assert.All(skills, skill =>
+        {
+            var isMarked = skill.IsDefined(typeof(WithoutRuleAttribute));
+            Assert.True(read.Contains(skill.Name) != isMarked,
+                isMarked ? $"{skill.Name} has a rule now: drop its [WithoutRule]." : $"No rule reads {skill.Name}. Write one, or mark it [WithoutRule].");
+        });
     }
 
     /// The names of those of `UpgradeStats`.

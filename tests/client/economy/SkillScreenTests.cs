@@ -172,7 +172,7 @@ public sealed class SkillScreenTests : MenuTest
         {
             string[] before = [.. totals.Texts];
             upgrade.UpgradeLink.SetLevelUpgrade(1);
-            Assert.NotEqual(before, totals.Texts);
+            Assert.False(before.SequenceEqual(totals.Texts), $"{upgrade.UpgradeLink.GetType().Name} changes nothing there. Give it a place in SkillTotals.Count.");
         }
     }
 
