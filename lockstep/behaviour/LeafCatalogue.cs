@@ -19,6 +19,7 @@ internal static class LeafCatalogue
             return null;
         }
 
+        all.Kinds.Add(type);
         var leaf = Activator.CreateInstance(type)!;
         foreach (var (field, text) in values) Write(leaf, field, text, all, fault);
         return (T)leaf;

@@ -27,11 +27,18 @@ internal sealed class LeafValues(AssetDatabase assets)
     /// What the machine reads from its agents' configurations, and under which keys.
     public List<(string Key, LeafValue Value)> Keys { get; } = [];
 
-    public void BeginState() => _shared.Clear();
+    /// The kinds of steps and questions of the state that is being read.
+    public HashSet<Type> Kinds { get; private set; } = [];
+
+    public void BeginState()
+    {
+        _shared.Clear();
+        Kinds = [];
+    }
 
     public void Note(FieldInfo field, string text, Action<string> fault)
     {
-        var (name, leaf) = (field.Name, field.DeclaringType!.Name);
+        var (name, leaf) = (field.Name, field.ReflectedType!.Name);
         if (!field.IsDefined(typeof(SameInStateAttribute)) || _shared.TryAdd(name, (text, leaf))) return;
 
         var (other, where) = _shared[name];

@@ -44,6 +44,13 @@ public sealed class NamesAttribute(Type kind) : Attribute
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SameInStateAttribute : Attribute;
 
+/// The step only works beside these steps and questions, in the same state or a group around it.
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class NeedsAttribute(params Type[] leaves) : Attribute
+{
+    public Type[] Leaves { get; } = leaves;
+}
+
 /// The leaf never looks into the configuration for this value, so designers may not name a key.
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class WithoutConfigAttribute : Attribute;

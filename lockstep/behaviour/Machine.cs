@@ -31,21 +31,41 @@ public sealed class Machine : Asset, IChecked
     public T? Find<T>() where T : LeafAction =>
         Plan.States.SelectMany(state => state.Steps).OfType<T>().FirstOrDefault();
 
-    public override void Loaded(AssetDatabase assets)
+    /// Own states that no agent ever comes to.
+    internal IEnumerable<string> FindUnreached()
+    {
+        int[] targets = [Plan.Initial, .. Plan.Any.Concat(Plan.States.SelectMany(state => state.Next)).Select(way => way.Target)];
+        var reached = new HashSet<int>();
+        foreach (var target in targets.Where(target => target >= 0))
+        {
+            // Also the groups around it, and where a group starts.
+            reached.UnionWith(Plan.States[target].Path);
+            for (var first = Plan.States[target].FirstChild; first >= 0; first = Plan.States[first].FirstChild) reached.Add(first);
+        }
+
+        return NamesOf(States).Except(reached.Select(place => Plan.States[place].Name));
+
+        static IEnumerable<string> NamesOf(MachineState[] states) => states.SelectMany(state => NamesOf(state.States).Prepend(state.Name));
+    }
+
+    public override void Loaded(AssetDatabase assets) => Build(assets);
+
+    public void Check(CheckReport report)
+    {
+        var builder = Build(report.Assets);
+        (string Field, string Text)[] own = [(nameof(Initial), Initial), .. Texts(nameof(Any), Any), .. Texts(nameof(States), States)];
+
+        // Words that come from the machine which this one is like have no place in this file.
+        foreach (var fault in builder.Faults.Concat(builder.Oversights)) report.Problem(own.FirstOrDefault(text => text.Text == fault.Words).Field ?? "", fault.ToString());
+    }
+
+    private MachineBuilder Build(AssetDatabase assets)
     {
         var builder = new MachineBuilder(this, assets);
         Plan = builder.Build();
         Faults = builder.Faults;
         Keys = builder.Keys;
-    }
-
-    public void Check(CheckReport report)
-    {
-        Loaded(report.Assets);
-        (string Field, string Text)[] own = [(nameof(Initial), Initial), .. Texts(nameof(Any), Any), .. Texts(nameof(States), States)];
-
-        // Words that come from the machine which this one is like have no place in this file.
-        foreach (var fault in Faults) report.Problem(own.FirstOrDefault(text => text.Text == fault.Words).Field ?? "", fault.ToString());
+        return builder;
     }
 
     private static IEnumerable<(string, string)> Texts(string field, string[] texts) => texts.Select((text, i) => ($"{field}[{i}]", text));

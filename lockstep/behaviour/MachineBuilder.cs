@@ -1,15 +1,23 @@
+using System.Reflection;
+
 namespace Draskel.Lockstep;
 
 /// Turns a machine's names into places, once, when the assets are loaded.
 internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 {
-    private readonly List<MachineFault> _faults = [];
+    private readonly List<MachineFault> _faults = [], _oversights = [];
     private readonly List<(MachineState Source, State State)> _states = [];
     private readonly OrderedDictionary<string, int> _places = [];
     private readonly Dictionary<string, string> _words = [];
+
+    /// Of the steps and questions of each state.
+    private readonly List<HashSet<Type>> _kinds = [];
     private readonly LeafValues _leaves = new(assets);
 
     public IReadOnlyList<MachineFault> Faults => _faults;
+
+    /// The machine runs, but not as anybody wants it.
+    public IReadOnlyList<MachineFault> Oversights => _oversights;
     public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
 
     public MachinePlan Build()
@@ -32,12 +40,22 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
             state.Tick = Actions(source.Tick);
             state.Exit = Actions(source.Exit);
             state.Next = Transitions(source.Next);
+            _kinds.Add(_leaves.Kinds);
         }
+
+        foreach (var (_, state) in _states) CheckNeeds(state);
 
         _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
         var initial = Target(machine.Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
+    }
+
+    private void CheckNeeds(State state)
+    {
+        var needs = _kinds[state.Path[^1]].SelectMany(kind => kind.GetCustomAttribute<NeedsAttribute>()?.Leaves ?? [], (kind, need) => (kind, need));
+        foreach (var (kind, need) in needs.Where(pair => !state.Path.Any(place => _kinds[place].Contains(pair.need))))
+            _oversights.Add(new(state.Name, $"{kind.Name} needs {need.Name} beside it. Add it, as other states with {kind.Name} have it."));
     }
 
     /// The machine itself, then those that it is like.

@@ -81,7 +81,9 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
             }
             else
             {
-                fault("values are written as (Name=value, Name=value).");
+                fault(name == "" || Take('(')
+                    ? "values are written as (Name=value, Name=value)."
+                    : $"there is no \"{name}\" among the machine's Words.{Wording.Suggest(name, words.Keys)}");
                 _at = text.Length;
             }
 

@@ -26,6 +26,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("missions/story.table.json", "\"Description\": \"Open your loadout\", ", "", "is missing. Say what to do")]
     [InlineData("weapons/cones/cones.table.json", "\"CriticalHitChances\": 8", "\"CriticalHitChances\": 0.08", "is 0.08. It is in percent")]
     [InlineData("machines/machine_brute.json", "chancePercentage=65", "chancePercentage=650", "is 650. It has to be 100 or less")]
+    [InlineData("machines/machine_brute.json", "\"UpdateAttackTimer(SlamTimes)\",", "", "SlamAttack needs UpdateAttackTimer beside it")]
+    [InlineData("machines/machine_brute.json", "-> Charge\"", "-> Chase\"", "is never begun. Write a way that ends in \"-> Charge\"")]
     [InlineData("client/start.json", ", \"mode_rome\"", "", "is named nowhere, so it never comes up. Name it in client/start.json")]
     [InlineData("mission-lists/lists.table.json", ", \"daily_items\"", "", "Name it in mission-lists/lists.table.json")]
     [InlineData("entities/enemies.table.json", "\"enemy_zombie\":", "\"enemy_ghost\": { \"Like\": \"enemy_zombie\" }, \"enemy_zombie\":", "Name it in enemy-tables/")]

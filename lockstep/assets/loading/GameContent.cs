@@ -57,8 +57,13 @@ public sealed class GameContent
         return new(assets, problems, files.Unread, () => new(folder, types));
     }
 
-    /// Assets that are forgotten in a list: the game can be played without them. Asks for data without problems.
-    public IEnumerable<ContentProblem> FindForgotten() => _mentions().FindForgotten();
+    /// Assets that are forgotten in a list, and states of machines that no way leads to: the game can be played without them.
+    /// Asks for data without problems.
+    public IEnumerable<ContentProblem> FindForgotten()
+    {
+        var mentions = _mentions();
+        return mentions.FindForgotten().Concat(Readable.All.OfType<Machine>().SelectMany(mentions.FindUnreached));
+    }
 
     /// One more asset, which came while the game runs. None if anything in it is wrong: it may come from anybody.
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset

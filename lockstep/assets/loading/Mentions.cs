@@ -28,6 +28,13 @@ internal sealed partial class Mentions
         where PlacesOf(source).Length == 0
         select new ContentProblem(source.File, source.LineAt(0), source.Name, $"is named nowhere, so it never comes up. {CureFor(source)}");
 
+    public IEnumerable<ContentProblem> FindUnreached(Machine machine)
+    {
+        var source = _files.Find(machine.Name)!;
+        return machine.FindUnreached()
+            .Select(state => new ContentProblem(source.File, source.LineAt(0), state, $"is never begun. Write a way that ends in \"-> {state}\", or take it out."));
+    }
+
     [GeneratedRegex(@"\w+(\.\w+)*")]
     private static partial Regex Names();
 
@@ -55,7 +62,7 @@ internal sealed partial class Mentions
 
             // A look that is like another one's brings nobody into the game.
             if (json.ValueTextEquals("like")) json.Skip();
-            if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, Above, by);
+            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, Above, by);
         }
     }
 

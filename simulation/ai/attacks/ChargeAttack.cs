@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Runs ahead, faster and faster, and hurts what is in its way. A wall stops it; a target that vanishes doesn't.
-public sealed class ChargeAttack : LeafAction
+public sealed class ChargeAttack : TimedAttack
 {
     private const int TopSpeed = 10;
     private const int QuarterTurn = 90;
@@ -9,7 +9,6 @@ public sealed class ChargeAttack : LeafAction
     private static readonly FixedVector3 AreaOffset = new(0, 1, Fixed.Ratio(25, 100));
 
     /// `RotationSpeed`: degrees a second while it aims.
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
     public Param<Fixed> RotationSpeed;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 

@@ -1,10 +1,9 @@
 namespace Draskel.Simulation;
 
 /// Leaps onto its target and hurts whoever stands there. Dogs aim ahead of a running target.
-public sealed class JumpAttack : LeafAction
+public sealed class JumpAttack : TimedAttack
 {
     /// `Randomness` is never read.
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
     public Param<Fixed> Randomness, UpwardFactor;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 

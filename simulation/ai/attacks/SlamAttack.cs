@@ -1,9 +1,8 @@
 namespace Draskel.Simulation;
 
 /// Beats the ground: whoever stands around the attacker is hurt.
-public sealed class SlamAttack : LeafAction
+public sealed class SlamAttack : TimedAttack
 {
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
@@ -18,9 +17,8 @@ public sealed class SlamAttack : LeafAction
 }
 
 /// Calls others to the attacker's side.
-public sealed class SummonAddsAttack : LeafAction
+public sealed class SummonAddsAttack : TimedAttack
 {
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;
     public Param<int> EnemyCount;
 

@@ -1,0 +1,8 @@
+namespace Draskel.Simulation;
+
+/// An attack in three phases. Its state counts their seconds, ends with them, and makes ready for the next one.
+[Needs(typeof(ResetAttackTimer), typeof(UpdateAttackTimer), typeof(IsCurrentAttackOver), typeof(ResetAttackCooldown))]
+public abstract class TimedAttack : LeafAction
+{
+    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+}
