@@ -10,6 +10,9 @@ public sealed class RivalTrial(int seed)
     /// Nobody honest is ever so strong.
     private const int Strength = 77_777;
 
+    private static readonly LineQuality _goodLine = new(40, 10, 1);
+    private static readonly LineQuality _badLine = new(150, 40, 4);
+
     private readonly Random _random = new(seed);
 
     public int Played { get; private set; }
@@ -23,16 +26,18 @@ public sealed class RivalTrial(int seed)
         for (var raid = 0; raid < raids && !end.IsCancellationRequested; raid++)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
+            Play("a rival changes the raid of a slow machine", peers: 2, ChangeTheRaidOfASlowOne, _badLine);
             Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);
             Play("a rival changes the raid of four while somebody else is away", peers: 4, ChangeItAmongMany);
-            Play("a rival never says what he sees", peers: 2, KeepSilent);
+            Play("a rival stays away and keeps silent by turns", peers: 2, StayAwayAndKeepSilent);
+            foreach (var (way, forgery) in Neglect.Ways) Play($"a rival {way}", peers: 2, trial => KeepOut(trial, forgery()));
             Play("somebody hands on a frame of his own", peers: 3, HandOnAnother);
         }
     }
 
-    private void Play(string way, int peers, Func<Trial, string?> play)
+    private void Play(string way, int peers, Func<Trial, string?> play, LineQuality? line = null)
     {
-        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, new LineQuality(40, 10, 1), TimeSpan.Zero, _random.Next(), AreRivals: true));
+        var trial = new Trial(new TrialSettings(new TrialRaid(), peers, line ?? _goodLine, TimeSpan.Zero, _random.Next(), AreRivals: true));
         trial.Gather();
         Played++;
         if ((play(trial) ?? trial.Comparison.FirstDifference) is { } harm) Harm.Add($"{way} ({Played})", harm);
@@ -46,6 +51,20 @@ public sealed class RivalTrial(int seed)
         MakeStrong(cheat);
         Run(trial, 5);
         return Judge(honest) ?? (honest.IsCalledOff ? null : "the other's raid goes on beside his");
+    }
+
+    /// His checksums come late, but they have to count: otherwise he would get the other one's raid.
+    private string? ChangeTheRaidOfASlowOne(Trial trial)
+    {
+        var (cheat, slow) = (trial.Peers[0], trial.Peers[1]);
+        for (var time = _random.Next(10, 20); time >= 0; time--)
+        {
+            slow.StandStill(TimeSpan.FromSeconds(2));
+            if (time == 0) MakeStrong(cheat);
+            Run(trial, 7);
+        }
+
+        return Judge(slow) ?? (slow.IsCalledOff ? null : "the other's raid goes on beside his");
     }
 
     /// The honest one needs a frame when he is back, and there is nobody else to ask.
@@ -81,19 +100,33 @@ public sealed class RivalTrial(int seed)
     }
 
     /// The honest one loses his line when nobody could step the raid again from its start.
-    private string? KeepSilent(Trial trial)
+    private string? KeepOut(Trial trial, Func<byte[], byte[]?> forgery)
     {
-        trial.Peers[0].Forgery = static message => message[0] == (byte)MessageKind.Checksum ? null : message;
+        trial.Peers[0].Forgery = forgery;
         Run(trial, _random.Next(140, 160));
         trial.Cut(trial.Peers[1]);
-        Run(trial, _random.Next(6, 40));
+        Run(trial, _random.Next(1, 40));
+        return LetBack(trial, seat: 1);
+    }
+
+    /// Meanwhile there is nothing on which both agree.
+    private string? StayAwayAndKeepSilent(Trial trial)
+    {
+        Run(trial, _random.Next(62, 90));
+        trial.Cut(trial.Peers[0]);
+        Run(trial, 50);
+        trial.Join(seat: 0);
+        trial.Peers[^1].Forgery = Neglect.Ways["never says what he sees"]();
+        Run(trial, _random.Next(5, 40));
+        trial.Cut(trial.Peers[0]);
+        Run(trial, _random.Next(40, 50));
         return LetBack(trial, seat: 1);
     }
 
     private static string? LetBack(Trial trial, int seat)
     {
         trial.Join(seat);
-        Run(trial, 15);
+        Run(trial, 8);
         var back = trial.AllPeers[^1];
         return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get back into the raid" : null);
     }

@@ -1,0 +1,47 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Cheating;
+
+/// What a changed client does in place of its part for the others: nothing, half of it, or all of it when it's of no use any more.
+internal static class Neglect
+{
+    /// By what he does. Each begins anew for each raid.
+    public static IReadOnlyDictionary<string, Func<Func<byte[], byte[]?>>> Ways { get; } = new Dictionary<string, Func<Func<byte[], byte[]?>>>
+    {
+        ["never says what he sees"] = static () => static message => Is(message, MessageKind.Checksum) ? null : message,
+        ["says what he sees three seconds late"] = static () => Hold(MessageKind.Checksum, late: 180),
+        ["says what he sees five seconds late"] = static () => Hold(MessageKind.Checksum, late: 300),
+        ["gives no frame"] = static () => static message => Is(message, MessageKind.Snapshot) ? null : message,
+        ["gives a slice of his frame a second"] = static () => Hold(MessageKind.Snapshot, apart: 60),
+        ["gives a frame without an end"] = static () => GoOn,
+    };
+
+    private static bool Is(byte[] message, MessageKind kind) => message[0] == (byte)kind;
+
+    /// Keeps messages of one kind back and says them later, in place of what his hands do. Both times are in pictures.
+    private static Func<byte[], byte[]?> Hold(MessageKind kind, int late = 0, int apart = 1)
+    {
+        var held = new Queue<(int Due, byte[] Message)>();
+        var (pictures, next) = (0, 0);
+        return message =>
+        {
+            if (Is(message, kind))
+            {
+                held.Enqueue((pictures + late, message));
+                return null;
+            }
+
+            if (!Is(message, MessageKind.Input) || ++pictures < next || !held.TryPeek(out var first) || first.Due > pictures) return message;
+            next = pictures + apart;
+            return held.Dequeue().Message;
+        };
+    }
+
+    private static byte[] GoOn(byte[] message)
+    {
+        if (!Is(message, MessageKind.Snapshot)) return message;
+        var reader = new MessageReader(message);
+        var (tick, _) = (reader.Tick(), reader.Tick());
+        return new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(1).Bytes(reader.Rest()).Written.ToArray();
+    }
+}
