@@ -68,6 +68,6 @@ public abstract class ClientTest : IDisposable
         Services.Analytics.Flush();
         _ = SaveManager.HasSave;
         Directory.Delete(Files.Folder, recursive: true);
-        Assert.Empty(faults);
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 }

@@ -6,11 +6,13 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// A way to one of the large screens. They stand one below the other on the left of the headquarters' HUD.
-sealed class Place : Component
+public sealed class Place : Component
 {
     const float Width = 150, Height = 122, Step = 136, First = 177;
 
-    ScreenType screen;
+    public ScreenType Screen { get; private init; }
+    public int Number { get; private init; }
+    public string Picture { get; private init; } = "";
 
     /// Number: from the top. Building: it comes with that one.
     public static UiRect Build(
@@ -28,9 +30,10 @@ sealed class Place : Component
             usable.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });
             news.Initialize();
         }
+        var way = new Place { Screen = screen, Number = number, Picture = picture };
         if (building == null)
         {
-            place.Add(new Place { screen = screen });
+            place.Add(way);
             return place;
         }
 
@@ -49,7 +52,7 @@ sealed class Place : Component
         // It has to hear of its building while nothing of it shows.
         return new UiRect($"{name} way", At.Full())
         {
-            new Place { screen = screen },
+            way,
             new WaitBuildingDone
             {
                 idToBuild = building, _parentObj = place, _activateObj = usable, _lockObj = locked, _textLevel = level, _showIfNext = true,
@@ -61,9 +64,9 @@ sealed class Place : Component
     /// No way leads to a screen that isn't there.
     protected override void OnStarted()
     {
-        Node.Active = UIManager.Instance?.GetScreen(screen) != null;
+        Node.Active = UIManager.Instance?.GetScreen(Screen) != null;
         if (!Node.Active && UIManager.Instance != null)
-            Log.Error($"The way to {screen} is hidden: no screen has that TypeScreen. Write TypeScreen = ScreenType.{screen} where the screen is made.");
+            Log.Error($"The way to {Screen} is hidden: no screen has that TypeScreen. Write TypeScreen = ScreenType.{Screen} where the screen is made, and list it in Screens() of its subject.");
     }
 
     static void PaintPlace(Painter paint, Rect area, string name, string picture)

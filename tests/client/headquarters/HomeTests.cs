@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Engine.Models;
 
 namespace Draskel.Client.Tests;
 
@@ -12,6 +13,20 @@ public sealed class HomeTests : PlayedTest
     [Fact]
     public void Home_can_have_a_way_to_any_screen_also_to_one_without_a_lesson() =>
         Assert.All(Enum.GetValues<ScreenType>(), screen => Assert.Equal(HUDManager.WayTo(screen), HUDManager.Way(screen).Type));
+
+    [Fact]
+    public void Each_large_screen_has_a_place_at_home_with_a_picture_of_its_own()
+    {
+        StartAtHome();
+        var places = Scenes.FindAll<Place>();
+        foreach (var screen in Enum.GetValues<ScreenType>().Except([ScreenType.Other, ScreenType.SelectRaid]))
+        {
+            Assert.True(UIManager.Instance!.GetScreen(screen) != null, $"There is no screen {screen}. List it in Screens() of its subject.");
+            Assert.True(places.Count(place => place.Screen == screen) == 1, $"Nothing at home leads to {screen}. Write a Place.Build in HUDManager.Lobby.cs.");
+        }
+        Assert.All(places, place => Assert.True(places.Count(other => other.Number == place.Number) == 1, $"{place.Screen} lies over another place. Give it the next number."));
+        Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
+    }
 
     [Fact]
     public void The_shop_opens_with_the_second_level_and_its_keeper_and_the_builder_go_to_work()
