@@ -33,6 +33,17 @@ public class WitnessTests : PlayedTest
         }
     }
 
+    /// A mission that counts what nobody tells never ends.
+    [Fact]
+    public void Each_deed_is_told_by_somebody()
+    {
+        Type[] deeds = [.. typeof(Deed).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Deed)))];
+
+        // Records can also copy themselves.
+        var made = Code.UsedIn([typeof(Witness), typeof(Deed)], except: deeds).Select(static member => member.DeclaringType).ToHashSet();
+        Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
+    }
+
     /// Nobody can be won again after a crash.
     [Fact]
     public void A_friend_who_was_won_is_saved_at_once()

@@ -1,0 +1,42 @@
+using System.Reflection;
+
+namespace Draskel.Client.Tests;
+
+/// What the program's own code reads and makes, for lines that nobody would miss before somebody plays.
+static class Code
+{
+    const byte New = 0x73, LoadField = 0x7B, LoadFieldAddress = 0x7C;
+    const BindingFlags Own =
+        BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+
+    /// Fields that are read, and constructors that are called. Room: a type of it.
+    public static HashSet<MemberInfo> UsedIn(Type[] rooms, params Type[] except) =>
+    [
+        .. rooms.SelectMany(static room => room.Assembly.GetTypes()).Where(type => !except.Contains(type.DeclaringType ?? type))
+            .SelectMany(static type => type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own))).SelectMany(UsedBy),
+    ];
+
+    static IEnumerable<MemberInfo> UsedBy(MethodBase method)
+    {
+        var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
+        for (var i = 0; i + 4 < code.Length; i++)
+        {
+            if (code[i] is New or LoadField or LoadFieldAddress && MemberAt(method, BitConverter.ToInt32(code, i + 1)) is { } member) yield return member;
+        }
+    }
+
+    /// None where the number is no member's: some bytes only look like an instruction.
+    static MemberInfo? MemberAt(MethodBase method, int number)
+    {
+        if (number >> 24 is not (0x04 or 0x06 or 0x0A)) return null;
+        try
+        {
+            return method.Module.ResolveMember(
+                number, method.DeclaringType!.GetGenericArguments(), method.IsGenericMethod ? method.GetGenericArguments() : null);
+        }
+        catch (ArgumentException)
+        {
+            return null;
+        }
+    }
+}
