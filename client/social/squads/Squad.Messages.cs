@@ -37,58 +37,55 @@ public sealed partial class Squad
     {
         Log.Info($"Received party data: {message.OpCode:D}");
         if (message.PartyId != Current?.Id) return;
-        switch (message.OpCode)
+        if (!Enum.IsDefined(message.OpCode)) return;
+#pragma warning disable CS8524 // Numbers without a name have gone above, so that the compiler tells which message nobody hears.
+        await (message.OpCode switch
+#pragma warning restore CS8524
         {
-            case OPCODE_SENT_MATCHMAKING_SEARCH:
-                var search = Read<PartyMatchmakingInfo>();
+            OPCODE_SENT_MATCHMAKING_SEARCH => Hear<PartyMatchmakingInfo>(search =>
+            {
                 if (IsRaid(search.playID)) me.Matchmaking.Follow(search);
-                break;
-            case OPCODE_SENT_MATCHMAKING_CANCEL:
-                me.Matchmaking.Follow(Read<PlayCancel>());
-                break;
-            case OPCODE_FORCE_MATCHMAKING_START:
-                var start = Read<PartyMatchmakingForceStart>();
+            }),
+            OPCODE_SENT_MATCHMAKING_CANCEL => Hear<PlayCancel>(me.Matchmaking.Follow),
+            OPCODE_FORCE_MATCHMAKING_START => Hear<PartyMatchmakingForceStart>(start =>
+            {
                 // Squads begin in their leader's own room. In others there may be no rules.
                 if (IsRaid(start.playID) && start.MatchID == LeaderId) me.Matchmaking.Follow(start);
-                break;
-            case OPCODE_SET_READY_STATUS:
-                var ready = Read<SetReadyStatus>();
+            }),
+            OPCODE_SET_READY_STATUS => Hear<SetReadyStatus>(ready =>
+            {
                 if (GetSquadMember(ready.userID!) != null) me.Matchmaking.SetReady(ready.userID!, ready.ready);
-                break;
-            case OPCODE_SET_SELECTED_RAID:
-                var selected = Read<SelectedRaid>();
+            }),
+            OPCODE_SET_SELECTED_RAID => Hear<SelectedRaid>(selected =>
+            {
                 if (IsRaid(selected.raidID)) me.Choice.Follow(selected);
-                break;
-            case OPCODE_SENT_CANCEL_RAID:
-                me.Matchmaking.FollowCancel();
-                break;
-            case OPCODE_REQUEST_READY_STATUS:
-                await Answer(message.OpCode, () => Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));
-                break;
-            case OPCODE_REQUEST_STATUS:
-                await Answer(message.OpCode, () => Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}")));
-                break;
-            case OPCODE_SET_STATUS:
-                var status = Read<SetStatus>();
-                SetStatus(status.userID!, GetStatusCode(status.status));
-                break;
-            case OPCODE_FORCE_LEAVE:
-                if (Current != null && Read<KickInfo>().userID == me.Id) BeKicked();
-                break;
-            case OPCODE_LOADOUT_CHANGED:
-                var worn = Read<SquadMemberLoadout>();
+            }),
+            OPCODE_SENT_CANCEL_RAID => Do(me.Matchmaking.FollowCancel),
+            OPCODE_REQUEST_READY_STATUS =>
+                Answer(message.OpCode, () => Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady))),
+            OPCODE_REQUEST_STATUS => Answer(message.OpCode, () => Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}"))),
+            OPCODE_SET_STATUS => Hear<SetStatus>(status => SetStatus(status.userID!, GetStatusCode(status.status))),
+            OPCODE_FORCE_LEAVE => Hear<KickInfo>(kick =>
+            {
+                if (Current != null && kick.userID == me.Id) BeKicked();
+            }),
+            OPCODE_LOADOUT_CHANGED => Hear<SquadMemberLoadout>(worn =>
+            {
                 GetSquadMember(worn.userID!)?.Loadout.Take(worn);
                 RaiseEquipment(worn);
-                break;
-            case OPCODE_REQUEST_LOADOUT:
-                await Answer(message.OpCode, UpdateLoadout);
-                break;
-            case OPCODE_REQUEST_SELECTED_RAID:
-                await Answer(message.OpCode, () => IsLeader && me.Game.Raids.currentPlayData is { } raid ? me.Choice.SendSelectedRaid(raid.id) : Task.CompletedTask);
-                break;
-        }
+            }),
+            OPCODE_REQUEST_LOADOUT => Answer(message.OpCode, UpdateLoadout),
+            OPCODE_REQUEST_SELECTED_RAID => Answer(message.OpCode, () =>
+                IsLeader && me.Game.Raids.currentPlayData is { } raid ? me.Choice.SendSelectedRaid(raid.id) : Task.CompletedTask),
+        });
 
-        T Read<T>() => PartyBody.Read<T>(message.Data);
+        Task Hear<T>(Action<T> take) => Do(() => take(PartyBody.Read<T>(message.Data)));
+
+        static Task Do(Action take)
+        {
+            take();
+            return Task.CompletedTask;
+        }
     }
 
     /// Whoever asks again at once hears the newest a little later, however often he asks.
