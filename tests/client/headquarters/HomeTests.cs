@@ -18,7 +18,7 @@ public sealed class HomeTests : PlayedTest
     public void Each_large_screen_has_a_place_at_home_with_a_picture_of_its_own()
     {
         StartAtHome();
-        var places = Scenes.FindAll<Place>();
+        var places = Scenes.FindAll<HomePlace>();
         foreach (var screen in Enum.GetValues<ScreenType>().Except([ScreenType.Other, ScreenType.SelectRaid]))
         {
             Assert.True(UIManager.Instance!.GetScreen(screen) != null, $"There is no screen {screen}. List it in Screens() of its subject.");

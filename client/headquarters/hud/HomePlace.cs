@@ -6,7 +6,7 @@ using Draskel.Engine.Widgets;
 namespace Draskel.Client;
 
 /// A way to one of the large screens. They stand one below the other on the left of the headquarters' HUD.
-public sealed class Place : Component
+public sealed class HomePlace : Component
 {
     const float Width = 150, Height = 122, Step = 136, First = 177;
 
@@ -30,7 +30,7 @@ public sealed class Place : Component
             usable.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });
             news.Initialize();
         }
-        var way = new Place { Screen = screen, Number = number, Picture = picture };
+        var way = new HomePlace { Screen = screen, Number = number, Picture = picture };
         if (building == null)
         {
             place.Add(way);
