@@ -15,33 +15,47 @@ internal sealed partial class Mentions
     private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
     private readonly HashSet<string> _unlisted = [];
 
+    /// A file can't be read, which its own readers tell. Whatever it names would seem to be forgotten.
+    private bool _isCut;
+
     public Mentions(string folder, KnownTypes types)
     {
         _files = new(folder, types);
         foreach (var source in _files.Sources) Note(source.Bytes, source.File, source.Name);
-        foreach (var file in _files.Unread) Note(File.ReadAllBytes(Path.Combine(folder, file)), file, "");
+        foreach (var file in _files.Unread) NoteOther(folder, file);
     }
 
     public IEnumerable<ContentProblem> FindForgotten() =>
         from source in _files.Sources
-        where source.Type.IsDefined(typeof(ByNameAttribute), true) && !source.IsPattern && !_unlisted.Contains(source.Name)
+        where !_isCut && IsByName(source) && !source.IsPattern && !_unlisted.Contains(source.Name)
         where PlacesOf(source).Length == 0
         select new ContentProblem(source.File, source.LineAt(0), source.Name, $"is named nowhere, so it never comes up. {CureFor(source)}");
 
     public IEnumerable<ContentProblem> FindUnreached(Machine machine)
     {
         var source = _files.Find(machine.Name)!;
-        return machine.FindUnreached()
-            .Select(state => new ContentProblem(source.File, source.LineAt(0), state, $"is never begun. Write a way that ends in \"-> {state}\", or take it out."));
+        return machine.FindUnreached().Select(state => new ContentProblem(
+            source.File, source.LineAt(0), state, $"is never begun. Write a way that ends in \"-> {state}\", or take it out."));
     }
 
     [GeneratedRegex(@"\w+(\.\w+)*")]
     private static partial Regex Names();
 
-    /// Most others of its file are named in the same place.
+    private static bool IsByName(AssetSource source) => source.Type.IsDefined(typeof(ByNameAttribute), true);
+
+    /// The class that all assets of its kind belong to.
+    private static Type KindOf(AssetSource source)
+    {
+        var type = source.Type;
+        while (!type.IsDefined(typeof(ByNameAttribute), false)) type = type.BaseType!;
+        return type;
+    }
+
+    /// Most others of its file are named in the same place, or else most others of its kind.
     private string CureFor(AssetSource source)
     {
-        var others = _files.Sources.Where(other => other.Type == source.Type).ToLookup(other => other.File == source.File && other != source);
+        var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
+            .ToLookup(other => other.File == source.File && other != source);
         var places = (others[true].Any() ? others[true] : others[false]).SelectMany(PlacesOf).Where(place => place != Above);
         var usual = places.GroupBy(Path.GetDirectoryName).MaxBy(static folder => folder.Count());
         var where = usual == null ? "" : $" in {(usual.Distinct().Count() == 1 ? usual.First() : $"{usual.Key}/")}, as others are";
@@ -50,6 +64,19 @@ internal sealed partial class Mentions
 
     private string[] PlacesOf(AssetSource source) =>
         [.. _places.GetValueOrDefault(source.Name, []).Where(place => place.By != source.Name).Select(place => place.File)];
+
+    /// A file that no class of assets asks for.
+    private void NoteOther(string folder, string file)
+    {
+        try
+        {
+            Note(File.ReadAllBytes(Path.Combine(folder, file)), file, "");
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            _isCut = true;
+        }
+    }
 
     private void Note(ReadOnlySpan<byte> bytes, string file, string by)
     {
