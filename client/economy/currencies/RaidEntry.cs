@@ -49,7 +49,7 @@ public sealed class RaidEntry : Component
 
     void NoteBegin()
     {
-        if (hasBegun || !Q.FV.Global.Playing) return;
+        if (hasBegun || !Q.FV.Global.Playing || Q.Own.IsNone) return;
         hasBegun = true;
         SaveManager.Instance?.TrySave();
     }

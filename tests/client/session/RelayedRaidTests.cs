@@ -130,22 +130,40 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     [Fact]
-    public void Who_leaves_a_raid_and_comes_back_may_only_watch()
+    public void Who_leaves_a_raid_and_comes_back_may_only_watch_which_costs_nothing()
     {
         StartAtHome();
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        ResourceManager.Instance!.gold.Add(1000);
+        Meet();
+        Stranger = new(Port, HonestRoom()) { IsReady = true };
         UntilTheRelay(() => HasBegun);
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
-        Join(players: 2);
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.EquipBest(EquipmentSlotType.Weapon);
+        Frame(5);
+        var (worn, gold) = (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount);
+        Meet();
 
         // On the way there the raid may be told from its beginning, with the old character.
         UntilTheRelay(() => Q.IsPlaying && Q.Me.IsNone && CameraRig.Subject.Alive() && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal(1, Q.FV.Count<CharacterController3D>());
         Assert.Equal((1, 0), (HUDManager.Instance!.InRaidHUD.Alpha, HUDManager.Instance.InLobbyHUD.Alpha));
+
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        UntilTheRelay(() => IsAtHome);
+        Frame(5);
+        Assert.Equal((worn, gold), (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount));
+        Assert.Single(belongings.LostLoadouts.All);
+
+        void Meet()
+        {
+            SocialManager.Instance!.SelectRaid("scifi");
+            Join(players: 2);
+            UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        }
     }
 
     /// The player's hands are ahead of the raid: a press that was quicker than his character would be for nothing.
