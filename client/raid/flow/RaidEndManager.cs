@@ -97,7 +97,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!IsAwaited) return;
         var (isDeserted, isForLoot) = (Open is { HasCompany: false } && !IsUnanswered, Mode.IsForLoot);
-        Close(isDeserted ? RaidEnd.CalledOff : RaidEnd.Left);
+        Close(isDeserted ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
         if (isTold && isForLoot) Explain(isDeserted ? $"Nobody else was in it. {KitIsBack}" : KitIsLost);
     }
 

@@ -558,6 +558,29 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(belongings.LostLoadouts.All);
     }
 
+    /// His character still stands there with all that he had brought, and the others can begin without him.
+    [Fact]
+    public void Who_is_called_away_when_his_line_has_broken_leaves_his_things_where_they_are()
+    {
+        StartAtHome();
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
+        belongings.EquipBest(EquipmentSlotType.Weapon);
+        Frame(5);
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        var brought = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
+        cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        MeetAt(Port);
+        MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
+        UntilTheRelay(() => Q.IsPlaying && HasBegun);
+        Assert.DoesNotContain(brought, belongings.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => item.Config));
+        Assert.Single(belongings.LostLoadouts.All);
+    }
+
     /// A raid whose time is up kills whoever is still there. Who comes back to it finds the same rules.
     static void EndSoon(Action begin)
     {
