@@ -3,24 +3,19 @@ namespace Draskel.Simulation;
 /// Enemies without a player near them cost nothing: what makes them act is laid aside until somebody comes.
 public sealed partial class EnemySystem
 {
-    private const int SecondsBetweenRounds = 2;
     private const int SleepDistance = 15;
 
-    /// The more enemies there are, the sooner the next round begins.
+    /// Short, since nobody should meet an enemy that still sleeps: who runs comes a step or two nearer meanwhile.
+    private const int TicksBetweenChecks = 15;
+
+    /// Enemies take turns, so that all ticks cost the same.
     private static void CheckSleep(Frame frame, EntityHandle entity, ref Enemy enemy, FixedVector3 position)
     {
-        ref var sleep = ref frame.Global.EnemySleep;
-        if (sleep.TimeSinceRound >= SecondsBetweenRounds)
-        {
-            var isNear = IsPlayerNear(frame, position);
-            if (isNear && enemy.IsAsleep) Wake(frame, entity, ref enemy);
-            else if (!isNear && !enemy.IsAsleep && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity))
-                PutToSleep(frame, entity, ref enemy);
-
-            if (++sleep.CheckedEnemies >= frame.Count<Enemy>()) (sleep.CheckedEnemies, sleep.TimeSinceRound) = (0, 0);
-        }
-
-        sleep.TimeSinceRound += frame.DeltaTime;
+        if ((frame.Clock + entity.Index) % TicksBetweenChecks != 0) return;
+        var isNear = IsPlayerNear(frame, position);
+        if (isNear && enemy.IsAsleep) Wake(frame, entity, ref enemy);
+        else if (!isNear && !enemy.IsAsleep && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity))
+            PutToSleep(frame, entity, ref enemy);
     }
 
     private static void PutToSleep(Frame frame, EntityHandle entity, ref Enemy enemy)
@@ -29,7 +24,7 @@ public sealed partial class EnemySystem
         var sleeper = new SleepingEnemy { Machine = agent.Root, AgentConfig = agent.Config };
         if (frame.TryGet(entity, out NavMeshPathfinder way)) sleeper.NavAgentConfig = way.Config;
         if (frame.TryGet(entity, out PhysicsCollider3D body)) (sleeper.Shape, sleeper.Layer) = (body.Shape, body.Layer);
-        if (!frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers).TryAdd(entity, sleeper)) return;
+        if (!frame.Heap.Dictionary(frame.Global.SleepingEnemies).TryAdd(entity, sleeper)) return;
 
         frame.Remove<HFSMAgent>(entity);
         frame.Remove<NavMeshPathfinder>(entity);
@@ -42,7 +37,7 @@ public sealed partial class EnemySystem
 
     private static void Wake(Frame frame, EntityHandle entity, ref Enemy enemy)
     {
-        var sleepers = frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers);
+        var sleepers = frame.Heap.Dictionary(frame.Global.SleepingEnemies);
         if (!sleepers.TryGetValue(entity, out var sleeper)) return;
         sleepers.Remove(entity);
 

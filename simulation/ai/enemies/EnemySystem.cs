@@ -7,7 +7,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     private const int SecondsOnTheGround = 5;
 
     public override void OnInit(Frame frame) =>
-        frame.Global.EnemySleep.Sleepers = frame.Heap.AllocateDictionary<EntityHandle, SleepingEnemy>();
+        frame.Global.SleepingEnemies = frame.Heap.AllocateDictionary<EntityHandle, SleepingEnemy>();
 
     public void OnAdded(Frame frame, EntityHandle entity, ref Enemy enemy)
     {
@@ -20,7 +20,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     public void OnRemoved(Frame frame, EntityHandle entity, ref Enemy enemy)
     {
         frame.Heap.Free(ref enemy.DoneAttacksIndices);
-        frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers).Remove(entity);
+        frame.Heap.Dictionary(frame.Global.SleepingEnemies).Remove(entity);
     }
 
     public override void BeforeEntities(Frame frame)
@@ -61,7 +61,7 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     {
         if (!frame.Has<Enemy>(character)) return;
         frame.Events.EnemyKilled(character);
-        frame.Heap.Dictionary(frame.Global.EnemySleep.Sleepers).Remove(character);
+        frame.Heap.Dictionary(frame.Global.SleepingEnemies).Remove(character);
 
         var dead = frame.Heap.List(frame.Global.listKeyEnemyDestroy);
         if (!dead.Contains(character))

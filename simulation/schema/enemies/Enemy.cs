@@ -47,15 +47,6 @@ public partial struct EnemyDeath
     public Fixed delayDestroy;   // seconds left
 }
 
-/// The round in which enemies are asked whether a player is near, and those who sleep.
-[Record, NotInPrototype]
-public partial struct EnemySleep
-{
-    public int CheckedEnemies;   // in this round
-    public HeapDictionary<EntityHandle, SleepingEnemy> Sleepers;
-    public Fixed TimeSinceRound;
-}
-
 /// What a sleeping enemy needs to wake up again.
 [Record, NotInPrototype]
 public partial struct SleepingEnemy

@@ -21,6 +21,7 @@ public partial struct _globals_
     public Bool32 IsRaidReady;          // all of its content is there, and everybody stands where he begins
     public Bool32 Playing;
     public Bool32 SpawnedBots;
+    public HeapDictionary<EntityHandle, SleepingEnemy> SleepingEnemies;
     public HeapList<EnemySpawningData> EnemySpawnQueue;
     public HeapList<QString128> PlacedUsers; // who has had a character in the running raid: nobody gets a second one
     public HeapList<PlayerHandle> Players;
@@ -33,7 +34,6 @@ public partial struct _globals_
     public HeapList<FixedVector3> listSpawns;
     public ScoreMode ScoreMode;         // always none: the session's config has the true one
     public uint LastFrameAnEnemyWasSpawned;
-    private readonly int _gap;
     public AssetRefMapConfig CurrentMapConfigRef;
     public AssetGuid CurrentNavMeshRef;
     public Fixed DefaultDeltaTime;      // seconds a tick, also while the raid is paused
@@ -45,6 +45,5 @@ public partial struct _globals_
     public Fixed TimeSpentInRaid;
     public FixedVector2 PotGoldRange;
     public LeaderOrders Orders;
-    public EnemySleep EnemySleep;
     public PlayerInputs input;
 }
