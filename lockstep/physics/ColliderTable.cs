@@ -3,16 +3,16 @@ using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// The kinds of many colliders and what each covers of the ground, laid out so that eight are compared at once.
+/// The kinds of many colliders and what each covers of the ground, laid out so that four are compared at once.
 /// Places come in words of 64, a bit for each.
 internal sealed class ColliderTable(int words)
 {
     private const int Kinds = 64;
     private const byte NoKind = Kinds;
-    private const int SidesInWord = 32;
+    private const int SidesInWord = 64;
 
-    /// For each eight places their least x, greatest x, least z and greatest z.
-    private readonly Vector256<int>[] _sides = new Vector256<int>[words * SidesInWord];
+    /// For each four places their least x, greatest x, least z and greatest z.
+    private readonly Vector128<int>[] _sides = new Vector128<int>[words * SidesInWord];
 
     /// For each word its places of each kind.
     private readonly ulong[] _byKind = new ulong[words * Kinds];
@@ -30,11 +30,11 @@ internal sealed class ColliderTable(int words)
         _byKind[((place >> 6) * Kinds) + kind] |= 1UL << place;
         UsedKinds |= 1UL << kind;
 
-        var sides = _sides.AsSpan((place >> 3) * 4, 4);
-        sides[0] = sides[0].WithElement(place & 7, GroundBox.Coarse(x - reachX));
-        sides[1] = sides[1].WithElement(place & 7, GroundBox.Coarse(x + reachX));
-        sides[2] = sides[2].WithElement(place & 7, GroundBox.Coarse(z - reachZ));
-        sides[3] = sides[3].WithElement(place & 7, GroundBox.Coarse(z + reachZ));
+        var sides = _sides.AsSpan((place >> 2) * 4, 4);
+        sides[0] = sides[0].WithElement(place & 3, GroundBox.Coarse(x - reachX));
+        sides[1] = sides[1].WithElement(place & 3, GroundBox.Coarse(x + reachX));
+        sides[2] = sides[2].WithElement(place & 3, GroundBox.Coarse(z - reachZ));
+        sides[3] = sides[3].WithElement(place & 3, GroundBox.Coarse(z + reachZ));
     }
 
     public void Remove(int place)
@@ -57,11 +57,11 @@ internal sealed class ColliderTable(int words)
     {
         var apart = 0UL;
         var (minX, maxX, minZ, maxZ) = (box.MinX, box.MaxX, box.MinZ, box.MaxZ);
-        ReadOnlySpan<Vector256<int>> sides = _sides.AsSpan(word * SidesInWord, SidesInWord);
-        for (var place = 0; sides.Length >= 4; place += 8)
+        ReadOnlySpan<Vector128<int>> sides = _sides.AsSpan(word * SidesInWord, SidesInWord);
+        for (var place = 0; sides.Length >= 4; place += 4)
         {
-            var isApart = Vector256.GreaterThan(sides[0], maxX) | Vector256.LessThan(sides[1], minX)
-                | Vector256.GreaterThan(sides[2], maxZ) | Vector256.LessThan(sides[3], minZ);
+            var isApart = Vector128.GreaterThan(sides[0], maxX) | Vector128.LessThan(sides[1], minX)
+                | Vector128.GreaterThan(sides[2], maxZ) | Vector128.LessThan(sides[3], minZ);
             apart |= (ulong)isApart.ExtractMostSignificantBits() << place;
             sides = sides[4..];
         }

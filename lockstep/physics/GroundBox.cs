@@ -2,24 +2,24 @@ using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
 
-/// What a query covers of the ground, each side repeated so that eight colliders are compared at once.
+/// What a query covers of the ground, each side repeated so that four colliders are compared at once.
 internal readonly struct GroundBox
 {
     /// Sides have 12 fraction bits here. All are rounded alike, so what overlaps never seems apart.
     private const int Coarser = Fixed.FractionBits - 12;
 
-    public readonly Vector256<int> MinX;
-    public readonly Vector256<int> MaxX;
-    public readonly Vector256<int> MinZ;
-    public readonly Vector256<int> MaxZ;
+    public readonly Vector128<int> MinX;
+    public readonly Vector128<int> MaxX;
+    public readonly Vector128<int> MinZ;
+    public readonly Vector128<int> MaxZ;
 
     /// The upright box around a line between two points and all that is as near to it as the given distance.
     public GroundBox(FixedVector3 from, FixedVector3 to, Fixed distance)
     {
-        MinX = Vector256.Create(Coarse(Math.Min(from.X.Raw, to.X.Raw) - distance.Raw));
-        MaxX = Vector256.Create(Coarse(Math.Max(from.X.Raw, to.X.Raw) + distance.Raw));
-        MinZ = Vector256.Create(Coarse(Math.Min(from.Z.Raw, to.Z.Raw) - distance.Raw));
-        MaxZ = Vector256.Create(Coarse(Math.Max(from.Z.Raw, to.Z.Raw) + distance.Raw));
+        MinX = Vector128.Create(Coarse(Math.Min(from.X.Raw, to.X.Raw) - distance.Raw));
+        MaxX = Vector128.Create(Coarse(Math.Max(from.X.Raw, to.X.Raw) + distance.Raw));
+        MinZ = Vector128.Create(Coarse(Math.Min(from.Z.Raw, to.Z.Raw) - distance.Raw));
+        MaxZ = Vector128.Create(Coarse(Math.Max(from.Z.Raw, to.Z.Raw) + distance.Raw));
     }
 
     public static int Coarse(long raw) => (int)Math.Clamp(raw >> Coarser, int.MinValue, int.MaxValue);
