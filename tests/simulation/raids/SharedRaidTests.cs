@@ -1,5 +1,7 @@
 using Draskel.Generation;
 using Draskel.Trials.Raids;
+using Draskel.Trials.Sync;
+using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Simulation.Tests;
 
@@ -35,6 +37,30 @@ public sealed class SharedRaidTests
             foreach (var box in raid.Frame.Each<Container, Inventory>()) found.AddRange(raid.Frame.Heap.List(raid.Frame.Ref<Inventory>(box).InventoryItems).Span);
             Assert.Equal(boxes.SelectMany(static box => box.Items).Select(Describe).Order(), found.Select(Describe).Order());
         }
+    }
+
+    /// Whoever replays it has neither the relay nor the dice, and the largest raid is longer than what can be sent.
+    [Fact]
+    public void A_recording_holds_the_raid_that_was_drawn()
+    {
+        var (raid, file) = (new RaidForSeveral("resi", players: 1, bots: 2, hasNonsense: false), new MemoryStream());
+        using (var recorder = new TickRecorder(file))
+        {
+            var session = new LocalSession(new()
+            {
+                Game = raid.Game, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Admits = raid.Admits, Recorder = recorder,
+                Callbacks = new ScriptedHands(raid.CreatePlayer(seed: 1), seed: 1),
+            });
+            session.Step(120);
+            Assert.True(session.Game!.Verified.Global.IsRaidReady);
+            session.Shutdown();
+            session.ReleaseFrames();
+        }
+
+        using var recording = new Recording(new MemoryStream(file.ToArray()));
+        var replay = Replay.Run(recording, raid.Game, raid.Assets);
+        Assert.Empty(replay.Differences);
+        Assert.Equal(120, replay.Ticks);
     }
 
     private static RuntimeConfig Draw(string mode, int seed)
