@@ -1,3 +1,6 @@
+using System.Reflection;
+using System.Text.Json.Nodes;
+
 namespace Draskel.Accounts.Tests;
 
 public sealed class ContentTests : IDisposable
@@ -10,6 +13,23 @@ public sealed class ContentTests : IDisposable
         var content = Rulebook.ReadContent();
         Assert.Empty(content.Problems);
         Assert.Empty(ContentRules.Check(content));
+    }
+
+    /// Who looks for a number there doesn't know the class that has its value where none is written.
+    [Fact]
+    public void Numbers_that_the_whole_game_shares_stand_in_its_content()
+    {
+        var missing =
+            from type in new[] { typeof(DraskelGame), typeof(PlayData), typeof(Rulebook) }.SelectMany(type => type.Assembly.GetTypes())
+            let folder = type.GetCustomAttribute<AssetFolderAttribute>()?.Folder
+            where folder != null && !folder.Contains('/')
+            let files = Directory.GetFiles(Path.Combine(GameContent.Folder, folder), "*.json", SearchOption.AllDirectories)
+            where files.Length == 1 && !files[0].EndsWith(".table.json", StringComparison.Ordinal)
+            let written = JsonNode.Parse(File.ReadAllText(files[0]))!.AsObject()
+            from field in type.GetProperties()
+            where field.IsDefined(typeof(AllowedAttribute)) && !written.ContainsKey(field.Name)
+            select $"{folder}: {field.Name}";
+        Assert.Empty(missing);
     }
 
     [Theory]
