@@ -29,6 +29,9 @@ public sealed class GeneratedRaid
     /// Gold pots at each place.
     public OrderedDictionary<FixedVector3, int> GoldPots { get; init; } = [];
 
+    /// What falls from the sky while the raid goes on.
+    public List<InventoryItem> Supplies { get; init; } = [];
+
     /// The raid as the session wants it, to be sent in this order.
     public IEnumerable<Command> ToCommands()
     {
@@ -43,6 +46,7 @@ public sealed class GeneratedRaid
                 .. LootTable.GetWeightedItems(Items, Mode.id)
                     .Select(item => new FPWeightedValue<InventoryItem> { Value = item.Value, Weight = item.Weight.ToInt() }),
             ],
+            supplies = Supplies,
         };
         foreach (var boxes in Containers.Chunk(SPLIT_ENEMIES)) yield return new SpawnLootCommand { Map = Map, LootSpawnInfo = boxes };
         if (Safe != null) yield return new SpawnSafeCommand { Map = Map, SafeLootSpawnInfo = Safe };

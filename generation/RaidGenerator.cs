@@ -31,6 +31,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
             Enemies = isRaid ? PopulateEnemies(mode, enemies, layout, spawns) : [],
             FillEnemies = isRaid ? PopulateZombies(enemies, ground, spawns) : [],
             GoldPots = PopulateGoldPots(mode, loot, interactables),
+            Supplies = loot.GetLootDropItems(mode.MostSupplies, items, mode.id, random),
             Interactables = interactables[(int)(mode.goldPotsFrequency * interactables.Count).ToInt()..],
         };
     }

@@ -8,7 +8,6 @@ public sealed class MapManager : Manager<MapManager>
     bool _raidReady;
 
     public string Map { get; init; } = "";
-    public IReadOnlyList<FixedVector3> BossSpawnPoints { get; init; } = [];
     public BiomeData? BiomeData { get; init; }
 
     /// The way that the local player has come, outdoors.
@@ -59,7 +58,7 @@ static class MapScenes
         {
             var manager = new MapManager
             {
-                Map = map.Name, BossSpawnPoints = [.. map.bosses.Select(place => place.XOY)], BiomeData = BiomeData.Of(map.biome),
+                Map = map.Name, BiomeData = BiomeData.Of(map.biome),
             };
             scene.Add(new Node("Map") { manager });
         }

@@ -45,6 +45,6 @@ public static class RoomRules
         config.KillStreakConfigs = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: true)];
         config.KillStreaksWithoutKeyCard = [.. mode.RuntimeScoreStreakActions(isNextWorldLocked: false)];
         config.ScoreGoal = config.KillStreakConfigs is [.., var last] ? last.Score : mode.GetLimitScore();
-        config.Limits = mode.LimitsIn(GameAssets.All);
+        config.Arrivals = mode.ArrivalsIn(GameAssets.All);
     }
 }

@@ -24,6 +24,13 @@ public static class WeightedValueExtensions
     public static int WeightedIndex<T>(this IReadOnlyList<WeightedValue<T>> table, ClientRandom random) =>
         random.WeightedIndex(table.Count, place => table[place].Weight.Raw);
 
+    /// For the simulation, which draws by whole numbers: in thousandths of a percent of the table.
+    public static List<FPWeightedValue<T>> ToWhole<T>(this IReadOnlyList<WeightedValue<T>> table)
+    {
+        var total = Math.Max(1, table.Sum(static row => row.Weight.Raw));
+        return [.. table.Select(row => new FPWeightedValue<T> { Value = row.Value, Weight = (int)(row.Weight.Raw * 100_000 / total) })];
+    }
+
     /// To two decimals. Where all weights are zero, none is a number.
     public static void ComputePercent<T>(this WeightedValue<T>[] entries)
     {

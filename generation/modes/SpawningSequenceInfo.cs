@@ -36,10 +36,13 @@ public sealed class SpawningSequenceInfo : IChecked
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
     public AssetRefEntityPrototype[] enemyPattern { get; init; } = [];
 
-    internal WaveLimits Limits => new()
+    internal EnemyWave Wave => new()
     {
-        From = presenceTimeMin, To = presenceTimeMax, Every = oneShot ? 0 : spawnRateMin, Distance = spawnRangeMin,
-        Most = spawnType == SpawnType.PatternSpawn ? enemyPattern.Length : spawnAmountRandom ? spawnAmountMax - 1 : spawnAmountMin,
+        From = presenceTimeMin, To = presenceTimeMax, IsClump = spawnShape == SpawnShape.Clump,
+        EveryFrom = oneShot ? 0 : spawnRateMin, EveryTo = oneShot ? 0 : spawnRateRandom ? spawnRateMax : spawnRateMin,
+        CountFrom = spawnAmountMin, CountTo = spawnAmountRandom ? spawnAmountMax : spawnAmountMin,
+        DistanceFrom = spawnRangeMin, DistanceTo = spawnRangeRandom ? spawnRangeMax : spawnRangeMin,
+        Always = spawnType == SpawnType.PatternSpawn ? [.. enemyPattern] : [], Enemies = enemyPool.ToWhole(),
     };
 
     public void Check(CheckReport report)

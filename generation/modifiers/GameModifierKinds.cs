@@ -18,12 +18,7 @@ public sealed class GameModifier_Adrenaline : GameModifier, IChecked
     /// Added to a factor of 1.
     [Allowed(-1, 10)] public Fixed _sprintBonus { get; init; }
 
-    public override ModifierLimits Limits => new() { SprintBonus = _sprintBonus };
-
-    public override void OnStart(IModifiedRaid raid)
-    {
-        if (raid.IsLeader) raid.Send(new SetSprintBonusCommand { SprintBonus = _sprintBonus });
-    }
+    public override RaidModifier InRaid => new() { SprintBonus = _sprintBonus };
 
     public void Check(CheckReport report)
     {
@@ -42,29 +37,14 @@ public sealed class GameModifier_BossFight : GameModifier, IChecked
 
     public void Check(CheckReport report) => report.CheckEnemies(nameof(bossPrototype), bossPrototype);
 
-    public override ModifierLimits Limits => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
-
-    public override void OnStart(IModifiedRaid raid)
-    {
-        if (!raid.IsLeader) return;
-        var place = raid.BossSpawnPoints.Count > 0 ? raid.Random.Pick(raid.BossSpawnPoints) : default;
-        raid.Send(new SpawnBossCommand
-        {
-            BossPrototype = bossPrototype, Position = place + (FixedVector3.Up / 2), LootItems = lootItems, GoldAmount = gold,
-        });
-    }
+    public override RaidModifier InRaid => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
 }
 
 /// Players can't hurt each other.
 [AssetFolder("modifiers/friendly")]
 public sealed class GameModifier_Friendly : GameModifier
 {
-    public override ModifierLimits Limits => new() { IsFriendly = true };
-
-    public override void OnStart(IModifiedRaid raid)
-    {
-        if (raid.IsLeader) raid.Send(new SetFriendlyCommand { IsFriendly = true });
-    }
+    public override RaidModifier InRaid => new() { IsFriendly = true };
 }
 
 /// Packs of enemies drop on every team, again and again.
@@ -75,27 +55,7 @@ public sealed class GameModifier_Infestation : GameModifier, IChecked
     [Allowed(1, 100000)] public Fixed _timeBetweenInfestation { get; init; } = 15;
     public WeightedValue<AssetRefEntityPrototype>[] patterns { get; init; } = [];
 
-    public override ModifierLimits Limits => new() { SecondsBetweenPacks = _timeBetweenInfestation };
-
-    public override void OnStart(IModifiedRaid raid) => raid.SinceLastPack = 0;
-
-    public override void OnUpdate(IModifiedRaid raid, float deltaTime)
-    {
-        raid.SinceLastPack += deltaTime;
-        if (raid.SinceLastPack < _timeBetweenInfestation.Raw / 65536f) return;
-        raid.SinceLastPack = 0;
-        if (!raid.IsLeader) return;
-
-        // One of each team, by chance.
-        foreach (var (_, position) in raid.Random.Shuffled(raid.Characters).DistinctBy(character => character.Team))
-        {
-            raid.Send(new SpawnPatternCommand
-            {
-                Pattern = patterns.WeightedRandomValue(raid.Random), Position = position,
-                Prototypes = [.. raid.EnemyTable.enemyPool.Select(enemy => enemy.Value)],
-            });
-        }
-    }
+    public override RaidModifier InRaid => new() { SecondsBetweenPacks = _timeBetweenInfestation, Packs = patterns.ToWhole() };
 
     public void Check(CheckReport report)
     {

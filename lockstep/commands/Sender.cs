@@ -6,9 +6,6 @@ public enum Sender
     /// Every player's. What it may touch is up to the system that takes it: mostly the sender's own things.
     Anybody,
 
-    /// Of the one whose client makes up the raid.
-    Leader,
-
     /// Sent at home, where nobody else is.
     Headquarters,
 

@@ -76,6 +76,21 @@ public sealed class NavMesh : Asset
         return nearest;
     }
 
+    /// A point of the whole mesh, evenly chosen. Where chance finds none: one at its border.
+    public FixedVector3 RandomPoint(ref RandomGenerator random, int regions = AllRegions)
+    {
+        var (low, high) = _grid.Box;
+        var point = low;
+        for (var attempt = 0; attempt < 50; attempt++)
+        {
+            point = new(random.Next(low.X, high.X), 0, random.Next(low.Z, high.Z));
+            if (Contains(point, regions)) return point;
+        }
+
+        TryFindNearest(point, out var nearest, regions);
+        return nearest;
+    }
+
     /// Adds the points at which the shortest way between two points of the mesh turns, and its end. False when there is no way.
     public bool TryFindWay(FixedVector3 from, FixedVector3 to, List<FixedVector3> way)
     {

@@ -46,6 +46,10 @@ internal sealed class TriangleGrid
         _triangles = [.. cells.SelectMany(cell => cell)];
     }
 
+    /// All triangles lie in it.
+    public (FixedVector3 Low, FixedVector3 High) Box => (
+        new GroundPoint(_left, _low).ToVector(), new GroundPoint(_left + (_columns << CellBits), _low + (_rows << CellBits)).ToVector());
+
     /// A triangle that holds the point, or -1.
     public int Find(GroundPoint point, NavMesh mesh, Ground ground)
     {

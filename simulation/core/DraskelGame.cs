@@ -16,7 +16,7 @@ public sealed class DraskelGame : GameDefinition
 
     public override PlayerData CreatePlayerData() => new RuntimePlayer();
 
-    public override bool Accepts(Frame frame, PlayerHandle sender, Command command) => SenderRules.Allow(frame, sender, command);
+    public override bool Accepts(Frame frame, PlayerHandle sender, Command command) => SenderRules.Allow(frame, command);
 
     /// Whoever has come first would otherwise walk, aim and shoot while the others still load.
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) =>

@@ -27,14 +27,14 @@ public sealed class CheatedRaid : IDisposable
         var assets = new AssetDatabase(content);
         assets.Add(Ground);
         foreach (var mesh in Ground.NavMeshes) assets.Add(mesh);
-        var limits = content.Find<PlayData>("mode_apo")!.LimitsIn(content);
+        var coming = content.Find<PlayData>("mode_apo")!.ArrivalsIn(content);
         var config = new RuntimeConfig
         {
             Seed = seed, Map = Ground.Id, GameplaySettings = AssetGuid.Of("gameplay"), TeamSize = 2, PlayerCount = -1, MaxBots = 5,
             SecondsBeforeAutoGeneration = 3, SecondsBeforeAutoStart = 5, GameModeCode = GameMode.Raid, ScoreModeCode = ScoreMode.Kill,
-            KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }], Limits = limits,
+            KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }], Arrivals = coming,
         };
-        var modifier = (int)((uint)seed % limits.Modifiers.Count);
+        var modifier = (int)((uint)seed % coming.Modifiers.Count);
         change?.Invoke(config);
         config.Content = [.. Content(modifier).Select(GameSchema.Commands.Encode)];
         _test = new TestFrame(new DraskelGame(), config, assets, slots: Players + 1, log: (level, line) =>

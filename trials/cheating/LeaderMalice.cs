@@ -15,8 +15,6 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
     private readonly Random _random = new(seed);
     private readonly Malice _malice = new(raid.Frame, seed);
 
-    private RaidLimits Limits => raid.Frame.RuntimeConfig.Limits;
-
     public Command Next() => _random.Next(16) switch
     {
         0 => Scene(One(Scenes)),
@@ -41,11 +39,11 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
 
     private SpawnBossCommand Boss()
     {
-        var bosses = Limits.Modifiers.FindAll(static modifier => !modifier.Boss.IsNone);
+        var bosses = raid.Frame.RuntimeConfig.Arrivals.Modifiers.FindAll(static modifier => !modifier.Boss.IsNone);
         return new() { BossPrototype = bosses[0].Boss, LootItems = bosses[0].BossItems, GoldAmount = bosses[0].BossGold, Position = One([default, Somewhere()]) };
     }
 
-    private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : Limits.Enemies[_random.Next(Limits.Enemies.Count)].Id;
+    private AssetGuid AnyEnemy() => _random.Next(3) == 0 ? AssetGuid.Of("boss_brute") : AssetGuid.Of("enemy_zombie");
 
     /// Upon a rival, upon herself, or where nobody is.
     private FixedVector3 Somewhere()

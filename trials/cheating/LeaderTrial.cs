@@ -56,8 +56,8 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
     /// None, or what she has done to the others.
     private string? Judge(CheatedRaid raid, AssetGuid map, int things, EntityHandle[] come)
     {
-        var (frame, limits) = (raid.Frame, raid.Frame.RuntimeConfig.Limits);
-        var modifier = limits.Modifiers[frame.Heap.List(frame.Global.gameModeIndexes) is { Count: > 0 } chosen ? chosen[0] : 0];
+        var frame = raid.Frame;
+        var modifier = frame.RuntimeConfig.Arrivals.Modifiers[frame.Heap.List(frame.Global.gameModeIndexes) is { Count: > 0 } chosen ? chosen[0] : 0];
         _enemies += come.Length;
         if (frame.Map != map && frame.Map != CheatedRaid.Map) return "opens another map";
         if (frame.Context.Assets.All.Count > 0) return "brings assets of her own";
@@ -65,16 +65,17 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
         if (frame.Global.SprintBonus != 0 && frame.Global.SprintBonus != modifier.SprintBonus) return "changes everybody's speed";
         if (frame.Global.RaidTimer > CheatedRaid.Seconds) return "lets the raid last for ever";
         if (frame.Count<Transform3D>() - things > 150) return $"makes {frame.Count<Transform3D>() - things} things at once";
-        if (_enemies > MostEnemies(frame, limits, modifier)) return $"has sent {_enemies} enemies in {frame.Global.TimeSpentInRaid.RoundToInt()} s";
+        if (_enemies > MostEnemies(frame, modifier)) return $"has sent {_enemies} enemies in {frame.Global.TimeSpentInRaid.RoundToInt()} s";
         return come.Any(enemy => IsNear(frame, raid.Character(CheatedRaid.Mal), enemy)) ? "lets somebody fall on a rival's head" : null;
     }
 
     /// Far more than a mode sends, and far less than would kill anybody at once.
-    private static int MostEnemies(Frame frame, RaidLimits limits, in ModifierLimits modifier)
+    private static int MostEnemies(Frame frame, in RaidModifier modifier)
     {
-        var seconds = frame.Global.TimeSpentInRaid.RoundToInt();
-        var most = 20 + limits.Waves.Sum(wave => wave.Most * (wave.Every > 0 ? 1 + (seconds / wave.Every).ToInt() : 1));
-        most += 4 * ((seconds / limits.SecondsBetweenAmbushes) + (seconds / limits.SecondsBetweenDrops));
+        var (coming, seconds) = (frame.RuntimeConfig.Arrivals, frame.Global.TimeSpentInRaid.RoundToInt());
+        var most = 20 + coming.Waves.Sum(wave =>
+            Math.Max(wave.CountTo, wave.Always.Count) * (wave.EveryFrom > 0 ? 1 + (seconds / wave.EveryFrom).ToInt() : 1));
+        most += 4 * ((seconds / coming.AmbushesFrom) + (seconds / coming.SuppliesFrom));
         if (modifier.SecondsBetweenPacks > 0)
             most += 4 * frame.Heap.List(frame.Global.Teams).Count * (1 + (seconds / modifier.SecondsBetweenPacks).ToInt());
         return most;

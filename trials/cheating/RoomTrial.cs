@@ -78,7 +78,7 @@ public sealed class RoomTrial(AssetDatabase content)
         {
             // Every machine draws it by itself, whatever the room says.
             if (field.Name == nameof(RuntimeConfig.Content)) continue;
-            if (field.FieldType != typeof(RaidLimits)) yield return (owner, field);
+            if (field.FieldType != typeof(RaidArrivals)) yield return (owner, field);
             else foreach (var inner in Fields(field.FieldType, field)) yield return inner;
         }
     }

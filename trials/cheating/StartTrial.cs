@@ -79,8 +79,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     private TestFrame Begin(PlayData mode)
     {
-        var config = RaidHost.Configure(mode, seed, bots: 0);
-        (config.PlayerCount, config.TeamSize, config.Mode, config.Limits) = (Players, 1, mode.Id, mode.LimitsIn(content));
+        var config = RaidHost.Configure(mode, content, seed, bots: 0);
+        (config.PlayerCount, config.TeamSize, config.Mode) = (Players, 1, mode.Id);
         SharedRaid.TryDraw(config, content);
         return new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
     }

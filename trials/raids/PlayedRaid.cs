@@ -116,11 +116,10 @@ public sealed record PlayedRaid
         AssetDatabase assets, PlayData mode, int seed, int bots, Action<EventBase>? seen = null, ITickRecorder? recorder = null)
     {
         var (items, balancing) = (assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single());
-        var random = new ClientRandom(seed);
         return new LocalSession(new SessionArguments
         {
-            Game = new DraskelGame(), Config = RaidHost.Configure(mode, seed, bots), Assets = assets, Recorder = recorder,
-            Callbacks = new RaidHost(mode, new RaidGenerator(assets, items, balancing, random), random) { Seen = seen },
+            Game = new DraskelGame(), Config = RaidHost.Configure(mode, assets, seed, bots), Assets = assets, Recorder = recorder,
+            Callbacks = new RaidHost(mode, new RaidGenerator(assets, items, balancing, new ClientRandom(seed))) { Seen = seen },
         });
     }
 

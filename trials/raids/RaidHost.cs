@@ -5,10 +5,9 @@ using Draskel.Simulation;
 namespace Draskel.Trials.Raids;
 
 /// The one client of a raid without a window: brings a character, answers what the leader is asked, and plays in a simple way.
-public sealed class RaidHost(PlayData mode, RaidGenerator generator, ClientRandom random) : ISessionCallbacks
+public sealed class RaidHost(PlayData mode, RaidGenerator generator) : ISessionCallbacks
 {
     private Game? _game;
-    private RaidCourse? _course;
 
     /// What was drawn for the raid.
     public GeneratedRaid? Raid { get; private set; }
@@ -16,13 +15,20 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator, ClientRando
     /// Every event of the raid, before it is taken back for the next tick.
     public Action<EventBase>? Seen { get; set; }
 
-    public static RuntimeConfig Configure(PlayData mode, int seed, int bots) => new()
+    /// One person plays, and bots stand for all others.
+    public static RuntimeConfig Configure(PlayData mode, AssetDatabase assets, int seed, int bots)
     {
-        Seed = seed, MaxBots = bots, PlayerCount = 1, Map = AssetGuid.Of("transit"), GameplaySettings = AssetGuid.Of("gameplay"),
-        SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
-        TeamSize = mode.teamSize, Difficulty = mode.difficulty, GameModeCode = mode.gameMode, ScoreModeCode = mode.scoreMode,
-        ScoreGoal = mode.GetLimitScore(), KillStreakConfigs = [.. mode.ScoreStreakActions], SoloMode = bots == 0,
-    };
+        var config = new RuntimeConfig
+        {
+            Seed = seed, MaxBots = bots, PlayerCount = 1, Map = AssetGuid.Of("transit"), GameplaySettings = AssetGuid.Of("gameplay"),
+            SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
+            TeamSize = mode.teamSize, Difficulty = mode.difficulty, GameModeCode = mode.gameMode, ScoreModeCode = mode.scoreMode,
+            ScoreGoal = mode.GetLimitScore(), KillStreakConfigs = [.. mode.ScoreStreakActions], SoloMode = bots == 0,
+            Arrivals = mode.ArrivalsIn(assets),
+        };
+        config.Arrivals.AlsoForBots = true;
+        return config;
+    }
 
     public void OnGameStarted(Game game)
     {
@@ -46,13 +52,6 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator, ClientRando
         }
 
         return default(Input).Pack();
-    }
-
-    public void OnSimulated(Game game)
-    {
-        if (!game.Verified.Global.Playing || Raid == null || mode.gameMode != GameMode.Raid) return;
-        _course ??= new(game, Raid, random);
-        _course.Step();
     }
 
     private static FixedVector2 WayToNearestFoe(Frame frame, EntityHandle self)
@@ -87,7 +86,6 @@ public sealed class RaidHost(PlayData mode, RaidGenerator generator, ClientRando
                 break;
         }
 
-        _course?.Hear(raised);
         Seen?.Invoke(raised);
     }
 }

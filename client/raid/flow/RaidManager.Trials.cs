@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// The enemies that testers can call.
+// What testers and lessons can call.
 public sealed partial class RaidManager
 {
     public static readonly AssetGuid
@@ -10,6 +10,8 @@ public sealed partial class RaidManager
         shotgunEnemy = AssetGuid.Of("enemy_shotgun"), sniperEnemy = AssetGuid.Of("enemy_sniper"),
         bruteEnemy = AssetGuid.Of("enemy_brute"), missileEnemy = AssetGuid.Of("enemy_missile");
 
+    const int SizeOfGroup = 4;
+
     static readonly AssetGuid[] enemies =
     [
         fodderEnemy, mediumFodderEnemy, hardFodderEnemy, pistolEnemy, burstRifleEnemy, grenadeEnemy, shotgunEnemy, sniperEnemy,
@@ -18,4 +20,22 @@ public sealed partial class RaidManager
 
     /// The place in that list of the only kind that the next raids are filled with. Zero: as usual.
     public static int overrideSpawnType { get; set => field = Math.Clamp(value, 0, enemies.Length - 1); }
+
+    public void SpawnRandomPattern(FixedVector3 position) => Send(new SpawnPatternCommand
+    {
+        Pattern = Random.Pick(Q.FP.RuntimeConfig.Arrivals.Groups).Value, Position = position,
+        Prototypes = [.. Enumerable.Range(0, SizeOfGroup).Select(_ => enemyTable!.enemyPool.WeightedRandomValue(Random))],
+    });
+
+    public void SpawnDrop(FixedVector3 position)
+    {
+        foreach (var item in lootTable!.GetLootDropItems(1, GameAssets.Only<ItemDatabase>(), Mode.id, Random))
+            SpawnDrop(position, item with { InstanceID = ItemIds.Next() });
+    }
+
+    public void SpawnDrop(FixedVector3 position, InventoryItem item) => Send(new SpawnDropCommand
+    {
+        Map = Q.FP.MapAsset!.Id,
+        DropLootSpawnInfo = new() { Position = position, Items = [item], IsSolo = true, LootPointType = LootPointType.Drop },
+    });
 }

@@ -2,23 +2,19 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Follows each raid from its start to the player's end of it. Who plays alone also fills it, and the leader's client keeps it busy.
-public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
+/// Follows each raid from its start to the player's end of it. Who plays alone also fills it.
+public sealed partial class RaidManager : Manager<RaidManager>
 {
     const float SecondsOfLanding = 2.5f, SecondsToRead = 3.5f, SecondsBetweenSaves = 10;
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
-    GameModifier[] modifiers = [];
     Routine? telling;
     float sinceSave;
 
     // A guess that is corrected tells its event again, and each of these may happen only once a session.
     bool hasGenerated, hasBegun;
 
-    public ClientRandom Random { get; } = Chance();
-    public bool IsLeader => Q.IsLeader();
-
-    public IReadOnlyList<FixedVector3> BossSpawnPoints => MapManager.Instance?.BossSpawnPoints ?? [];
+    static ClientRandom Random { get; } = Chance();
 
     /// The tables that the leader has drawn. None outside of raids.
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? Find<EnemyTable>(At(Mode.enemyTables, index).Id) : null;
@@ -27,19 +23,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     /// The gold that the player had in the frame before this one: the dead have nothing any more when their death is told.
     public int LastGold { get; private set; }
-
-    EnemyTable IModifiedRaid.EnemyTable => enemyTable!;
-    float IModifiedRaid.SinceLastPack { get; set; }
-
-    IEnumerable<(int Team, FixedVector3 Position)> IModifiedRaid.Characters
-    {
-        get
-        {
-            Q.TryGetAllPlayers(out var players);
-            foreach (var link in players)
-                if (Q.FP.TryGet(link.Character, out Transform3D place)) yield return (link.TeamID, place.Position);
-        }
-    }
 
     static PlayData Mode => GameManager.Instance!.PlayData;
 
@@ -56,15 +39,12 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         // A guess may ask too early, before all characters are there that the content is made for.
         SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, _ => Generate());
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
-        SimulationEvents.SubscribeTrue<EventContainerStartOpening>(this, AttackContainer);
-        SimulationEvents.SubscribeTrue<EventExtractionTriggered>(this, AttackExtraction);
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, reached =>
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
         });
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnPickedUp);
         RaidEndManager.OnOver.Subscribe(this, End);
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Rest);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
 
@@ -72,7 +52,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     protected override void OnGameStarted(Game game)
     {
-        (hasGenerated, hasBegun, modifiers, waves, LastGold) = (false, false, [], null, 0);
+        (hasGenerated, hasBegun, LastGold) = (false, false, 0);
         Stop(telling);
     }
 
@@ -91,10 +71,7 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
 
     protected override void OnFrame()
     {
-        if (!Q.IsPlaying || !hasBegun || Mode.gameMode != GameMode.Raid || IsPaused) return;
-        KeepWhatIsWon();
-        foreach (var modifier in modifiers) modifier.OnUpdate(this, Clock.Delta);
-        SendWaves();
+        if (Q.IsPlaying && hasBegun && Mode.gameMode == GameMode.Raid) KeepWhatIsWon();
     }
 
     /// Experience and the missions' progress: nobody knows when the program will crash.
@@ -129,16 +106,9 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         var continues = MultiplayerManager.Instance is { ContinuesRaid: true };
         if (!continues) ForgetLastRaid(GameManager.Instance!);
         if (MultiplayerManager.Instance is not { HasReturned: true }) RaidReport.Started();
-        StartWaves();
-
+        if (continues) return;
         Q.TryGetGameModifiers(out var chosen);
-        modifiers = [.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))];
-        if (!continues) telling = Run(TellModifiers(modifiers));
-
-        // Who comes into a raid that goes on must not bring its boss and its great waves once more.
-        var spent = verified.Global.TimeSpentInRaid;
-        if (continues || spent > MultiplayerManager.SecondsToAppear) waves!.Step(spent.ToFloat(), 0);
-        else foreach (var modifier in modifiers) modifier.OnStart(this);
+        telling = Run(TellModifiers([.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))]));
     }
 
     static void ForgetLastRaid(GameManager manager)
@@ -159,6 +129,12 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
         }
     }
 
+    static Wait RaidSeconds(float seconds)
+    {
+        GlobalAccessor.TryGetTimeSpentInRaid(out var now);
+        return Wait.Until(() => GlobalAccessor.TryGetTimeSpentInRaid(out var spent) && spent >= now + seconds);
+    }
+
     void OnPickedUp(EventOnPickablePickedUp taken)
     {
         var item = taken.Pickable.InventoryItem;
@@ -171,7 +147,6 @@ public sealed partial class RaidManager : Manager<RaidManager>, IModifiedRaid
     /// What the raid was worth, and what it has cost, but for the player's things.
     void End(RaidEnd end)
     {
-        Rest();
         var mode = RaidEndManager.Instance!.Mode;
         if (end == RaidEnd.CalledOff || !mode.IsForLoot) return;
         GameManager.Instance!.CountFall(mode.id, hasFallen: end != RaidEnd.Won);

@@ -33,7 +33,7 @@ public sealed class ChangeMapCommand : Command
     public string? Path;
 
     public override int Number => 0;
-    public override Sender Sender => Sender.Leader;
+    public override Sender Sender => Sender.Alone;
 
     public override void Serialize(BitStream stream) => stream.Serialize(ref Path);
 }

@@ -45,6 +45,7 @@ public sealed class CallHelicopter : LeafAction
             if (zone.TeamID != team || zone.State != ExtractionState.WAITING) continue;
             (zone.State, zone.ElapsedTimeSinceTriggered) = (ExtractionState.TRIGGERED, 0);
             zone.DelayBeforeReady += Fixed.Max(0, EarliestCall - frame.Global.TimeSpentInRaid);
+            Arrivals.HearNoise(frame, entity, place);
             frame.Events.ExtractionTriggered(place, entity, zone);
         }
     }

@@ -72,7 +72,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
         {
             zone.SetState(frame, entity, ExtractionState.TRIGGERED);
             zone.ElapsedTimeSinceTriggered = 0;
-            LeaderRules.HearNoise(frame);
+            Arrivals.HearNoise(frame, character, entity);
             frame.Events.ExtractionTriggered(entity, character, zone);
         }
         else if (zone.State == ExtractionState.READY)

@@ -13,13 +13,12 @@ public static class SenderRules
             !frame.IsForOne && !frame.RuntimeConfig.IsLobby && !frame.Global.Playing && frame.Global.GameStartFrame == 0;
     }
 
-    internal static bool Allow(Frame frame, PlayerHandle player, Command command)
+    internal static bool Allow(Frame frame, Command command)
     {
         if (frame.IsForOne) return true;
         return command.Sender switch
         {
             Sender.Anybody => true,
-            Sender.Leader => player == frame.Global.Leader,
             Sender.Headquarters => frame.RuntimeConfig.IsLobby,
             _ => false,
         };

@@ -6,8 +6,7 @@ internal static class EnemyArrivals
     /// More than any wave has. A frame that is full of enemies has no room for a single bullet.
     private const int Most = 100;
 
-    public static void Spawn(
-        Frame frame, SpawnData<AssetGuid>[] data, Action<Frame, EntityHandle> spawned, Func<Frame, FixedVector3, bool>? isFree = null)
+    public static void Spawn(Frame frame, SpawnData<AssetGuid>[] data, Action<Frame, EntityHandle> spawned)
     {
         var left = Most;
         foreach (var kind in data)
@@ -21,7 +20,6 @@ internal static class EnemyArrivals
             foreach (var position in kind.Positions)
             {
                 if (left-- <= 0) return;
-                if (isFree?.Invoke(frame, position) == false) continue;
                 spawned(frame, Enemy.Spawn(frame, new AssetRefEntityPrototype(kind.Data), position, []));
             }
         }

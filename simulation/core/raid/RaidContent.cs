@@ -32,6 +32,10 @@ public partial class SpawnMapCommand : IRaidCommand
             {
                 entries.Add(new LootTableEntry { Item = choice.Value, Weight = choice.Weight });
             }
+
+            var coming = frame.Heap.List(frame.Global.Arrivals.Supplies);
+            coming.Clear();
+            foreach (var item in supplies) coming.Add(Luggage.Admit(frame, item));
         }
     }
 }
@@ -55,9 +59,11 @@ public partial class SpawnSafeCommand : IRaidCommand
 /// A supply drop. Squad bots hear of it.
 public partial class SpawnDropCommand : IRaidCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidCommand.Apply(Frame frame) => Drop(frame, DropLootSpawnInfo, context);
+
+    internal static void Drop(Frame frame, LootSpawnInfo drop, string? context = null)
     {
-        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, [DropLootSpawnInfo], context);
+        foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, [drop], context);
         SupplyDrops.TellBots(frame);
     }
 }
@@ -74,8 +80,7 @@ public partial class SpawnEnemiesCommand : IRaidCommand
 public partial class SpawnDroppingEnemiesCommand : IRaidCommand
 {
     void IRaidCommand.Apply(Frame frame) =>
-        EnemyArrivals.Spawn(
-            frame, EnemySpawnData, static (frame, enemy) => frame.Events.OnPatternSpawned(enemy), static (frame, place) => !LeaderRules.IsTooNear(frame, place));
+        EnemyArrivals.Spawn(frame, EnemySpawnData, static (frame, enemy) => frame.Events.OnPatternSpawned(enemy));
 }
 
 public partial class SpawnEnemiesAtRuntimeCommand : IRaidCommand
@@ -129,18 +134,20 @@ public partial class ReadyRaidCommand : IRaidCommand
 
 public partial class SpawnPatternCommand : IRaidCommand
 {
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidCommand.Apply(Frame frame) => Spawn(frame, Pattern, Position, Prototypes);
+
+    internal static void Spawn(Frame frame, AssetRefEntityPrototype group, FixedVector3 place, List<AssetRefEntityPrototype> enemies)
     {
-        var pattern = frame.Create(Pattern.Id);
+        var pattern = frame.Create(group.Id);
         if (!frame.Has<Transform3D>(pattern)) return;
 
-        frame.Ref<Transform3D>(pattern).Position = LeaderRules.CentreOf(frame, this);
+        frame.Ref<Transform3D>(pattern).Position = place;
         if (!frame.Has<PatternEnemySpawner>(pattern)) return;
 
         ref var spawner = ref frame.Ref<PatternEnemySpawner>(pattern);
         spawner.Prototypes = frame.Heap.Allocate<AssetRefEntityPrototype>();
         var prototypes = frame.Heap.List(spawner.Prototypes);
-        foreach (var prototype in Prototypes) prototypes.Add(prototype);
+        foreach (var enemy in enemies) prototypes.Add(enemy);
         frame.Signals.OnPatternSpawn(pattern, ref spawner);
     }
 }
@@ -150,12 +157,14 @@ public partial class SpawnBossCommand : IRaidCommand
     /// More than any grid holds. A player who asks for a billion would stop everybody's machine.
     private const int MostItems = 1000;
 
-    void IRaidCommand.Apply(Frame frame)
+    void IRaidCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);
+
+    internal static void Spawn(Frame frame, AssetRefEntityPrototype prototype, FixedVector3 place, int items, int coins)
     {
-        var boss = Enemy.Spawn(frame, BossPrototype, Position, []);
+        var boss = Enemy.Spawn(frame, prototype, place, []);
         if (!frame.Has<Inventory>(boss)) return;
 
-        for (var i = 0; i < Math.Min(LootItems, MostItems); i++)
+        for (var i = 0; i < Math.Min(items, MostItems); i++)
         {
             if (!frame.TryDrawLoot(out var item, Rarity.Rare)) break;
             item.InstanceID = frame.NextItemId();
@@ -163,7 +172,7 @@ public partial class SpawnBossCommand : IRaidCommand
         }
 
         if (frame.GameplaySettings is not { } settings) return;
-        var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)GoldAmount, InstanceID = frame.NextItemId() };
+        var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() };
         frame.Ref<Inventory>(boss).TryAddItem(frame, ref gold, out _, ignoreStackSize: true);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     public override void OnEnabled(Frame frame)
     {
         frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
-        frame.Global.Orders.NextWaves = frame.Heap.Allocate<Fixed>();
+        Arrivals.Allocate(frame);
     }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
@@ -28,12 +28,11 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         Start(frame);
         if (frame.Global.Playing) frame.Global.TimeSpentInRaid += frame.DeltaTime;
         CountDown(frame);
+        Arrivals.Update(frame);
         foreach (var player in frame.Each<PlayerLink>())
         {
             var sender = frame.Ref<PlayerLink>(player).Player;
-            if (frame.GetPlayerCommand(sender) is not { } command) continue;
-            if (LeaderRules.TryTake(frame, sender, command)) Apply(frame, sender, command);
-            else frame.Context.Log.Warning($"{command.GetType().Name} of {sender} asks for more than this raid's mode has. It is left out.");
+            if (frame.GetPlayerCommand(sender) is { } command) Apply(frame, sender, command);
         }
     }
 
@@ -81,6 +80,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         global.GameStartFrame = frame.Clock;
         frame.Events.OnGameStart();
         frame.Signals.OnGameStart();
+        RaidModifiers.Begin(frame);
     }
 
     private static void CountDown(Frame frame)

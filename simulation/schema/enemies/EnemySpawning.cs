@@ -47,7 +47,7 @@ public partial class SpawnEnemiesAtRuntimeCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-[Command(34, Sender.Leader)]
+[Command(34, Sender.Alone)]
 public partial class SpawnPatternCommand
 {
     public AssetRefEntityPrototype Pattern;
@@ -56,14 +56,14 @@ public partial class SpawnPatternCommand
 }
 
 /// Enemies who fall from the sky.
-[Command(35, Sender.Leader)]
+[Command(35, Sender.Alone)]
 public partial class SpawnDroppingEnemiesCommand
 {
     public AssetRefMapAsset Map;
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
-[Command(48, Sender.Leader)]
+[Command(48, Sender.Alone)]
 public partial class SpawnBossCommand
 {
     public FixedVector3 Position;

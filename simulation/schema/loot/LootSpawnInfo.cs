@@ -28,8 +28,8 @@ public partial class SpawnSafeCommand
     public LootSpawnInfo SafeLootSpawnInfo = new();
 }
 
-/// A supply drop while the raid goes on.
-[Command(28, Sender.Leader)]
+/// Supplies that a lesson chooses. A raid sends its own.
+[Command(28, Sender.Alone)]
 public partial class SpawnDropCommand
 {
     public AssetRefMapAsset Map;

@@ -44,6 +44,6 @@ public partial struct _globals_
     public Fixed TimeBeforeAutoStart;
     public Fixed TimeSpentInRaid;
     public FixedVector2 PotGoldRange;
-    public LeaderOrders Orders;
+    public ArrivalPlan Arrivals;
     public PlayerInputs input;
 }

@@ -1,16 +1,16 @@
 namespace Draskel.Simulation;
 
-// What makes one raid different from the next. The leader's client switches it on.
+// A raid's modifier does both by itself. The commands are for testers.
 
 /// Players don't hurt each other.
-[Command(47, Sender.Leader)]
+[Command(47, Sender.Alone)]
 public partial class SetFriendlyCommand
 {
     public bool IsFriendly;
 }
 
 /// Everybody runs faster.
-[Command(49, Sender.Leader)]
+[Command(49, Sender.Alone)]
 public partial class SetSprintBonusCommand
 {
     public Fixed SprintBonus;

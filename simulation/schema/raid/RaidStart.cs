@@ -18,6 +18,7 @@ public partial class SpawnMapCommand
     public ushort lootTableIndex;
     public ushort enemyTableIndex;
     public List<FPWeightedValue<InventoryItem>> lootTable = [];
+    public List<InventoryItem> supplies = [];   // that fall from the sky, the next one last
     public int[] gameModeIndexes = [];
 }
 

@@ -30,7 +30,7 @@ public sealed class RuntimeConfig : SessionConfig
     public bool SoloMode;                 // without bots
     public AssetGuid Mode;                // that it is played as
     public List<byte[]> Content = [];     // where others play: the raid as commands. Every machine draws it by itself, and nobody sends it
-    public RaidLimits Limits = new();     // for the leader, where others play with him
+    public RaidArrivals Arrivals = new();
 
     public GameMode GameMode => GameModeCode;
     public ScoreMode ScoreMode => ScoreModeCode;
@@ -59,7 +59,7 @@ public sealed class RuntimeConfig : SessionConfig
         stream.Serialize(ref KillStreaksWithoutKeyCard);
         stream.Serialize(ref Mode);
         stream.Serialize(ref Content);
-        Limits.Serialize(stream);
+        Arrivals.Serialize(stream);
     }
 
     /// It may come from another machine, or from a damaged recording. Every one of them would be made, and every streak paid.

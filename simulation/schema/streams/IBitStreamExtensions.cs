@@ -123,11 +123,21 @@ public static class IBitStreamExtensions
     public static void Serialize(this BitStream stream, ref List<AssetRefMapAsset> values) =>
         List(stream, ref values, 64, static (BitStream s, ref AssetRefMapAsset value) => s.Serialize(ref value));
 
-    public static void Serialize(this BitStream stream, ref List<ModifierLimits> values) =>
-        List(stream, ref values, 1 + (3 * 64) + (2 * 32), static (BitStream s, ref ModifierLimits value) => value.Serialize(s));
+    public static void Serialize(this BitStream stream, ref List<FPWeightedValue<AssetRefEntityPrototype>> values) =>
+        List(stream, ref values, 64 + 32, static (BitStream s, ref FPWeightedValue<AssetRefEntityPrototype> value) =>
+        {
+            s.Serialize(ref value.Value);
+            s.Serialize(ref value.Weight);
+        });
 
-    public static void Serialize(this BitStream stream, ref List<WaveLimits> values) =>
-        List(stream, ref values, 64 + (4 * 32), static (BitStream s, ref WaveLimits value) => value.Serialize(s));
+    public static void Serialize(this BitStream stream, ref List<List<FPWeightedValue<AssetRefEntityPrototype>>> values) =>
+        List(stream, ref values, 32, static (BitStream s, ref List<FPWeightedValue<AssetRefEntityPrototype>> value) => s.Serialize(ref value));
+
+    public static void Serialize(this BitStream stream, ref List<RaidModifier> values) =>
+        List(stream, ref values, 1 + (3 * 64) + (3 * 32), static (BitStream s, ref RaidModifier value) => value.Serialize(s));
+
+    public static void Serialize(this BitStream stream, ref List<EnemyWave> values) =>
+        List(stream, ref values, 1 + (2 * 64) + (8 * 32), static (BitStream s, ref EnemyWave value) => (value ??= new()).Serialize(s));
 
     public static void Serialize(this BitStream stream, ref List<byte[]> values) =>
         List(stream, ref values, 32, static (BitStream s, ref byte[] value) =>

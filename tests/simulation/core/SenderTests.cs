@@ -9,6 +9,7 @@ public sealed class SenderTests
     {
         ["bark"] = new BarkCommand(), ["raid content"] = new SpawnLootCommand(), ["map"] = new InjectAssetCommand(),
         ["last of the content"] = new ReadyRaidCommand(), ["boss"] = new SpawnBossCommand(), ["cease-fire"] = new SetFriendlyCommand(),
+        ["wave"] = new SpawnDroppingEnemiesCommand(), ["ambush"] = new SpawnPatternCommand(), ["supplies"] = new SpawnDropCommand(),
         ["skills"] = new UpgradeStatsCommand(), ["pause"] = new SetPauseStatusCommand(), ["death"] = new UnaliveCommand(),
     };
 
@@ -17,10 +18,13 @@ public sealed class SenderTests
     [InlineData("raid content", "ann", "before a raid", false)]
     [InlineData("map", "ann", "before a raid", false)]
     [InlineData("map", "ann", "alone", true)]
-    [InlineData("last of the content", "ann", "before a raid", false)]
-    [InlineData("boss", "ann", "in a raid", true)]
-    [InlineData("boss", "bob", "in a raid", false)]
-    [InlineData("cease-fire", "bob", "in a raid", false)]
+    [InlineData("last of the content", "ann", "in a raid", false)]
+    [InlineData("boss", "ann", "in a raid", false)]
+    [InlineData("cease-fire", "ann", "in a raid", false)]
+    [InlineData("wave", "ann", "in a raid", false)]
+    [InlineData("ambush", "ann", "in a raid", false)]
+    [InlineData("supplies", "ann", "in a raid", false)]
+    [InlineData("supplies", "ann", "alone", true)]
     [InlineData("skills", "ann", "in a raid", false)]
     [InlineData("skills", "bob", "at home", true)]
     [InlineData("pause", "ann", "in a raid", false)]

@@ -50,7 +50,7 @@ public sealed class PauseTests
     {
         var content = Rulebook.ReadContent().Assets;
         var mode = content.Find<PlayData>("mode_apo")!;
-        using var twin = new PausedTwin(content, RaidHost.Configure(mode, seed: 2, bots: 7));
+        using var twin = new PausedTwin(content, RaidHost.Configure(mode, content, seed: 2, bots: 7));
         var raid = PlayedRaid.Start(content, mode, seed: 2, bots: 7, recorder: twin);
         raid.Step(Seconds * 60);
         raid.Shutdown();

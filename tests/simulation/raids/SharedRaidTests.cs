@@ -65,7 +65,7 @@ public sealed class SharedRaidTests
 
     private static RuntimeConfig Draw(string mode, int seed)
     {
-        var config = RaidHost.Configure(Content.Find<PlayData>(mode)!, seed, bots: 0);
+        var config = RaidHost.Configure(Content.Find<PlayData>(mode)!, Content, seed, bots: 0);
         (config.PlayerCount, config.Mode) = (2, AssetGuid.Of(mode));
         Assert.True(SharedRaid.TryDraw(config, Content));
         return config;

@@ -34,8 +34,8 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public SessionConfig CreateConfig(int seed)
     {
-        var config = RaidHost.Configure(_mode, seed, _bots);
-        (config.PlayerCount, config.Mode, config.Limits) = (_players, _mode.Id, _mode.LimitsIn(Assets));
+        var config = RaidHost.Configure(_mode, Assets, seed, _bots);
+        (config.PlayerCount, config.Mode) = (_players, _mode.Id);
         Complete?.Invoke(config, _mode);
         return config;
     }

@@ -1,0 +1,32 @@
+namespace Draskel.Generation;
+
+public sealed partial class PlayData
+{
+    private static readonly List<FPWeightedValue<AssetRefEntityPrototype>> Groups =
+    [
+        new() { Value = AssetGuid.Of("pattern_ring"), Weight = 40 }, new() { Value = AssetGuid.Of("pattern_pack"), Weight = 35 },
+        new() { Value = AssetGuid.Of("pattern_pincer"), Weight = 25 },
+    ];
+
+    /// What the raid itself draws while it goes on.
+    public RaidArrivals ArrivalsIn(AssetDatabase assets)
+    {
+        var isRaid = gameMode == GameMode.Raid;
+        var coming = new RaidArrivals
+        {
+            Modifiers = [.. gameModifiers.Select(modifier => assets.Find<GameModifier>(modifier.Value.Id)!.InRaid)],
+            Waves = isRaid ? [.. spawningSequenceInfos.Select(static info => info.Wave)] : [],
+            Groups = Groups, Enemies = [.. enemyTables.Select(table => assets.Find<EnemyTable>(table.Value.Id)!.enemyPool.ToWhole())],
+            GroupsForNoise = surpriseAttackGroups, HelicopterRate = isRaid ? draskelSurpriseAttackRate : 0,
+        };
+        if (isRaid && constantSurpriseAttackWaitTimeInSeconds.x <= Never)
+            (coming.AmbushesFrom, coming.AmbushesTo) = (constantSurpriseAttackWaitTimeInSeconds.x, constantSurpriseAttackWaitTimeInSeconds.y);
+        if (HasSupplies) (coming.SuppliesFrom, coming.SuppliesTo) = (constantWaitDropTimeInSeconds.x, constantWaitDropTimeInSeconds.y);
+        return coming;
+    }
+
+    internal bool HasSupplies => gameMode == GameMode.Raid && constantWaitDropTimeInSeconds.x <= Never;
+
+    /// As many as can fall in one raid.
+    internal int MostSupplies => HasSupplies ? TimerRaid / constantWaitDropTimeInSeconds.x : 0;
+}

@@ -1,0 +1,69 @@
+namespace Draskel.Simulation;
+
+// Where enemies fall from the sky: around somebody, on ground under the sky, and on nobody's head.
+internal static partial class Arrivals
+{
+    /// No enemy falls farther than this from the place that was drawn for him.
+    private static readonly Fixed Reach = 13;
+
+    /// At the map's edge most directions lead nowhere.
+    private const int MostDirections = 9;
+
+    private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, FixedVector3 centre)
+    {
+        Fixed radius = Math.Clamp(frame.RNG.Next(wave.DistanceFrom, wave.DistanceTo), 0, MostDistance);
+        if (wave.IsClump) centre += FPVector2Helper.RandomInsideCircle(frame, default, radius, 0).XOY;
+        IEnumerable<AssetRefEntityPrototype> enemies = wave.Always;
+        if (wave is { Always: [], Enemies: [_, ..] })
+            enemies = Enumerable.Range(0, Math.Max(0, frame.RNG.Next(wave.CountFrom, wave.CountTo))).Select(_ => wave.Enemies.WeightedRandom(frame));
+        foreach (var enemy in enemies.Take(MostInWave))
+        {
+            if (TryFindPlace(frame, ground, centre, radius, (Fixed)wave.DistanceFrom / 2, out var place))
+                frame.Events.OnPatternSpawned(Enemy.Spawn(frame, enemy, place, []));
+        }
+    }
+
+    /// That far away in a direction in which there is ground. Failing that, on the ground nearest to the centre: somebody may be in a
+    /// room, which lies beside the map.
+    private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
+    {
+        for (var direction = 0; direction < MostDirections; direction++)
+        {
+            var angle = frame.RNG.Next(0, 2 * Fixed.Pi);
+            var wanted = centre + (new FixedVector3(FixedMath.Sin(angle), 0, FixedMath.Cos(angle)) * radius);
+            if (ground.TryFindNearest(wanted, out place, NavMesh.NoRegion) && FixedVector3.Distance(place, wanted) <= Reach && IsFree(frame, place, least))
+                return true;
+        }
+
+        return ground.TryFindNearest(centre, out place, NavMesh.NoRegion) && IsFree(frame, place, least);
+    }
+
+    private static bool IsFree(Frame frame, FixedVector3 place, Fixed least)
+    {
+        foreach (var character in frame.Each<PlayerLink, Transform3D>())
+        {
+            if (FixedVector3.Distance(frame.Ref<Transform3D>(character).Position.XOZ, place) < least) return false;
+        }
+
+        return true;
+    }
+
+    private static bool TryPick(Frame frame, bool arePeople, out FixedVector3 place)
+    {
+        var characters = Characters(frame, arePeople);
+        place = characters.Count == 0 ? default : characters[frame.RNG.Next(0, characters.Count)].Place;
+        return characters.Count > 0;
+    }
+
+    private static List<(int Team, FixedVector3 Place)> Characters(Frame frame, bool arePeople)
+    {
+        var found = new List<(int, FixedVector3)>();
+        foreach (var character in frame.Each<PlayerLink, Transform3D>())
+        {
+            var link = frame.Ref<PlayerLink>(character);
+            if (!arePeople || !link.Player.IsNone) found.Add((link.TeamID, frame.Ref<Transform3D>(character).Position));
+        }
+
+        return found;
+    }
+}

@@ -1,0 +1,128 @@
+namespace Draskel.Simulation;
+
+/// Sends enemies and supplies while a raid goes on. The raid's own chance says for whom, when and where: no client has a say in it.
+internal static partial class Arrivals
+{
+    private const int SecondsBetweenGroups = 5;
+
+    // A recording may be damaged, and no number in it may hold the machine up.
+    private const int MostGroups = 100, MostInWave = 100, MostDistance = 1000, LeastSeconds = 1;
+
+    /// Nobody would reach supplies that fall later.
+    private const int LastDropSeconds = 30;
+
+    public static void Allocate(Frame frame)
+    {
+        frame.Global.Arrivals.Waves = frame.Heap.Allocate<Fixed>();
+        frame.Global.Arrivals.Noises = frame.Heap.Allocate<Noise>();
+        frame.Global.Arrivals.Supplies = frame.Heap.Allocate<InventoryItem>();
+    }
+
+    public static void Update(Frame frame)
+    {
+        // Guesses would show enemies who then come elsewhere.
+        if (!frame.IsVerified || !frame.Global.Playing || frame.DeltaTime == 0) return;
+        if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } ground) return;
+
+        var (coming, now) = (frame.RuntimeConfig.Arrivals, frame.Global.TimeSpentInRaid);
+        ref var plan = ref frame.Global.Arrivals;
+        SendWaves(frame, ground, coming.Waves, now);
+        AnswerNoise(frame, now);
+        var modifier = RaidModifiers.Of(frame);
+        if (IsDue(frame, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks)) SendPacks(frame, modifier);
+        if (IsDue(frame, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo) && TryPick(frame, arePeople: !coming.AlsoForBots, out var somebody))
+            SendGroup(frame, somebody);
+        if (IsDue(frame, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo) && frame.Global.RaidTimer > LastDropSeconds)
+            DropSupplies(frame, ground);
+    }
+
+    /// Somebody opens a safe or calls a helicopter: groups come for it, one after the other.
+    public static void HearNoise(Frame frame, EntityHandle maker, EntityHandle source)
+    {
+        var coming = frame.RuntimeConfig.Arrivals;
+        if (!frame.TryGet(maker, out PlayerLink link) || (link.Player.IsNone && !coming.AlsoForBots)) return;
+        if (!frame.TryGet(source, out Transform3D place)) return;
+        if (frame.Has<Extraction>(source) && frame.RNG.Next(0, 100) >= coming.HelicopterRate) return;
+        var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
+        for (var group = 0; group < Math.Min(coming.GroupsForNoise, MostGroups); group++)
+            noises.Add(new() { Time = frame.Global.TimeSpentInRaid + Fixed.Half + (SecondsBetweenGroups * group), Place = place.Position });
+    }
+
+    private static void SendWaves(Frame frame, NavMesh ground, List<EnemyWave> waves, Fixed now)
+    {
+        var next = frame.Heap.List(frame.Global.Arrivals.Waves);
+        for (var i = 0; i < waves.Count; i++)
+        {
+            var wave = waves[i];
+            if (next.Count <= i) next.Add(wave.From);
+            if (now <= next[i] || (wave.EveryFrom > 0 && now > wave.To)) continue;
+            next[i] = wave.EveryFrom > 0 ? now + Fixed.Max(LeastSeconds, frame.RNG.Next(wave.EveryFrom, wave.EveryTo)) : Fixed.MaxValue;
+            if (TryPick(frame, arePeople: false, out var somebody)) SendWave(frame, ground, wave, somebody);
+        }
+    }
+
+    /// One at a time, however many are due.
+    private static void AnswerNoise(Frame frame, Fixed now)
+    {
+        var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
+        for (var i = 0; i < noises.Count; i++)
+        {
+            if (noises[i].Time > now) continue;
+            var place = noises[i].Place;
+            noises.RemoveAt(i);
+            SendGroup(frame, place);
+            return;
+        }
+    }
+
+    /// Upon one of each team.
+    private static void SendPacks(Frame frame, in RaidModifier modifier)
+    {
+        if (modifier.Packs.Count == 0) return;
+        List<AssetRefEntityPrototype> enemies = [.. EnemiesOf(frame).Select(static enemy => enemy.Value)];
+        var characters = Characters(frame, arePeople: false);
+        while (characters.Count > 0)
+        {
+            var (team, place) = characters[frame.RNG.Next(0, characters.Count)];
+            characters.RemoveAll(other => other.Team == team);
+            SpawnPatternCommand.Spawn(frame, modifier.Packs.WeightedRandom(frame), place, enemies);
+        }
+    }
+
+    /// A handful of enemies who jump out around a place.
+    private static void SendGroup(Frame frame, FixedVector3 place)
+    {
+        var (groups, enemies) = (frame.RuntimeConfig.Arrivals.Groups, EnemiesOf(frame));
+        if (groups.Count == 0 || enemies.Count == 0) return;
+        var group = groups.WeightedRandom(frame);
+        var count = group.Find(frame)?.Find<PatternEnemySpawner_Prototype>()?.Positions.Length ?? 0;
+        SpawnPatternCommand.Spawn(frame, group, place, [.. Enumerable.Range(0, count).Select(_ => enemies.WeightedRandom(frame))]);
+    }
+
+    /// And a group for whoever comes for them.
+    private static void DropSupplies(Frame frame, NavMesh ground)
+    {
+        var supplies = frame.Heap.List(frame.Global.Arrivals.Supplies);
+        if (supplies.Count == 0) return;
+        var item = supplies[^1] with { InstanceID = frame.NextItemId() };
+        supplies.RemoveAt(supplies.Count - 1);
+        var place = ground.RandomPoint(ref frame.RNG, NavMesh.NoRegion);
+        SpawnDropCommand.Drop(frame, new() { Position = place, Items = [item], IsSolo = true, LootPointType = LootPointType.Drop });
+        SendGroup(frame, place);
+    }
+
+    private static List<FPWeightedValue<AssetRefEntityPrototype>> EnemiesOf(Frame frame)
+    {
+        var tables = frame.RuntimeConfig.Arrivals.Enemies;
+        return frame.Global.enemyTableIndex < tables.Count ? tables[frame.Global.enemyTableIndex] : [];
+    }
+
+    /// Once in a while; the first time after one such while. 0 seconds: never.
+    private static bool IsDue(Frame frame, ref Fixed next, Fixed now, Fixed from, Fixed to)
+    {
+        if (from <= 0 || (next > 0 && now < next)) return false;
+        var isFirst = next == 0;
+        next = now + Fixed.Max(LeastSeconds, frame.RNG.Next(from, to));
+        return !isFirst;
+    }
+}

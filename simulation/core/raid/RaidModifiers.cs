@@ -1,0 +1,27 @@
+namespace Draskel.Simulation;
+
+/// What makes one raid different from the next, from its first tick on.
+internal static class RaidModifiers
+{
+    public static RaidModifier Of(Frame frame)
+    {
+        var chosen = frame.Heap.List(frame.Global.gameModeIndexes);
+        var known = frame.RuntimeConfig.Arrivals.Modifiers;
+        return chosen.Count > 0 && (uint)chosen[0] < (uint)known.Count ? known[chosen[0]] : default;
+    }
+
+    public static void Begin(Frame frame)
+    {
+        var modifier = Of(frame);
+        if (modifier.IsFriendly) frame.Global.Friendly = true;
+        if (modifier.SprintBonus != 0) frame.Global.SprintBonus = modifier.SprintBonus;
+        if (!modifier.Boss.IsNone) SpawnBossCommand.Spawn(frame, modifier.Boss, PlaceForBoss(frame), modifier.BossItems, modifier.BossGold);
+    }
+
+    /// In the middle of maps that have none for him.
+    private static FixedVector3 PlaceForBoss(Frame frame)
+    {
+        var place = frame.MapAsset is MapDrawing { bosses: { Length: > 0 } places } ? places[frame.RNG.Next(0, places.Length)] : default;
+        return place.XOY + (FixedVector3.Up / 2);
+    }
+}

@@ -1,0 +1,162 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Simulation.Tests;
+
+/// What comes while a raid goes on. Ann and bob play, each for himself. A second of the raid passes with each tick.
+public sealed class ArrivalTests : IDisposable
+{
+    private static readonly AssetRefEntityPrototype Zombie = AssetGuid.Of("enemy_zombie"), Brute = AssetGuid.Of("boss_brute");
+    private static readonly List<FPWeightedValue<AssetRefEntityPrototype>> Zombies = [new() { Value = Zombie, Weight = 1 }],
+        Rings = [new() { Value = AssetGuid.Of("pattern_ring"), Weight = 1 }];
+
+    private readonly RaidArrivals _coming = new()
+    {
+        Groups = Rings, Enemies = [Zombies], GroupsForNoise = 2,
+        Modifiers =
+        [
+            default, new() { IsFriendly = true, SprintBonus = 1 }, new() { Boss = Brute, BossItems = 1, BossGold = 150 },
+            new() { SecondsBetweenPacks = 45, Packs = Rings },
+        ],
+    };
+    private readonly Arena _raid;
+
+    public ArrivalTests() => _raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize, config.Arrivals) = (2, 1, _coming)).Join("ann").Join("bob").Step();
+
+    [Fact]
+    public void Waves_come_once_or_again_and_again()
+    {
+        _coming.Waves =
+        [
+            new() { From = 60, To = 540, EveryFrom = 45, EveryTo = 75, CountFrom = 2, CountTo = 6, DistanceFrom = 14, DistanceTo = 21, Enemies = Zombies },
+            new() { From = 240, DistanceFrom = 20, DistanceTo = 20, Always = [Brute, Zombie, Zombie, Zombie, Zombie, Zombie, Zombie] },
+        ];
+        Play();
+        var came = Pass(600);
+        var once = Assert.Single(came, static wave => wave.Enemies.Length > 6);
+        Assert.Equal((240, 7), (once.Second, once.Enemies.Length));
+        came.Remove(once);
+        Assert.All(came, static wave => Assert.InRange(wave.Enemies.Length, 2, 5));
+        int[] again = [.. came.Select(static wave => wave.Second)];
+        Assert.Equal(60, again[0]);
+        Assert.All(again.Zip(again.Skip(1)), static two => Assert.InRange(two.Second - two.First, 45, 77));
+        Assert.InRange(again[^1], 540 - 76, 540);
+    }
+
+    /// Else they would fall on the middle of the map, into a house, or on somebody's head.
+    [Theory]
+    [InlineData(0, 55)]
+    [InlineData(56, 55)]
+    [InlineData(300, 400)]   // where there is no ground far and wide
+    public void Waves_fall_around_somebody_under_the_sky(int edge, int farthest)
+    {
+        _coming.Waves = [.. Enumerable.Repeat(new EnemyWave { From = 1, CountFrom = 40, CountTo = 40, DistanceFrom = 18, DistanceTo = 18, IsClump = true, Enemies = Zombies }, 4)];
+        Play();
+        var ground = _raid.Frame.FindAsset<MapDrawing>(AssetGuid.Of("desert"))!.NavMeshes[0];
+        _raid.Global.CurrentNavMeshRef = ground.Id;
+        foreach (var name in (string[])["ann", "bob"]) _raid.Place(_raid.Character(name), edge, edge);
+        var enemies = Assert.Single(Pass(2)).Enemies;
+        Assert.InRange(enemies.Length, 100, 160);
+        Assert.All(enemies, enemy =>
+        {
+            Assert.InRange(FixedVector3.Distance(enemy, new(edge, 0, edge)).ToInt(), 9, farthest);
+            Assert.True(ground.Contains(enemy, NavMesh.NoRegion), "In a house.");
+        });
+    }
+
+    [Theory]
+    [InlineData("ann opens a safe", true)]
+    [InlineData("a bot opens a safe", false)]   // bots have enough to do
+    [InlineData("ann calls the helicopter", true)]
+    public void Two_groups_come_for_a_noise(string noise, bool come)
+    {
+        _coming.HelicopterRate = 100;
+        Play();
+        var ann = _raid.Character("ann");
+        if (noise.Contains("bot")) _raid.Frame.Ref<PlayerLink>(ann).Player = PlayerHandle.None;
+        var place = new FixedVector3(0, 0, 20);
+        if (noise.Contains("safe"))
+        {
+            var safe = _raid.Frame.SpawnAt(AssetGuid.Of("box_safe"), place, 0);
+            _raid.Frame.FindAsset<InteractableConfig>(_raid.Frame.Ref<Interactable>(safe).Config.Id)!.Interact(_raid.Frame, ann, safe);
+        }
+        else
+        {
+            var exit = _raid.All<Extraction>().Single(exit => _raid.Frame.Ref<Extraction>(exit).TeamID == _raid.TeamOf(ann));
+            place = _raid.PositionOf(exit);
+            _raid.Place(ann, place.X, place.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit }).Step();
+        }
+
+        _raid.Global.TimeSpentInRaid = 0;
+        var came = Pass(20);
+        Assert.Equal(come ? [1, 6] : [], came.Select(static group => group.Second));
+        Assert.All(came.SelectMany(static group => group.Enemies), enemy => Assert.InRange(FixedVector3.Distance(enemy, place).ToInt(), 0, 8));
+    }
+
+    [Fact]
+    public void Ambushes_and_supplies_come_now_and_then()
+    {
+        (_coming.AmbushesFrom, _coming.AmbushesTo, _coming.SuppliesFrom, _coming.SuppliesTo) = (75, 120, 100, 101);
+        var map = Arena.Map();
+        map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
+        Play(map: map);
+        var boxes = new List<(int Second, FixedVector3 Place)>();
+        var came = Pass(590, second => boxes.AddRange(_raid.Raised<EventContainerSpawned>().Select(told => (second, _raid.PositionOf(told.container)))));
+        Assert.Equal([101, 202, 303, 404, 505], boxes.Select(static box => box.Second));
+        Assert.Distinct(boxes.Select(static box => box.Place));
+        Assert.All(boxes, box => Assert.Contains(came, group => group.Second == box.Second));
+        Assert.InRange(came.Count - boxes.Count, 4, 7);
+    }
+
+    [Fact]
+    public void Packs_fall_upon_each_team()
+    {
+        Play(modifier: 3);
+        var came = Pass(100);
+        Assert.Equal([45, 90], came.Select(static packs => packs.Second));
+        Assert.All(came, packs => Assert.All((string[])["ann", "bob"], name =>
+            Assert.Contains(packs.Enemies, enemy => FixedVector3.Distance(enemy, _raid.PositionOf(_raid.Character(name))) < 10)));
+    }
+
+    [Fact]
+    public void A_raid_has_its_modifier_from_the_first_tick_on()
+    {
+        Play(modifier: 1);
+        Assert.Equal((true, (Fixed)1), ((bool)_raid.Global.Friendly, _raid.Global.SprintBonus));
+        Assert.Empty(_raid.All<Enemy>());
+    }
+
+    [Fact]
+    public void A_boss_waits_in_the_middle_of_maps_without_a_place_for_him()
+    {
+        Play(modifier: 2);
+        var boss = Assert.Single(_raid.All<Enemy>());
+        Assert.InRange(_raid.PositionOf(boss).XOZ.Length.ToInt(), 0, 1);
+        Assert.Contains(_raid.ItemsOf(boss), static item => item.StackSize == 150);
+    }
+
+    public void Dispose() => _raid.Dispose();
+
+    private void Play(int modifier = 0, SpawnMapCommand? map = null)
+    {
+        map ??= Arena.Map();
+        map.gameModeIndexes = [modifier];
+        _raid.Play(slots: 2, map);
+        _raid.Global.TimeSpentInRaid = 0;
+    }
+
+    /// Where enemies have come, by seconds. They go at once.
+    private List<(int Second, FixedVector3[] Enemies)> Pass(int seconds, Action<int>? look = null)
+    {
+        var came = new List<(int, FixedVector3[])>();
+        for (var second = 1; second <= seconds; second++)
+        {
+            _raid.Global.TimeSpentInRaid = second;
+            EntityHandle[] enemies = [.. _raid.Step().Raised<EventOnPatternSpawned>().Select(static told => told.enemy)];
+            look?.Invoke(second);
+            if (enemies.Length > 0) came.Add((second, [.. enemies.Select(_raid.PositionOf)]));
+            foreach (var enemy in enemies) _raid.Frame.Destroy(enemy);
+        }
+
+        return came;
+    }
+}
