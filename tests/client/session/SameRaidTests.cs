@@ -13,7 +13,7 @@ public sealed class SameRaidTests
     static readonly string[] rubble = ["Supply Drop", "Key Card", "Case"];
 
     [Theory]
-    [InlineData("desert", 2)]
+    [InlineData("desert", 4)]
     [InlineData("rome", 3)]
     public void Who_comes_back_finds_all_as_if_he_had_never_left(string mode, int seed)
     {

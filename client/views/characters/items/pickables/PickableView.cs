@@ -120,7 +120,8 @@ public partial class PickableView : SessionCallbacks
         if (kind == Kind.Coin)
             Tweens.To(_pivot, static () => 0f, turn => _pickableParent.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
 
-        var jump = _pivot.Jump(Node.ToWorld(resting), JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
+        // Not to a place in the world: it may still turn out to fall elsewhere.
+        var jump = _pivot.LocalJump(resting, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
         if (kind == Kind.Item) jump.OnComplete(Highlight);
     }
 
@@ -128,6 +129,6 @@ public partial class PickableView : SessionCallbacks
     void Hop()
     {
         Tweens.Kill(_pivot, complete: true);
-        _pivot.Jump(Node.Position, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
+        _pivot.LocalJump(Vector3.Zero, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
     }
 }
