@@ -183,6 +183,7 @@ public sealed partial class Belongings
         foreach (ref var item in Frame.Heap.List(grid.InventoryItems)) Tell(new RemoveInventoryItemCommand { Owner = owner, InstanceID = item.InstanceID });
     }
 
+    /// All that a player keeps when he dies in a raid.
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
         new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
 

@@ -2,7 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// The last loadouts that went into raids, the oldest first. Whoever comes back from a raid has its one struck out.
+/// What players have as an insurance: the last loadouts that went into raids and can be bought back, the oldest first.
+/// Whoever comes back from a raid has its one struck out.
 public sealed class LostLoadouts(Rulebook rules, Stash stash)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];

@@ -21,14 +21,17 @@ public sealed class ContentTests : IDisposable
     {
         var missing =
             from type in new[] { typeof(DraskelGame), typeof(PlayData), typeof(Rulebook) }.SelectMany(type => type.Assembly.GetTypes())
-            let folder = type.GetCustomAttribute<AssetFolderAttribute>()?.Folder
-            where folder != null && !folder.Contains('/')
-            let files = Directory.GetFiles(Path.Combine(GameContent.Folder, folder), "*.json", SearchOption.AllDirectories)
-            where files.Length == 1 && !files[0].EndsWith(".table.json", StringComparison.Ordinal)
-            let written = JsonNode.Parse(File.ReadAllText(files[0]))!.AsObject()
+            let name = type.GetCustomAttribute<AssetFolderAttribute>()?.Folder
+            where name != null && !name.Contains('/')
+            let folder = Path.Combine(GameContent.Folder, name)
+            where Directory.Exists(folder)
+            let files = Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories)
+            from file in files
+            where file.EndsWith(".like.json", StringComparison.Ordinal) || (files.Length == 1 && !file.EndsWith(".table.json", StringComparison.Ordinal))
+            let written = JsonNode.Parse(File.ReadAllText(file))!.AsObject()
             from field in type.GetProperties()
             where field.IsDefined(typeof(AllowedAttribute)) && !written.ContainsKey(field.Name)
-            select $"{folder}: {field.Name}";
+            select $"{Path.GetFileName(file)}: {field.Name}";
         Assert.Empty(missing);
     }
 

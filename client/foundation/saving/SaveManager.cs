@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Keeps the player's progress in one file. It never looks into what the others write.
+/// Keeps the player's progress in one file at his own machine: the server has none of it. It never looks into what the others write.
 /// Whoever has something to keep says so once, at the end of his `OnCreated`: `SaveManager.Keep(this, "Stash", Write, Read)`.
 public sealed class SaveManager : Manager<SaveManager>
 {

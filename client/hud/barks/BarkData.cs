@@ -2,7 +2,7 @@ using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 
-/// What players can call out to each other: how it looks, and how a man and a woman say it.
+/// What players can call out to each other, in place of a chat: how it looks, and how a man and a woman say it.
 public sealed record BarkData(BarkType type, Bark look, Clip[] maleAudioClips, Clip[] femaleAudioClips)
 {
     /// In the order of their types.

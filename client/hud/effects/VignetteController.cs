@@ -41,7 +41,7 @@ public abstract class VignetteController(Color color) : Component
     }
 }
 
-/// Flashes at each hit, and goes on beating while a third of the health or less is left.
+/// The screen turns red: for a moment at each hit, and again and again on low health, with a third or less left.
 public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger.Fade(.7f))
 {
     const float Faint = .3f, Strong = .75f;

@@ -110,6 +110,7 @@ public sealed partial class Matchmaking
         }
     }
 
+    /// Who plays with whom: those who look at the same time for the same raid, in the same region and version. Ratings don't count.
     async Task Search(string partyID)
     {
         var step = steps;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What the server knows this player by. A secret: whoever has it is this player.
+/// What the server knows this player by, in place of an account with a password. A secret: whoever has it is this player.
 /// In a file of its own, so that damaged preferences don't cost him his friends and his rating.
 public static class DeviceKey
 {

@@ -27,7 +27,7 @@ public static class Allegiance
 
     public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) => frame.TryGetSide(entity, out var own) && own == team;
 
-    /// Whether what an entity does to others spares this one: a team and all that serves it spare each other.
+    /// No friendly fire: what an entity does to others spares its own team, and all that serves it. Barrels and the mines of a map are of no team.
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team);
 
