@@ -83,6 +83,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         RaidModifiers.Begin(frame);
     }
 
+    /// When the raid's time is up, whoever hasn't left dies.
     private static void CountDown(Frame frame)
     {
         ref var global = ref frame.Global;

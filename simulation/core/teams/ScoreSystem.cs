@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Counts what teams score with, and rewards them on the way.
+/// Counts what teams score with, and rewards them on the way. A kill counts for the team of whoever dealt the last hit.
 public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPickup
 {
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
