@@ -1,6 +1,6 @@
 namespace Draskel.Generation;
 
-/// What the leader's client has drawn for a raid.
+/// What was drawn for a raid.
 public sealed class GeneratedRaid
 {
     /// So many things fit into one command.

@@ -16,7 +16,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     static ClientRandom Random { get; } = Chance();
 
-    /// The tables that the leader has drawn. None outside of raids.
+    /// The tables that were drawn for the raid. None outside of raids.
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? Find<EnemyTable>(At(Mode.enemyTables, index).Id) : null;
     public Generation.LootTable? lootTable =>
         Q.TryGetLootTable(out var index) ? Find<Generation.LootTable>(At(Mode.lootTables, index).Id) : null;
@@ -196,6 +196,6 @@ public sealed partial class RaidManager : Manager<RaidManager>
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));
     static T Find<T>(AssetGuid id) where T : Asset => GameAssets.All.Find<T>(id)!;
 
-    /// The index comes from the leader, who may have chosen another mode with longer lists.
+    /// The index comes from a frame, which may be another machine's.
     static T At<T>(WeightedValue<T>[] list, int index) => list[Math.Clamp(index, 0, list.Length - 1)].Value;
 }

@@ -197,8 +197,7 @@ public class MapConfig : Asset
     {
         foreach (var chosen in items.OrderByDescending(item => item.GetRotateSizeX(frame) * item.GetRotateSizeY(frame)))
         {
-            // Where others play, the leader's client may say anything of his supplies, also that they are the gun in somebody's bag.
-            var item = frame.IsForOne ? chosen : Luggage.Admit(frame, chosen) with { InstanceID = frame.NextItemId() };
+            var item = chosen;
             switch (item.Config.Find(frame))
             {
                 case null: frame.Context.Log.Error($"ItemConfig with id {chosen.Config.Id} not found"); continue;

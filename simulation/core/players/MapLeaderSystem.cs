@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Knows who is connected and who leads: the leader's client alone makes up the raid's content.
+/// Knows who is connected and who came first. He leads, and has no more say than others.
 public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, ISignalOnPlayerDisconnected
 {
     public override void OnInit(Frame frame)

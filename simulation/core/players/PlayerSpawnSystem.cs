@@ -92,7 +92,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return false;
     }
 
-    /// Asks the leader's client for the raid's content, once.
+    /// Its content may come, once.
     internal static void AskForRaid(Frame frame)
     {
         ref var global = ref frame.Global;

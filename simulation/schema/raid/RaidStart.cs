@@ -1,9 +1,10 @@
 namespace Draskel.Simulation;
 
 // A raid's start, step by step. Its content is made, first the map, last `ReadyRaidCommand`: where others play it stands in the
-// session's configuration, and whoever plays alone is asked for it and sends it. Then every client loads the map and says so. Asked once more, it confirms, and the raid begins.
+// session's configuration, and whoever plays alone is asked for it and sends it. Then every client loads the map and says so.
+// Asked once more, it confirms, and the raid begins.
 
-/// All are there, or the time is up: the leader's client has to make the raid.
+/// All are there, or the time is up: the raid is made. Who plays alone has to send it.
 [Event(160)] public partial class EventRequestGenerationCommandRequired { public PlayerHandle Leader; }
 
 /// The first part of a raid's content.
