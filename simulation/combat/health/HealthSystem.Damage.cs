@@ -66,7 +66,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
             ? ((Fixed)hit.Value).Percent(armor.BonusWeaponDamagePercentage).RoundToInt()
             : 0;
 
-    /// Luck, a leap or an execution saves the target. Nothing saves it from the end of the raid.
+    /// Who dodges by luck, dashes or finishes somebody off is invulnerable. Nothing saves it from the end of the raid.
     private static bool IsEscaped(Frame frame, in DamageInfo hit, bool isBetweenPlayers)
     {
         var target = hit.Target;
