@@ -52,14 +52,18 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
-    /// The blow has carried the aggressor a little away from his place.
+    /// The blow has carried the aggressor a little away from his place. He gets no farther by saying so again.
     internal static void StepBack(Frame frame, EntityHandle aggressor, FixedVector3 position)
     {
-        if (!frame.Has<Transform3D>(aggressor) || !frame.TryGet(aggressor, out PlayerCharacter character) || !character.IsExecuting) return;
-        ref var place = ref frame.Ref<Transform3D>(aggressor).Position;
-        var waist = new FixedVector3(0, Fixed.Half, 0);
-        if (IsStep(position.X - place.X) && IsStep(position.Y - place.Y) && IsStep(position.Z - place.Z)
-            && !frame.Physics.LineCast(place + waist, position + waist, Layers.Sight, QueryOptions.Solid, out _)) place = position;
+        foreach (var victim in frame.Each<Executable>())
+        {
+            var execution = frame.Ref<Executable>(victim);
+            if (!execution.IsBeingExecuted || execution.Aggressor != aggressor || !frame.Has<Transform3D>(aggressor)) continue;
+            var (place, waist) = (execution.AggressorTargetPosition, new FixedVector3(0, Fixed.Half, 0));
+            if (IsStep(position.X - place.X) && IsStep(position.Y - place.Y) && IsStep(position.Z - place.Z)
+                && !frame.Physics.LineCast(place + waist, position + waist, Layers.Sight, QueryOptions.Solid, out _))
+                frame.Ref<Transform3D>(aggressor).Position = position;
+        }
     }
 
     /// Not by a distance: the square of a faked one may overflow.

@@ -124,6 +124,26 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
+    /// Her client says where the blow has carried her, and a changed one says it in every tick.
+    [Fact]
+    public void Nobody_travels_while_she_finishes_somebody_off()
+    {
+        using var yard = new Yard(distance: 2);
+        yard.JoinMateOf(yard.Bob);
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Send(new InteractCommand { Interactable = yard.Bob }).Wait(Fixed.Half);
+        var place = yard.Frame.Ref<Transform3D>(yard.Ann).Position;
+        for (var i = 0; i < 20; i++)
+        {
+            var next = yard.Frame.Ref<Transform3D>(yard.Ann).Position + new FixedVector3(Fixed.Ratio(3, 2), 0, 0);
+            yard.Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = next });
+        }
+
+        Assert.True(yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting);
+        Assert.Equal(3, (2 * (yard.Frame.Ref<Transform3D>(yard.Ann).Position - place).X).RoundToInt());
+    }
+
     [Fact]
     public void Nobody_finishes_off_two_at_once()
     {
