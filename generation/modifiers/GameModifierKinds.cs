@@ -33,7 +33,7 @@ public sealed class GameModifier_BossFight : GameModifier, IChecked
 {
     public AssetRefEntityPrototype bossPrototype { get; init; }
     [Allowed(0, 100)] public int lootItems { get; init; } = 10;
-    [Allowed(0, 100000)] public int gold { get; init; } = 10;
+    [Allowed(0, InventoryItem.MostInStack)] public int gold { get; init; } = 10;
 
     public void Check(CheckReport report) => report.CheckEnemies(nameof(bossPrototype), bossPrototype);
 

@@ -17,11 +17,11 @@ public sealed class LootTable : Asset, IChecked
     public WeightedValue<ResourceType>[] trinketTypes { get; init; } = [];
 
     /// Coins by rarity.
-    [Allowed(0, 100000)] public int[] goldTiers { get; init; } = [];
+    [Allowed(0, InventoryItem.MostInStack)] public int[] goldTiers { get; init; } = [];
 
     /// Pots at one place, both numbers included, and the coins in one.
     [Allowed(0, 100, IsRange = true)] public IntPair GoldPotAmountPerSpawnPoint { get; init; }
-    [Allowed(0, 100000, IsRange = true)] public IntPair GoldPotGoldAmount { get; init; }
+    [Allowed(0, InventoryItem.MostInStack, IsRange = true)] public IntPair GoldPotGoldAmount { get; init; }
 
     /// Percent.
     [Allowed(0, 100)] public Fixed PotsHealDropChances { get; init; }

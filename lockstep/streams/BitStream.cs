@@ -99,11 +99,15 @@ public sealed class BitStream
         else value = ReadBits(bits);
     }
 
+    /// A number without a name is corrupt: no rule is written for it.
     public void Serialize<TEnum>(ref TEnum value) where TEnum : unmanaged, Enum
     {
         var number = Convert.ToInt32(value);
         Serialize(ref number);
         value = (TEnum)Enum.ToObject(typeof(TEnum), number);
+        if (IsWriting || Enum.IsDefined(value)) return;
+        MarkCorrupt();
+        value = default;
     }
 
     public void Serialize(ref Bool32 value)

@@ -16,7 +16,7 @@ public class ItemConfig : Asset
 
     public Rarity Rarity { get; init; }
     public ItemType ItemType { get; init; }
-    [Allowed(1, 9999)] public ushort MaxStackSize { get; init; } = 1;
+    [Allowed(1, InventoryItem.MostInStack)] public ushort MaxStackSize { get; init; } = 1;
 
     /// Gold in the shop; 0: the shop reckons it.
     public ushort OverridePriceShop { get; init; }

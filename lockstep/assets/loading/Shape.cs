@@ -47,7 +47,7 @@ internal sealed class Shape
 
         /// Of a bare id: what it names.
         public Type? Kind { get; } = (Described(info) ?? info).GetCustomAttribute<NamesAttribute>()?.Kind;
-        public AllowedAttribute? Allowed { get; } = (Described(info) ?? info).GetCustomAttribute<AllowedAttribute>();
+        public AllowedAttribute? Allowed { get; } = AllowedIn(Described(info) ?? info, type);
 
         public object? Get(object record) => Info is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)Info).GetValue(record);
 
@@ -56,6 +56,11 @@ internal sealed class Shape
             if (Info is FieldInfo field) field.SetValue(record, value);
             else ((PropertyInfo)Info).SetValue(record, value);
         }
+
+        /// No frame with more than the most of a number is ever loaded, so designers can't write more either.
+        private static AllowedAttribute? AllowedIn(MemberInfo info, Type type) =>
+            info.GetCustomAttribute<AllowedAttribute>()
+            ?? (info.GetCustomAttribute<MostAttribute>() is { Most: var most } && type.IsPrimitive ? new AllowedAttribute(0, most) : null);
 
         /// The field of the component or record which this one of its designer's form is for.
         private static FieldInfo? Described(MemberInfo info) =>

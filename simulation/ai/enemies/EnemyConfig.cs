@@ -8,7 +8,7 @@ public sealed class EnemyConfig : Asset, IChecked
     [Allowed(0, 10000)] public int cost { get; init; }
 
     /// Coins that it carries.
-    [Allowed(0, 100000)] public int goldValue { get; init; }
+    [Allowed(0, InventoryItem.MostInStack)] public int goldValue { get; init; }
 
     /// The chance of a piece of loot, from 0 to 1.
     [Allowed(0, 1)] public Fixed lootRate { get; init; }

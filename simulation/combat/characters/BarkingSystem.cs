@@ -7,8 +7,7 @@ public sealed class BarkingSystem : FreeSystem
     {
         foreach (var entity in frame.Each<PlayerLink>())
         {
-            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is { } bark && bark.Source == entity
-                && Enum.IsDefined(bark.Type))
+            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is { } bark && bark.Source == entity)
                 frame.Events.PlayerBarked(entity, bark.Type);
         }
     }

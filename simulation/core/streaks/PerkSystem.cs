@@ -10,13 +10,15 @@ public sealed class PerkSystem : FreeSystem
             ref var link = ref frame.Ref<PlayerLink>(player);
             if (frame.GetPlayerCommand<CollectPerkScoreStreakCommand>(link.Player) is not { } command) continue;
             if (command.playerEntity != player || command.perkScoreStreakRef.Find(frame) is not { } perk) continue;
-            if (!frame.IsForOne && frame.Heap.List(link.listPerks).Count >= CountEarned(frame, player)) continue;
+            if (!frame.IsForOne && !HasEarned(frame, player, perk, frame.Heap.List(link.listPerks).Count)) continue;
 
             frame.Heap.List(link.listPerks).Add(perk.Id);
             if (perk.ActivateOnCollect) perk.Activate(frame, player);
         }
     }
 
-    private static int CountEarned(Frame frame, EntityHandle player) =>
-        frame.TryGetTeam(player, out var team) ? ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(frame, team) : 0;
+    /// One more than he has, and of no higher tier than his team was offered.
+    private static bool HasEarned(Frame frame, EntityHandle player, PerkConfig perk, int owned) =>
+        frame.TryGetTeam(player, out var team) && owned < ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(frame, team)
+        && perk.Tier <= frame.Heap.List(frame.Global.Teams)[team].BestPerk;
 }

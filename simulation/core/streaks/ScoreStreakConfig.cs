@@ -33,7 +33,7 @@ public sealed class ScoreStreakConfig_Extract : ScoreStreakConfig
 public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
 {
     public LootTableConfig lootTable { get; init; } = new();
-    [Allowed(0, 100000)] public int AmountGoldBonus { get; init; }
+    [Allowed(0, InventoryItem.MostInStack)] public int AmountGoldBonus { get; init; }
 
     /// How far from the centre it may land.
     [Allowed(0, 1000)] public Fixed Range { get; init; } = 60;
@@ -119,8 +119,16 @@ public sealed class ScoreStreakConfig_RandomPerks : ScoreStreakConfig
 {
     public FPWeightedValue<TierPerk>[] lootTable { get; init; } = [];
 
-    public override void OnActionPlay(Frame frame, Team team, int requiredScore) =>
-        frame.Events.ScorePerkReach(team.ID, SelectRandomTier(frame));
+    public override void OnActionPlay(Frame frame, Team team, int requiredScore)
+    {
+        var tier = SelectRandomTier(frame);
+        foreach (ref var each in frame.Heap.List(frame.Global.Teams))
+        {
+            if (each.ID == team.ID && each.BestPerk < tier) each.BestPerk = tier;
+        }
+
+        frame.Events.ScorePerkReach(team.ID, tier);
+    }
 
     public TierPerk SelectRandomTier(Frame frame)
     {

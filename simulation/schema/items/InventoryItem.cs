@@ -4,7 +4,10 @@ namespace Draskel.Simulation;
 [Record]
 public partial struct InventoryItem
 {
-    [Most(1000)] public ushort StackSize;
+    /// Designers' data keeps to it, too: nobody could come back into a raid with a larger one.
+    public const int MostInStack = 1000;
+
+    [Most(MostInStack)] public ushort StackSize;
     public ushort X;           // left column; far outside of every grid when worn
     public ushort Y;           // upper row
     private readonly short _gap;

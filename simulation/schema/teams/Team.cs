@@ -7,6 +7,7 @@ public partial struct Team
     public int ID;
     public int Score;
     public int SeatsReserved;   // for the mates whom the first member announced
+    public TierPerk BestPerk;   // that it has earned so far
     public TeamMembers Members;
     public Bool32 HasPeople;      // not only bots
     public Bool32 SeeksKeyCard;   // for one of them at least, the next map is still shut

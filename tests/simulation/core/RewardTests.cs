@@ -108,6 +108,18 @@ public sealed class RewardTests
     }
 
     [Fact]
+    public void Nobody_takes_a_better_perk_than_his_team_has_earned()
+    {
+        using var raid = Scoring("streak_perk", 1);
+        Collect(raid, 1);
+        raid.Frame.Heap.List(raid.Global.Teams)[1].BestPerk = TierPerk.Tier2;
+        Choose(raid, "perk_drone");
+        Assert.Empty(raid.All<Drone>());
+        Choose(raid, "perk_dog");
+        Assert.Single(raid.All<Dog>());
+    }
+
+    [Fact]
     public void Dog_and_drone_are_of_their_owners_team()
     {
         using var raid = Scoring("streak_perk", 1, 2);
@@ -153,7 +165,13 @@ public sealed class RewardTests
         foreach (var mark in marks) config.KillStreakConfigs.Add(new() { Score = mark, Action = AssetGuid.Of(reward) });
     }
 
-    private static void Collect(Arena raid, ushort gold) => raid.Frame.Signals.OnGoldPickup(raid.Character("bob"), gold);
+    /// And the best perk, where there are any.
+    private static void Collect(Arena raid, ushort gold)
+    {
+        raid.Frame.Signals.OnGoldPickup(raid.Character("bob"), gold);
+        var teams = raid.Frame.Heap.List(raid.Global.Teams);
+        teams[teams.Count - 1].BestPerk = TierPerk.Tier3;
+    }
 
     private static void Choose(Arena raid, string perk) => raid
         .Send(1, new CollectPerkScoreStreakCommand { playerEntity = raid.Character("bob"), perkScoreStreakRef = AssetGuid.Of(perk) })

@@ -61,6 +61,13 @@ public sealed class WireTests
         Assert.Null(GameSchema.Commands.Decode(bytes));
     }
 
+    [Fact]
+    public void A_choice_that_does_not_exist_is_refused()
+    {
+        Assert.Null(GameSchema.Commands.Decode(GameSchema.Commands.Encode(new BarkCommand { Type = (BarkType)99 })));
+        Assert.False(new RuntimePlayer().TryRead(new RuntimePlayer { weapon = new() { Type = (ItemType)(-7) } }.ToByteArray()));
+    }
+
     private static void AssertArrived(object sent, object? arrived)
     {
         var lost = Describe(sent).Split(", ").Except(Describe(arrived).Split(", "));
