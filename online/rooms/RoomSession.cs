@@ -98,7 +98,7 @@ public sealed partial class RoomSession
         if (slot == null)
         {
             if (_slots.Count == _slotCount) return null;
-            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked));
+            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked, _tick));
         }
 
         if (slot.Member is { } old)

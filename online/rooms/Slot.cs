@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// A player's place in a raid. It belongs to one user until the raid ends, there or not.
-public sealed class Slot(int index, string userId, Pass pass)
+public sealed class Slot(int index, string userId, Pass pass, int tick)
 {
     /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
     private const int MostRepeated = 60;
@@ -41,7 +41,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     internal bool HasVoted { get; private set; }
 
     /// The tick in which he did so last, or came.
-    internal int VotedAt { get; private set; }
+    internal int VotedAt { get; private set; } = tick;
 
     /// The newest tick of which he was asked for a frame.
     internal int AskedFor { get; set; }
@@ -72,7 +72,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     internal void Vote(int tick) => (HasVoted, VotedAt) = (true, tick);
 
     /// Who comes and goes without a word gains no time by it.
-    internal void Return(int tick) => (HasVoted, VotedAt) = (false, HasVoted || !WasHere ? tick : VotedAt);
+    internal void Return(int tick) => (HasVoted, VotedAt) = (false, HasVoted ? tick : VotedAt);
 
     internal void Store(int tick, PlayerInput input)
     {

@@ -345,17 +345,19 @@ public sealed class RoomSessionTests
 
     /// Without an agreed frame nobody could come back, and who is silent would have the raid for himself.
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Who_never_says_what_he_sees_keeps_nobody_out(bool comesAndGoes)
+    [InlineData("plays")]
+    [InlineData("comes and goes")]
+    [InlineData("comes and goes, and never plays")]
+    public void Who_never_says_what_he_sees_keeps_nobody_out(string how)
     {
-        var (silent, honest) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        var comesAndGoes = how != "plays";
+        var (silent, honest) = (Enter("a", new Pass("x"), plays: how != "comes and goes, and never plays"), Enter("b", new Pass("y")));
         silent.Say(MessageKind.PlayerData);
         honest.Say(MessageKind.PlayerData);
         for (var second = 0; second < 145; second++)
         {
             if (comesAndGoes && second % 20 == 19) _room.Lose(silent.Member);
-            if (comesAndGoes && second % 40 == 39) silent = Enter("a", new Pass("x"));
+            if (comesAndGoes && second % 40 == 39) silent = Enter("a", new Pass("x"), plays: how == "comes and goes");
             Play(60);
         }
 
@@ -617,11 +619,11 @@ public sealed class RoomSessionTests
         Assert.All(Enumerable.Range(honest.Newest - 100, 100), tick => Assert.False(honest.Sees(tick).Inputs[0].Absent));
     }
 
-    private Player Enter(string user, Pass? pass = null)
+    private Player Enter(string user, Pass? pass = null, bool plays = true)
     {
         var player = new Player(this);
         player.Member = _room.Enter(user, player, pass)!;
-        player.Say(MessageKind.Join, 60, 1, 2, 3);
+        if (plays) player.Say(MessageKind.Join, 60, 1, 2, 3);
         return player;
     }
 
