@@ -3,7 +3,8 @@ namespace Draskel.Lockstep;
 /// Finds assets by id or name. A session may add some of its own, which its peers share.
 public sealed class AssetDatabase(AssetDatabase? shared = null)
 {
-    private readonly Dictionary<AssetGuid, Asset> _assets = [];
+    /// By the id's number, since .NET has that dictionary ready: rules look here thousands of times in a tick.
+    private readonly Dictionary<long, Asset> _assets = [];
     private readonly List<Asset> _inOrder = [];
 
     /// What the game's agents can be told. Machines are checked against it.
@@ -15,8 +16,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     /// This database's own assets, in the order in which they came.
     public IReadOnlyList<Asset> All => _inOrder;
 
-    public T? Find<T>(AssetGuid id) where T : Asset =>
-        _assets.TryGetValue(id, out var asset) ? asset as T : shared?.Find<T>(id);
+    public T? Find<T>(AssetGuid id) where T : Asset => Find(id.Value) as T;
 
     public T? Find<T>(string path) where T : Asset => Find<T>(AssetGuid.Of(path));
 
@@ -24,7 +24,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     public bool Add(Asset asset)
     {
         if (Find<Asset>(asset.Id) != null) return false;
-        _assets.Add(asset.Id, asset);
+        _assets.Add(asset.Id.Value, asset);
         _inOrder.Add(asset);
         return true;
     }
@@ -41,4 +41,6 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
         _assets.Clear();
         _inOrder.Clear();
     }
+
+    private Asset? Find(long id) => _assets.TryGetValue(id, out var asset) ? asset : shared?.Find(id);
 }

@@ -12,32 +12,32 @@ public abstract class SystemBase
     /// After all systems were initialised, and whenever the system is switched on.
     public virtual void OnEnabled(Frame frame) { }
 
-    internal abstract void Run(Frame frame);
+    /// Its turn in a tick. No virtual method, which .NET wouldn't compile for a system's own components before its first turn.
+    internal Action<Frame> Run { get; private protected init; } = static _ => { };
 }
 
 /// Runs once a tick, also in a pause: orders count at any time.
 public abstract class FreeSystem : SystemBase
 {
-    public abstract void Update(Frame frame);
+    protected FreeSystem() => Run = Update;
 
-    internal sealed override void Run(Frame frame) => Update(frame);
+    public abstract void Update(Frame frame);
 }
 
 /// Only answers signals.
-public abstract class SignalSystem : SystemBase
-{
-    internal sealed override void Run(Frame frame) { }
-}
+public abstract class SignalSystem : SystemBase;
 
 /// Runs for every entity that has the component, lowest index first. Entities stand while the raid is paused.
 public abstract class EntitySystem<T> : SystemBase where T : unmanaged, IComponent<T>
 {
+    protected EntitySystem() => Run = Visit;
+
     /// Once a tick, before the first entity, also when there is none, and also in a pause.
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T component);
 
-    internal sealed override void Run(Frame frame)
+    private void Visit(Frame frame)
     {
         BeforeEntities(frame);
         if (frame.DeltaTime == 0) return;
@@ -47,12 +47,14 @@ public abstract class EntitySystem<T> : SystemBase where T : unmanaged, ICompone
 
 public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2>
 {
+    protected EntitySystem() => Run = Visit;
+
     /// Once a tick, before the first entity, also when there is none, and also in a pause.
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second);
 
-    internal sealed override void Run(Frame frame)
+    private void Visit(Frame frame)
     {
         BeforeEntities(frame);
         if (frame.DeltaTime == 0) return;
@@ -63,12 +65,14 @@ public abstract class EntitySystem<T1, T2> : SystemBase where T1 : unmanaged, IC
 public abstract class EntitySystem<T1, T2, T3> : SystemBase
     where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> where T3 : unmanaged, IComponent<T3>
 {
+    protected EntitySystem() => Run = Visit;
+
     /// Once a tick, before the first entity, also when there is none, and also in a pause.
     public virtual void BeforeEntities(Frame frame) { }
 
     public abstract void Update(Frame frame, EntityHandle entity, ref T1 first, ref T2 second, ref T3 third);
 
-    internal sealed override void Run(Frame frame)
+    private void Visit(Frame frame)
     {
         BeforeEntities(frame);
         if (frame.DeltaTime == 0) return;
