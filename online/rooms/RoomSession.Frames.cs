@@ -34,6 +34,7 @@ public sealed partial class RoomSession
     /// Raids have a tenth of it.
     private const int MostKeptBytes = 400_000;
 
+    /// Several may be on their way at once.
     private const int MostFrameBytes = 4 << 20;
 
     private readonly List<ChecksumPoll> _polls = [];
@@ -146,7 +147,7 @@ public sealed partial class RoomSession
             member.NeedsFrame = true;
             member.HelpedAt = int.MaxValue;
             member.OwesReport = true;
-            AskFor(member);
+            Queue(member);
             member.Line.Send(_out.Begin(MessageKind.Differs).Tick(poll.Tick).Written, Lane.Certain);
         }
     }
@@ -259,8 +260,8 @@ public sealed partial class RoomSession
         }
     }
 
-    /// Somebody has to send his whole frame for it: a few times at once, then not so often.
-    private void AskFor(SessionMember member) => member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
+    /// Somebody has to send his whole frame for this member: a few times at once, then not so often.
+    private void Queue(SessionMember member) => member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
 
     /// It may be the member's own fault, so it counts against nobody.
     private void TakeRefusal(SessionMember member, int tick)
@@ -268,7 +269,7 @@ public sealed partial class RoomSession
         if (!member.NeedsFrame) return;
         if (member.Useless < MostUseless)
         {
-            AskFor(member);
+            Queue(member);
             return;
         }
 
