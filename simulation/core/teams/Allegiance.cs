@@ -31,7 +31,8 @@ public static class Allegiance
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team);
 
-    /// In a cease-fire whoever fights for a team harms no player's or bot's character. Enemies and turrets of the map do.
+    /// In a cease-fire whoever fights for a team harms no player's or bot's character, nor does a barrel, which somebody may have shot
+    /// for that. Enemies and turrets of the map do.
     public static bool IsBoundByTruce(this Frame frame, EntityHandle attacker) =>
-        frame.Global.Friendly && (frame.Has<PlayerCharacter>(attacker) || frame.TryGetSide(attacker, out _));
+        frame.Global.Friendly && (frame.Has<PlayerCharacter>(attacker) || frame.Has<ExplosiveBarrel>(attacker) || frame.TryGetSide(attacker, out _));
 }

@@ -108,6 +108,20 @@ public sealed class DeviceTests
         Assert.Equal(harms, yard.HealthOf(yard.Ann) < 100);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_barrel_that_somebody_shoots_spares_players_in_a_cease_fire(bool isPeace)
+    {
+        using var yard = new Yard(distance: 10);
+        var barrel = yard.Place("barrel", 1, 10);
+        yard.Frame.Global.Friendly = isPeace;
+        yard.Hit(yard.Ann, barrel, 1000);
+        yard.TicksUntil<EventBarrelExploded>(5);
+        yard.Wait(1);
+        Assert.Equal(isPeace, yard.HealthOf(yard.Bob) == 100);
+    }
+
     [Fact]
     public void A_turret_goes_to_who_began_first_and_the_other_may_take_it_from_him_afterwards()
     {
