@@ -16,11 +16,12 @@ public sealed class RobotTests : HudTest
         var (robot, safe) = (new Robot(hands), stage.Put("box_safe", 0, 2, "ring"));
         stage.Open(stage.Exit);
         Q.FV.Global.TimeSpentInRaid = 200;
+        Frame();   // all who would have come until then
         Carry("ring");
         Assert.Equal("to the exit", Advice());
 
         stage.Use(safe);
-        Pass(.5f);
+        Pass(1);
         Assert.Equal(("waiting for a box", 0), (Advice(), hands.Keys.Count));
         Q.FV.Ref<Container>(safe).openingTimer = 0;
         Assert.Equal("to a box", Advice());
