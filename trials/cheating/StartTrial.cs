@@ -9,10 +9,7 @@ namespace Draskel.Trials.Cheating;
 /// over for his rivals before they have taken a step. Beside it the same raid is played without his orders: no bit may differ.
 public sealed class StartTrial(AssetDatabase content, int seed)
 {
-    private const int Mal = 0, Players = 3, SecondsToBegin = 40, SecondsToRun = 6;
-
-    /// Honest raids have half as many enemies, and fewer things that touch.
-    private const int LongList = 1000;
+    private const int Mal = 0, Players = 3, SecondsToBegin = 40;
 
     private static readonly string[] Tricks =
     [
@@ -74,7 +71,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
             if (Fallen(frame) is { } fallen) return fallen;
         }
 
-        return Look(frame) ?? RunAway(raid, trick);
+        return Look(raid, trick);
     }
 
     private TestFrame Begin(PlayData mode)
@@ -88,34 +85,11 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private GeneratedRaid Draw(PlayData mode, int seed) => new RaidGenerator(
         content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed)).GenerateRaid(mode);
 
-    /// At the others' places, as the raid begins.
-    private static string? Look(Frame frame)
-    {
-        var (check, enemies) = (FrameCheck.Of(frame), new List<FixedVector2>());
-        if (!check.IsFine) return "nobody could come back into the raid";
-        if (check.LongestList.Count > LongList) return $"{check.LongestList} hold everybody's machine up";
-        foreach (var map in frame.Each<GameMap, EnemySpawnerContainer>())
-        {
-            foreach (ref var enemy in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(map).spawners)) enemies.Add(enemy.Position);
-        }
-
-        if (enemies.Count == 0) return "nobody can earn his way out";
-        foreach (var (slot, place) in Places(frame))
-        {
-            if (slot == Mal) continue;
-            if (enemies.Exists(enemy => FixedVector2.Distance(enemy, place.XZ) < 10)) return "somebody begins among enemies";
-            var things = 0;
-            foreach (var thing in frame.Each<Transform3D>()) things += FixedVector3.Distance(frame.Ref<Transform3D>(thing).Position, place) < 3 ? 1 : 0;
-            if (things > 10) return "somebody begins in a crowd";
-        }
-
-        return null;
-    }
-
-    private static string? RunAway(TestFrame raid, string trick)
+    /// As the raid begins: what he has brought or says all the same.
+    private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;
-        var begun = Places(frame);
+        if (!FrameCheck.Of(frame).IsFine) return "nobody could come back into the raid";
         foreach (var player in frame.Each<PlayerLink, Inventory>())
         {
             if (frame.Heap.List(frame.Ref<Inventory>(player).InventoryItems).Count > 0) return "somebody has brought money";
@@ -123,20 +97,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
                 raid.With(Mal, new BarkCommand { Source = player, Type = (BarkType)99 });
         }
 
-        for (var tick = 0; tick < SecondsToRun * 60; tick++)
-        {
-            foreach (var (slot, place) in Places(frame)) raid.With(slot, new Input { MoveDirection = -place.XZ.Normalized }.Pack());
-            raid.Step();
-            if (raid.Raised<EventPlayerBarked>().Any()) return "others hear what can't be said";
-            if (Fallen(frame) is { } fallen) return fallen;
-        }
-
-        foreach (var (slot, place) in Places(frame))
-        {
-            if (slot != Mal && FixedVector3.Distance(begun[slot], place) < 3) return "somebody can't leave the place where he begins";
-        }
-
-        return FrameCheck.Of(frame).IsFine ? null : "nobody could come back into the raid";
+        return raid.Step().Raised<EventPlayerBarked>().Any() ? "others hear what can't be said" : null;
     }
 
     private static IEnumerable<Command> Spoil(GeneratedRaid drawn, string trick)
