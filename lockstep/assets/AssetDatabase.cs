@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 /// Finds assets by id or name. A session may add some of its own, which its peers share.
@@ -16,6 +18,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     /// This database's own assets, in the order in which they came.
     public IReadOnlyList<Asset> All => _inOrder;
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T? Find<T>(AssetGuid id) where T : Asset => Find(id.Value) as T;
 
     public T? Find<T>(string path) where T : Asset => Find<T>(AssetGuid.Of(path));

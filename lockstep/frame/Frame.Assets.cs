@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 public sealed partial class Frame
@@ -22,6 +24,7 @@ public sealed partial class Frame
 
     public MapAsset? MapAsset => FindAsset<MapAsset>(State.Map);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T? FindAsset<T>(AssetGuid id) where T : Asset => Context.Assets.Find<T>(id);
 
     public T? FindAsset<T>(string path) where T : Asset => Context.Assets.Find<T>(path);

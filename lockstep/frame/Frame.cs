@@ -82,6 +82,9 @@ public sealed unsafe partial class Frame
 
     public ref T Globals<T>() where T : unmanaged => ref *(T*)(_block + _globalsOffset);
 
+    /// All living entities are in the first so many words.
+    internal int WordsWithEntities => 64 - BitOperations.LeadingZeroCount(*_wordsInUse);
+
     /// Bytes that a copy of the frame takes.
     public int UsedBytes => _head->Used;
 

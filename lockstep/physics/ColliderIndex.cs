@@ -50,15 +50,13 @@ internal sealed unsafe class ColliderIndex(Frame frame)
             for (var word = 0; word < Words; word++) _given[word] |= _lent[word] |= _given[word];
         }
 
-        for (var word = 0; word < Words; word++) _changed[word] |= _given[word];
-        Array.Clear(_given);
+        TakeBack();
     }
 
     public void EndTurns()
     {
         _isInTurn = false;
-        for (var word = 0; word < Words; word++) _changed[word] |= _given[word];
-        Array.Clear(_given);
+        TakeBack();
     }
 
     /// The session has been prepared: nobody holds what was given for that.
@@ -88,6 +86,14 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         return _found.AsSpan(0, count);
     }
 
+    /// What was given counts as changed from now on.
+    private void TakeBack()
+    {
+        var words = frame.WordsWithEntities;
+        for (var word = 0; word < words; word++) _changed[word] |= _given[word];
+        Array.Clear(_given, 0, words);
+    }
+
     private void FindEntities(in GroundBox box, in QueryFilter filter, ref int count)
     {
         if (!_isInTurn || !_isCopied) MarkAll();
@@ -101,8 +107,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         {
             var here = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word);
             var given = _given[word] & here;
-            var near = _copy.OfKinds(kinds, word) & here & ~given;
-            if (near != 0) near &= _copy.Touching(box, word);
+            var near = _copy.Touching(box, word, _copy.OfKinds(kinds, word) & here & ~given);
             if (given != 0) near |= Wanted(given, word, filter);
             for (; near != 0; near &= near - 1) _found[count++] = (word * 64) + BitOperations.TrailingZeroCount(near);
         }

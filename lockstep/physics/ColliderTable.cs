@@ -52,20 +52,21 @@ internal sealed class ColliderTable(int words)
         return all;
     }
 
-    /// The word's places, taken or not, that have ground in common with the box.
-    public ulong Touching(in GroundBox box, int word)
+    /// Those of the word's places that have ground in common with the box.
+    public ulong Touching(in GroundBox box, int word, ulong places)
     {
-        var apart = 0UL;
-        var (minX, maxX, minZ, maxZ) = (box.MinX, box.MaxX, box.MinZ, box.MaxZ);
-        ReadOnlySpan<Vector128<int>> sides = _sides.AsSpan(word * SidesInWord, SidesInWord);
-        for (var place = 0; sides.Length >= 4; place += 4)
+        var touching = 0UL;
+        for (var left = places; left != 0;)
         {
-            var isApart = Vector128.GreaterThan(sides[0], maxX) | Vector128.LessThan(sides[1], minX)
-                | Vector128.GreaterThan(sides[2], maxZ) | Vector128.LessThan(sides[3], minZ);
-            apart |= (ulong)isApart.ExtractMostSignificantBits() << place;
-            sides = sides[4..];
+            // Mostly few are asked for, so only their fours are looked at.
+            var first = BitOperations.TrailingZeroCount(left) & ~3;
+            left &= ~(15UL << first);
+            ReadOnlySpan<Vector128<int>> sides = _sides.AsSpan((word * SidesInWord) + first, 4);
+            var isApart = Vector128.GreaterThan(sides[0], box.MaxX) | Vector128.LessThan(sides[1], box.MinX)
+                | Vector128.GreaterThan(sides[2], box.MaxZ) | Vector128.LessThan(sides[3], box.MinZ);
+            touching |= (ulong)(~isApart).ExtractMostSignificantBits() << first;
         }
 
-        return ~apart;
+        return touching & places;
     }
 }

@@ -44,10 +44,10 @@ internal sealed class StaticColliders
 
         for (var group = 0; group < _blocks.Words; group++)
         {
-            for (var blocks = _blocks.OfKinds(1, group) & _blocks.Touching(box, group); blocks != 0; blocks &= blocks - 1)
+            for (var blocks = _blocks.Touching(box, group, _blocks.OfKinds(1, group)); blocks != 0; blocks &= blocks - 1)
             {
                 var word = (group * 64) + BitOperations.TrailingZeroCount(blocks);
-                for (var near = _table.OfKinds(kinds, word) & _table.Touching(box, word); near != 0; near &= near - 1)
+                for (var near = _table.Touching(box, word, _table.OfKinds(kinds, word)); near != 0; near &= near - 1)
                     found[count++] = Frame.MaxEntities + _order[(word * 64) + BitOperations.TrailingZeroCount(near)];
             }
         }
