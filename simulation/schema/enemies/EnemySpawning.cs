@@ -47,6 +47,8 @@ public partial class SpawnEnemiesAtRuntimeCommand
     public SpawnData<AssetGuid>[] EnemySpawnData = [];
 }
 
+// A raid draws its own groups, waves and boss. These are for testers.
+
 [Command(34, Sender.Alone)]
 public partial class SpawnPatternCommand
 {
