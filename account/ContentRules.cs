@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 
 namespace Draskel.Accounts;
 
@@ -8,9 +9,19 @@ public static class ContentRules
     public static IReadOnlyList<ContentProblem> Check(GameContent content)
     {
         var problems = FindMissing(content.Readable);
+        problems.AddRange(content.Strangers.Where(file => !file.StartsWith("pictures/", StringComparison.Ordinal))
+            .Select(file => new ContentProblem(file, 0, "", "Nothing reads this file. Its name has to end in .json, or in .table.json for a table.")));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        CheckSkills(new(content.Readable), problems);
+        try
+        {
+            CheckSkills(new(content.Readable), problems);
+        }
+        catch (Exception error)
+        {
+            problems.Add(new("skill-trees/", 0, "", $"A skill {ContentProblem.Unforeseen(error)}"));
+        }
+
         return [.. problems, .. content.FindForgotten()];
     }
 
@@ -51,7 +62,17 @@ public static class ContentRules
         {
             var (all, most) = (skill.GetValue(learnt), skill.GetValue(settings.MostSkills));
             problems.Add(new($"gameplay/{settings.Name}.json", 0, $"{nameof(settings.MostSkills)}.{skill.Name}", string.Create(
-                CultureInfo.InvariantCulture, $"is {most}, and who has learnt everything comes to {all}: raids would take the rest from him.")));
+                CultureInfo.InvariantCulture, $"is {most}, and who has learnt everything comes to {all}: raids would take the rest from him. Write {SizeOf(all!)}.")));
         }
+
+        foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => IsNone(skill, learnt) && !IsNone(skill, settings.MostSkills)))
+        {
+            problems.Add(new($"gameplay/{settings.Name}.json", 0, $"{nameof(settings.MostSkills)}.{skill.Name}",
+                "allows what nobody can learn. Add its row in skill-trees/ or skill-tracks/, or take it out here."));
+        }
+
+        // Whatever shortens a time is below zero, and its limit is the same number without the sign.
+        static object SizeOf(object skill) => skill is Fixed number ? Fixed.Abs(number) : skill;
+        static bool IsNone(FieldInfo skill, UpgradeStats all) => Equals(skill.GetValue(all), skill.GetValue(default(UpgradeStats)));
     }
 }

@@ -35,6 +35,24 @@ public abstract partial class Mission
     public int GoldAtOnce => OnEventMissionCompleted.Select(call => StoryCall.Read(call, Player.Rules.Assets))
         .Where(static call => call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)).Sum(static call => (int)call.Arguments[0]);
 
+    /// Players read what to do: designers have written it, or its kind says it.
+    internal bool IsDescribed
+    {
+        get
+        {
+            if (Description != "") return true;
+            try
+            {
+                return UsualDescription != "" && !UsualDescription.Equals("No Description", StringComparison.OrdinalIgnoreCase);
+            }
+            catch (InvalidOperationException)
+            {
+                // It names something that only a player's own mission knows.
+                return true;
+            }
+        }
+    }
+
     public virtual void Check(CheckReport report)
     {
         if (Description == "" && TrackUI) report.Problem(nameof(Description), "is missing. Say what to do, such as \"Open 10 crates\": the tracker shows it.");

@@ -52,8 +52,8 @@ public sealed class MissionData : Asset, IChecked
             if (report.Assets.Find<MissionScriptable>(Missions[i].Id)?.mission is not { } mission) continue;
             if (TypeMissions != Mission.TypeMission.Normal && !mission.DeleteManually)
                 report.Problem($"{nameof(Missions)}[{i}]", "needs DeleteManually: missions of the battle pass stay in their list until it begins anew.");
-            if (TypeMissions == Mission.TypeMission.Normal && mission.Description == "")
-                report.Problem($"{nameof(Missions)}[{i}]", "has no Description, and players would see an empty row at home. Write one.");
+            if (!mission.IsDescribed || TypeMissions == Mission.TypeMission.Normal && mission.Description == "")
+                report.Problem($"{nameof(Missions)}[{i}]", "has no Description, and players would see an empty row. Write one.");
             if (TypeMissions == Mission.TypeMission.Normal && mission.Rewards.Length > 0)
                 report.Problem($"{nameof(Missions)}[{i}]", "would lose its rewards with the next start. Pay by OnEventMissionCompleted.");
         }

@@ -4,16 +4,20 @@ namespace Draskel.Accounts;
 [AssetFolder("battle-passes")]
 public sealed class BattlePassData : Asset, IChecked
 {
+    private const string NoDay = "is a day that its month hasn't got.";
+
     /// `Time`: so long from the moment when the mission board opens. `Date`: for everybody at once.
     public enum TimeBattlePass { Time = 0, Date = 1 }
 
     /// Midnight, by the player's own clock.
     public struct Day
     {
-        public int Year;
-        public int Month;
-        public int Date;
+        [Allowed(2000, 9999)] public int Year;
+        [Allowed(1, 12)] public int Month;
+        [Allowed(1, 31)] public int Date;
 
+        /// Not all months have 31 days.
+        public readonly bool Exists => Year is > 0 and < 10000 && Month is > 0 and < 13 && Date > 0 && Date <= DateTime.DaysInMonth(Year, Month);
         public readonly DateTime Time => new(Year, Month, Date, 0, 0, 0, DateTimeKind.Unspecified);
     }
 
@@ -54,11 +58,14 @@ public sealed class BattlePassData : Asset, IChecked
         if (ListStep.Any(step => step.FreeReward.IsNull() || step.PremiumReward.IsNull()))
             report.Problem(nameof(ListStep), "has an empty reward. Points of the pass itself aren't one.");
         if (TypeTime == TimeBattlePass.Time && TimerBattlePass <= 0) report.Problem(nameof(TimerBattlePass), "is missing.");
-        if (EndDate.Time <= StartDate.Time) report.Problem(nameof(EndDate), "lies before the start.");
+        if (!StartDate.Exists) report.Problem(nameof(StartDate), NoDay);
+        if (!EndDate.Exists) report.Problem(nameof(EndDate), NoDay);
         if (IsStarter && report.Assets.All.OfType<BattlePassData>().Count(pass => pass.IsStarter) > 1)
             report.Problem(nameof(IsStarter), "is true for another one too.");
+        if (!StartDate.Exists || !EndDate.Exists) return;
+        if (EndDate.Time <= StartDate.Time) report.Problem(nameof(EndDate), "lies before the start.");
         if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
-            other != this && other.TypeTime == TypeTime && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
+            other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
             report.Problem(nameof(StartDate), "lies within another season.");
     }
 }

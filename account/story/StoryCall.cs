@@ -61,7 +61,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
 
         object? value = parameter.ParameterType switch
         {
-            var type when type == typeof(int) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : null,
+            var type when type == typeof(int) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null,
             var type when type == typeof(float) => TryNumber(text, out var number) ? number : null,
             var type when type == typeof(bool) => bool.TryParse(text, out var isOn) ? isOn : null,
             var type when type.IsAssignableTo(typeof(Asset)) => assets.Find<Asset>(text) is { } asset && type.IsInstanceOfType(asset) ? asset : null,
@@ -76,7 +76,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         return null;
     }
 
-    private static string Describe(Type type) => type == typeof(int) ? "a whole number"
+    private static string Describe(Type type) => type == typeof(int) ? "a whole number from 0 on"
         : type == typeof(float) ? "a number"
         : type == typeof(bool) ? "true or false"
         : type == typeof(string) ? "a text"

@@ -114,6 +114,8 @@ public sealed partial class PlayData : Asset, IChecked
                 report.Problem(nameof(mapPool), $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
         }
 
+        foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
+            report.Problem(nameof(spawningSequenceInfos), $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
         if (gameModifiers.Length == 0)

@@ -49,6 +49,10 @@ public sealed class SpawningSequenceInfo : IChecked
     {
         report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
         report.CheckEnemies(nameof(enemyPattern), enemyPattern);
+        if (!oneShot && presenceTimeMax <= presenceTimeMin)
+            report.Problem(nameof(presenceTimeMax), $"is {presenceTimeMax}, so that nobody ever comes. Write a time after presenceTimeMin.");
+        if (spawnType == SpawnType.PoolSpawn && Math.Max(spawnAmountMin, spawnAmountRandom ? spawnAmountMax - 1 : 0) <= 0)
+            report.Problem(nameof(spawnAmountMin), "is 0: nobody ever comes. Write how many.");
         if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");
         if (spawnType == SpawnType.PoolSpawn && enemyPool.Length == 0)
             report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");

@@ -33,9 +33,20 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     }
 
     /// Tells all assets that everything is there. Some then add assets of their own.
-    public void FinishLoading()
+    public void FinishLoading(Action<Asset, Exception>? failed = null)
     {
-        for (var i = 0; i < _inOrder.Count; i++) _inOrder[i].Loaded(this);
+        for (var i = 0; i < _inOrder.Count; i++)
+        {
+            var asset = _inOrder[i];
+            try
+            {
+                asset.Loaded(this);
+            }
+            catch (Exception error) when (failed != null)
+            {
+                failed(asset, error);
+            }
+        }
     }
 
     public void Dispose()

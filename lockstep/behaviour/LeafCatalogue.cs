@@ -9,7 +9,7 @@ internal static class LeafCatalogue
 
     /// A leaf with its values, or none after telling what is wrong.
     public static T? Create<T>(
-        string name, IEnumerable<(string Name, string Value)> values, LeafValues all, Action<string> fault) where T : class
+        string name, IReadOnlyList<(string Name, string Value)> written, LeafValues all, Action<string> fault) where T : class
     {
         if (!Types.Value.TryGetValue(name, out var type) || !typeof(T).IsAssignableFrom(type))
         {
@@ -21,7 +21,8 @@ internal static class LeafCatalogue
 
         all.Kinds.Add(type);
         var leaf = Activator.CreateInstance(type)!;
-        foreach (var (field, text) in values) Write(leaf, field, text, all, fault);
+        foreach (var (field, text) in written) Write(leaf, field, text, all, fault);
+        CheckPairs(name, written, fault);
         return (T)leaf;
     }
 
@@ -88,6 +89,16 @@ internal static class LeafCatalogue
 
         if (about.Refuse(text, all.Assets) is { } refusal) fault(refusal);
         else field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, Read(valueType, text)) : Read(valueType, text));
+    }
+
+    private static void CheckPairs(string leaf, IReadOnlyList<(string Name, string Value)> written, Action<string> fault)
+    {
+        foreach (var (name, text) in written)
+        {
+            var other = written.FirstOrDefault(value => value.Name != name && value.Name == LeastAndMost.MostOf(name)).Value;
+            if (Fixed.TryParse(text, out var least) && other != null && Fixed.TryParse(other, out var most)
+                && LeastAndMost.Refuse(name, least, most) is { } reason) fault($"{name} of {leaf} {reason}");
+        }
     }
 
     private static object? ReadAs<T>(string text) where T : unmanaged =>

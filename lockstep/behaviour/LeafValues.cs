@@ -9,8 +9,10 @@ internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed
     public string? Refuse(string text, AssetDatabase assets)
     {
         if (LeafCatalogue.Read(Type, text) is not { } value) return $"{Use} takes {LeafCatalogue.Describe(Type)}, not \"{text}\".";
-        var reason = ValueReader.NumbersOf(value).Select(number => Allowed?.Refuse(number)).FirstOrDefault(static reason => reason != null);
+        Fixed[] numbers = [.. ValueReader.NumbersOf(value)];
+        var reason = numbers.Select(number => Allowed?.Refuse(number)).FirstOrDefault(static reason => reason != null);
         if (reason != null) return $"{Use} is {text}. It {reason}.";
+        if (Allowed is { IsRange: true } && numbers is [var least, var most] && least > most) return $"{Use} is {text}. Write the smaller number first.";
         if (value is not AssetGuid id || Kind.IsInstanceOfType(assets.Find<Asset>(id))) return null;
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
         return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{Wording.Suggest(text, fitting)}";

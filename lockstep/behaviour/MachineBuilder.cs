@@ -108,8 +108,9 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
                 continue;
             }
 
-            if (Reader(text[..arrow], text).ReadCondition() is { } condition)
-                all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
+            if (Reader(text[..arrow], text).ReadCondition() is not { } condition) continue;
+            if (all.Count > 0 && all[^1].If is Always) _oversights.Add(new(text, "nothing after \"always\" is ever tried. Write that way last."));
+            all.Add(new Transition(condition, Target(text[(arrow + 2)..].Trim(), text)));
         }
 
         return [.. all];

@@ -5,16 +5,18 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A way to one of the large screens. They stand one below the other on the left of the headquarters' HUD.
+/// A way to one of the large screens. They stand on the left of the headquarters' HUD, one below the other: four fit above the lost loadout, and
+/// the fifth begins a second row.
 public sealed class HomePlace : Component
 {
-    const float Width = 150, Height = 122, Step = 136, First = 177;
+    const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
+    const int InRow = 4;
 
     public ScreenType Screen { get; private init; }
     public int Number { get; private init; }
     public string Picture { get; private init; } = "";
 
-    /// Number: from the top. Building: it comes with that one.
+    /// Number: from the top, then from the top of the next row. Building: it comes with that one.
     public static UiRect Build(
         int number, string name, string picture, ScreenType screen,
         NotificationDotController? news = null, string? building = null)
@@ -24,7 +26,7 @@ public sealed class HomePlace : Component
             new JuicyButton { Style = ButtonStyle.Tool, Clicked = { () => UIManager.Instance!.GetScreen(screen)?.Show() } },
             HudParts.Drawing((paint, area) => PaintPlace(paint, area, name, picture)), HUDManager.Way(screen),
         };
-        var place = new UiRect(name, At.Left(110, First - number * Step, Width, Height)) { usable };
+        var place = new UiRect(name, At.Left(110 + number / InRow * Aside, First - number % InRow * Step, Width, Height)) { usable };
         if (news != null)
         {
             usable.Add(new UiRect("News", At.TopRight(-8, -6, 40, 40)) { news });

@@ -8,24 +8,32 @@ namespace Draskel.Lockstep;
 /// Finds the assets in a folder of files, without knowing yet what they say.
 internal sealed class ContentFiles
 {
-    private const string Table = ".table.json";
+    private const string Json = ".json", Table = ".table.json";
+
+    /// After a name that has no point in it.
+    private static readonly string[] Endings = [Json, Table, ".like.json", ".map.json"];
 
     private readonly XxHash3 _hash = new();
     private readonly OrderedDictionary<string, AssetSource> _sources = [];
 
     public ContentFiles(string folder, KnownTypes types)
     {
-        foreach (var path in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             var file = Path.GetRelativePath(folder, path).Replace('\\', '/');
-            if (ClassOf(file, types) is { } type) Add(file, type, File.ReadAllBytes(path));
-            else Unread.Add(file);
+            if (!file.EndsWith(Json, StringComparison.Ordinal)) Strangers.Add(file);
+            else if (ClassOf(file, types) is not { } type) Unread.Add(file);
+            else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path));
+            else Problems.Add(new(file, 0, "", $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
         }
     }
 
     public IEnumerable<AssetSource> Sources => _sources.Values;
     public List<ContentProblem> Problems { get; } = [];
     public List<string> Unread { get; } = [];
+
+    /// All that isn't called JSON.
+    public List<string> Strangers { get; } = [];
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
@@ -39,6 +47,12 @@ internal sealed class ContentFiles
         }
 
         return null;
+    }
+
+    private static string EndingOf(string file)
+    {
+        var name = Path.GetFileName(file);
+        return name[name.IndexOf('.')..];
     }
 
     private void Add(string file, Type type, byte[] bytes)

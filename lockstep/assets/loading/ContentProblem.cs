@@ -7,6 +7,10 @@ public readonly record struct ContentProblem(string File, int Line, string Field
 {
     public override string ToString() => $"{File}{(Line > 0 ? $":{Line}" : "")}  {Field}{(Field == "" ? "" : " ")}{Text}";
 
+    /// What to say where a rule itself failed over the data. It never ends the program: whoever wrote the data has to hear where.
+    public static string Unforeseen(Exception error) =>
+        $"can't be used: {error.GetBaseException().Message} Compare it with others of its kind.";
+
     internal static ContentProblem NoJson(string file, int firstLine, JsonException error) =>
         new(file, firstLine + (int)(error.LineNumber ?? 0), "",
             $"The file isn't JSON from here on: {error.Message.Split(" LineNumber")[0]}");

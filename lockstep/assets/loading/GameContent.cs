@@ -11,13 +11,13 @@ public sealed class GameContent
 {
     private readonly Func<Mentions> _mentions;
 
-    private GameContent(
-        AssetDatabase assets, IReadOnlyList<ContentProblem> problems, IReadOnlyList<string> unread, Func<Mentions> mentions)
+    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, Func<Mentions> mentions)
     {
         _mentions = mentions;
         Readable = assets;
         Problems = problems;
-        Unread = unread;
+        Unread = files.Unread;
+        Strangers = files.Strangers;
     }
 
     /// Where the build puts the data.
@@ -34,6 +34,9 @@ public sealed class GameContent
 
     /// Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.
     public IReadOnlyList<string> Unread { get; }
+
+    /// Files whose names don't end in `.json`: pictures, and what somebody has saved under a wrong name.
+    public IReadOnlyList<string> Strangers { get; }
 
     /// Reads every file that a class of the game asks for, or one of these other assemblies.
     public static GameContent Read(string folder, GameDefinition game, params Assembly[] others)
@@ -53,8 +56,16 @@ public sealed class GameContent
         foreach (var check in reader.Checks) check(assets);
         var all = files.Problems.Concat(reader.Problems);
         ContentProblem[] problems = [.. all.OrderBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line)];
-        if (problems.Length == 0) assets.FinishLoading();
-        return new(assets, problems, files.Unread, () => new(folder, types));
+        if (problems.Length == 0)
+        {
+            var failed = new List<ContentProblem>();
+            assets.FinishLoading((asset, error) => failed.Add(files.Find(asset.Name) is { } source
+                ? new(source.File, source.LineAt(0), asset.Name, ContentProblem.Unforeseen(error))
+                : new(asset.Name, 0, "", ContentProblem.Unforeseen(error))));
+            problems = [.. failed];
+        }
+
+        return new(assets, problems, files, () => new(folder, types));
     }
 
     /// Assets that are forgotten in a list, and states of machines that no way leads to: the game can be played without them.

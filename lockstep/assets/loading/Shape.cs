@@ -24,9 +24,16 @@ internal sealed class Shape
         }
 
         Members = [.. members];
+        Pairs = [.. from least in Members
+                    from most in Members
+                    where least != most && most.Name == LeastAndMost.MostOf(least.Name)
+                    select (least, most)];
     }
 
     public Member[] Members { get; }
+
+    /// The least and the most of something.
+    public (Member Least, Member Most)[] Pairs { get; }
 
     public IEnumerable<string> Names => Members.Select(member => member.Name);
 

@@ -49,12 +49,18 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         {
             foreach (var (part, path) in parts)
             {
-                part.Check(new CheckReport(asset, assets, (field, text) =>
+                try
                 {
-                    var place = path == "" ? field : $"{path}.{field}";
-                    Problems.Add(new(file, lines.GetValueOrDefault(place, lines.GetValueOrDefault(path, first)), place, text));
-                }));
+                    part.Check(new CheckReport(asset, assets, (field, text) => Add(path == "" ? field : $"{path}.{field}", path, text)));
+                }
+                catch (Exception error)
+                {
+                    Add(path, path, ContentProblem.Unforeseen(error));
+                }
             }
+
+            void Add(string place, string around, string text) =>
+                Problems.Add(new(file, lines.GetValueOrDefault(place, lines.GetValueOrDefault(around, first)), place, text));
         };
     }
 
@@ -84,6 +90,11 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         {
             // So the reader of JSON answers half a character, as bytes or as an escape.
             Refuse(ref json, "holds a text with broken characters. Save the file as UTF-8.");
+            _path.Clear();
+        }
+        catch (Exception error)
+        {
+            Refuse(ref json, ContentProblem.Unforeseen(error));
             _path.Clear();
         }
     }
@@ -143,6 +154,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 Tell(line, string.Concat(_path.Append("." + member.Name)).TrimStart('.'), "is missing. Add it.");
         }
 
+        foreach (var (least, most) in shape.Pairs) CheckPair(line, record, least, most);
         if (record is IChecked part && !_checked.Exists(known => ReferenceEquals(known.Part, part))) _checked.Add((part, Path));
     }
 
@@ -167,6 +179,18 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
         if (allowed.IsRange && numbers is [var least, var most] && least > most)
             Tell(line, Path, $"goes from {least} to {most}. Write the smaller number first.");
+    }
+
+    private void CheckPair(int line, object record, Shape.Member least, Shape.Member most)
+    {
+        if (least.Get(record) is not { } from || most.Get(record) is not { } to) return;
+        foreach (var (low, high) in NumbersOf(from).Zip(NumbersOf(to)))
+        {
+            // 0 is a most that nobody has written, since it isn't always needed.
+            if (high == 0 || LeastAndMost.Refuse(least.Name, low, high) is not { } reason) continue;
+            var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
+            Tell(_lines.GetValueOrDefault(place, line), place, reason);
+        }
     }
 
     private void EachMember(ref Utf8JsonReader json, Visit visit)

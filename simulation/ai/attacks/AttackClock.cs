@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Advances an attack. The state that runs one runs this too, with the same three durations.
 public sealed class UpdateAttackTimer : LeafAction
 {
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -44,7 +44,7 @@ public sealed class ResetAttackCooldown : LeafAction
 /// Chooses what comes next. Every attack has its turn before any comes again.
 public sealed class PickRandomAttackIndex : LeafAction
 {
-    [WithoutConfig] public Param<int> Min, Max;
+    [WithoutConfig, Allowed(0, 1000)] public Param<int> Min, Max;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

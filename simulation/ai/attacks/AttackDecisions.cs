@@ -21,7 +21,7 @@ public sealed class IsInAttackRemissionPhase : Condition
 /// All three phases have lasted as long as they should.
 public sealed class IsCurrentAttackOver : Condition
 {
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         AttackPhases.TryGet(frame, entity, out var phases)
@@ -32,7 +32,7 @@ public sealed class IsCurrentAttackOver : Condition
 
 public sealed class IsAttackCooldownUp : Condition
 {
-    public Param<Fixed> AttackCooldownDuration;
+    [Allowed(0, 1000)] public Param<Fixed> AttackCooldownDuration;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         AttackPhases.TryGet(frame, entity, out var phases) && phases.SinceLastAttack >= AttackCooldownDuration.Resolve(context);
@@ -47,7 +47,7 @@ public sealed class IsFirstAttack : Condition
 
 public sealed class CurrentAttackIndexEquals : Condition
 {
-    [WithoutConfig] public Param<int> IntToTest;
+    [WithoutConfig, Allowed(0, 1000)] public Param<int> IntToTest;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).CurrentAttackIndex == IntToTest.Resolve(null);

@@ -9,7 +9,7 @@ public sealed class ChargeAttack : TimedAttack
     private static readonly FixedVector3 AreaOffset = new(0, 1, Fixed.Ratio(25, 100));
 
     /// `RotationSpeed`: degrees a second while it aims.
-    public Param<Fixed> RotationSpeed;
+    [Allowed(0, 10000)] public Param<Fixed> RotationSpeed;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

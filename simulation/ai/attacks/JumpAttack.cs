@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public sealed class JumpAttack : TimedAttack
 {
     /// `Randomness` is never read.
-    public Param<Fixed> Randomness, UpwardFactor;
+    [Allowed(0, 20)] public Param<Fixed> Randomness, UpwardFactor;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> DamageArea;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)

@@ -20,7 +20,7 @@ public sealed class SlamAttack : TimedAttack
 public sealed class SummonAddsAttack : TimedAttack
 {
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> EnemyPatternAssetRef, EnemyAssetRef;
-    public Param<int> EnemyCount;
+    [Allowed(1, 100)] public Param<int> EnemyCount;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

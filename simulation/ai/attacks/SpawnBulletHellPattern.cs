@@ -5,7 +5,7 @@ public sealed class SpawnBulletHellPattern : LeafAction
 {
     private const string Over = "StopPattern";
 
-    public Param<int> Damage;
+    [Allowed(0, 10000)] public Param<int> Damage;
     [Names(typeof(EntityPrototype))] public Param<AssetGuid> Projectile;
     [Names(typeof(BulletHellPatternConfig))] public Param<AssetGuid> PatternConfig;
 

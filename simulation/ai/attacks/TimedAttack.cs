@@ -4,5 +4,5 @@ namespace Draskel.Simulation;
 [Needs(typeof(ResetAttackTimer), typeof(UpdateAttackTimer), typeof(IsCurrentAttackOver), typeof(ResetAttackCooldown))]
 public abstract class TimedAttack : LeafAction
 {
-    [SameInState] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+    [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
 }

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public sealed class MoveTowardOwner : LeafAction
 {
     /// To the owner's right, up and ahead.
-    public Param<FixedVector3> Offset;
+    [Allowed(-20, 20)] public Param<FixedVector3> Offset;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -35,7 +35,7 @@ public sealed class CircleAroundTarget : LeafAction
 
 public sealed class IsDistanceToOwnerGreaterThan : Condition
 {
-    public Param<Fixed> DistanceThreshold;
+    [Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         Companions.TryGetOwner(frame, entity, out var own, out var owner)
@@ -44,7 +44,7 @@ public sealed class IsDistanceToOwnerGreaterThan : Condition
 
 public sealed class IsDistanceToOwnerLowerThan : Condition
 {
-    public Param<Fixed> DistanceThreshold;
+    [Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         Companions.TryGetOwner(frame, entity, out var own, out var owner)

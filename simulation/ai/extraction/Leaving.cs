@@ -4,10 +4,11 @@ namespace Draskel.Simulation;
 public sealed class CheckForExtraction : LeafAction
 {
     /// Whole seconds.
-    [WithoutConfig] public Param<Fixed> DelayBetweenExtractionChecks;
+    [WithoutConfig, Allowed(1, 10000)] public Param<Fixed> DelayBetweenExtractionChecks;
 
     /// Percent, and the seconds after which every check succeeds.
-    public Param<Fixed> InitialChanceOfBeingWillingToExtract, TimeUntilSureToBeWillingToExtract;
+    [Allowed(0, 100)] public Param<Fixed> InitialChanceOfBeingWillingToExtract;
+    [Allowed(0, 100000)] public Param<Fixed> TimeUntilSureToBeWillingToExtract;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

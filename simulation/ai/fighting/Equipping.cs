@@ -49,7 +49,7 @@ public sealed class ManageEquipment : LeafAction
 /// Takes the nearest weapon from the ground if it is of a higher rarity than the own one.
 public sealed class TrySwapWeapon : LeafAction
 {
-    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

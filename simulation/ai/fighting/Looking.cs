@@ -32,7 +32,8 @@ public sealed class RotateTowardsTarget : LeafAction
     private static readonly Fixed AtOnce = -1;
 
     /// `RotationSpeed`: degrees a second, -1 for at once. `RandomnessAmplitude`: how far beside the target the aim goes.
-    public Param<Fixed> RotationSpeed, Randomness, RandomnessVariationSpeed, RandomnessAmplitude;
+    [Allowed(-1, 10000)] public Param<Fixed> RotationSpeed;
+    [Allowed(0, 100)] public Param<Fixed> Randomness, RandomnessVariationSpeed, RandomnessAmplitude;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -58,7 +59,7 @@ public sealed class RotateTowardsTarget : LeafAction
 public sealed class RotateTowardMoveDirection : LeafAction
 {
     /// Degrees a second.
-    public Param<Fixed> RotationSpeed;
+    [Allowed(0, 10000)] public Param<Fixed> RotationSpeed;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

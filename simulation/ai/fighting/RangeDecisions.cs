@@ -19,8 +19,8 @@ public abstract class RangeDecision : Condition
 
 public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
 {
-    public Param<FixedVector2> AttackRangeBounds;
-    public Param<Fixed> Margin;
+    [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> AttackRangeBounds;
+    [Allowed(-100, 100)] public Param<Fixed> Margin;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context)
     {
@@ -31,8 +31,8 @@ public sealed class IsTargetWithinAttackRangeBounds : RangeDecision
 
 public sealed class IsTargetUnderAttackRangeBounds : RangeDecision
 {
-    public Param<FixedVector2> AttackRange;
-    public Param<Fixed> Margin;
+    [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> AttackRange;
+    [Allowed(-100, 100)] public Param<Fixed> Margin;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
         distance < AttackRange.Resolve(context).X - Margin.Resolve(context);
@@ -40,8 +40,8 @@ public sealed class IsTargetUnderAttackRangeBounds : RangeDecision
 
 public sealed class IsTargetOutOfAttackRangeBounds : RangeDecision
 {
-    public Param<FixedVector2> AttackRange;
-    public Param<Fixed> Margin;
+    [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> AttackRange;
+    [Allowed(-100, 100)] public Param<Fixed> Margin;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
         distance > AttackRange.Resolve(context).Y + Margin.Resolve(context);
@@ -49,7 +49,7 @@ public sealed class IsTargetOutOfAttackRangeBounds : RangeDecision
 
 public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
 {
-    public Param<Fixed> Margin;
+    [Allowed(-100, 100)] public Param<Fixed> Margin;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
         TryGetReach(frame, entity, out var reach) && distance <= reach - Margin.Resolve(context);
@@ -58,7 +58,8 @@ public sealed class IsTargetWithinWeaponAttackRangeBounds : RangeDecision
 public sealed class IsTargetUnderWeaponAttackMinRange : RangeDecision
 {
     /// `MinRangeFactor`: the part of its reach at which the weapon is of no use.
-    public Param<Fixed> MinRangeFactor, Margin;
+    [Allowed(0, 1)] public Param<Fixed> MinRangeFactor;
+    [Allowed(-100, 100)] public Param<Fixed> Margin;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
         TryGetReach(frame, entity, out var reach) && distance <= (MinRangeFactor.Resolve(context) * reach) - Margin.Resolve(context);
@@ -76,7 +77,7 @@ public sealed class IsTargetOutOfWeaponAttackRangeBounds : RangeDecision
 
 public sealed class IsTargetOutOfChasingMaxRange : RangeDecision
 {
-    public Param<Fixed> ChasingMaxRange;
+    [Allowed(0, 1000)] public Param<Fixed> ChasingMaxRange;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
         distance > ChasingMaxRange.Resolve(context);
@@ -84,7 +85,7 @@ public sealed class IsTargetOutOfChasingMaxRange : RangeDecision
 
 public sealed class IsTargetUnderRange : RangeDecision
 {
-    public Param<Fixed> Range;
+    [Allowed(0, 1000)] public Param<Fixed> Range;
 
     protected override bool IsTrue(Frame frame, EntityHandle entity, Fixed distance, in AgentContext context) =>
         distance <= Range.Resolve(context);
@@ -93,7 +94,7 @@ public sealed class IsTargetUnderRange : RangeDecision
 /// A leash: the enemy has followed its target too far from home.
 public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
 {
-    public Param<Fixed> ChasingMaxRange;
+    [Allowed(0, 1000)] public Param<Fixed> ChasingMaxRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !frame.TargetOf(entity).IsNone && frame.Has<Enemy>(entity) && frame.TryGet(entity, out Transform3D here)
@@ -103,7 +104,7 @@ public sealed class IsTargetOutOfChasingAroundSpawnMaxRange : Condition
 /// Seen from above, to the sides and up and down the screen.
 public sealed class IsTargetUnderSplitRange : Condition
 {
-    public Param<Fixed> HorizontalRange, VerticalRange;
+    [Allowed(0, 1000)] public Param<Fixed> HorizontalRange, VerticalRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.TryGetTarget(entity, out var own, out var target)
@@ -123,7 +124,7 @@ public sealed class IsAtSpawnPoint : Condition
 
 public sealed class IsNearAnEnemy : Condition
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !Nearest.Find<Enemy>(frame, entity, DetectionRange.Resolve(context), static (_, other, self) => other != self).IsNone;

@@ -9,7 +9,7 @@ public sealed class Strafe : LeafAction
     public Param<Bool32> HasStrafeAbility;
 
     /// Seconds from one change of side to the next.
-    public FixedVector2 StrafeDirectionSwitchDelayBounds;
+    [Allowed(0, 1000, IsRange = true)] public FixedVector2 StrafeDirectionSwitchDelayBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -56,7 +56,7 @@ public sealed class Strafe : LeafAction
 public sealed class SwitchStrafeSide : LeafAction
 {
     /// Never read.
-    public FixedVector2 StrafeDirectionSwitchDelayBounds;
+    [Allowed(0, 1000, IsRange = true)] public FixedVector2 StrafeDirectionSwitchDelayBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -40,7 +40,7 @@ public sealed class IsTargetPlayed : Condition
 public sealed class IsFacingTarget : Condition
 {
     /// Degrees.
-    public Param<Fixed> AngleThreshold;
+    [Allowed(0, 180)] public Param<Fixed> AngleThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.TryGetTarget(entity, out var own, out var target)

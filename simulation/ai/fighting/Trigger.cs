@@ -29,7 +29,7 @@ public sealed class StartTryingToUseWeapon : LeafAction
 public sealed class TryToUseWeapon : LeafAction
 {
     /// Degrees, and seconds.
-    public Param<Fixed> AngleThreshold, Delay;
+    [Allowed(0, 180)] public Param<Fixed> AngleThreshold, Delay;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Opens the nearest container, rummages in it for a while and takes what fits.
 public sealed class LootContainer : LeafAction
 {
-    public Param<Fixed> LootDuration, LootMaxRange;
+    [Allowed(0, 1000)] public Param<Fixed> LootDuration, LootMaxRange;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed class IsNearPickable : Condition
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity)
@@ -11,7 +11,7 @@ public sealed class IsNearPickable : Condition
 
 public sealed class IsNearPickableCoin : Condition
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<NavMeshPathfinder>(entity)
@@ -21,7 +21,7 @@ public sealed class IsNearPickableCoin : Condition
 /// Something that fits into the backpack lies nearer than any full container.
 public sealed class IsNearestLootAPickable : Condition
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -42,7 +42,7 @@ public sealed class IsNearestLootAPickable : Condition
 
 public sealed class IsNearContainer : Condition
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsTempting).IsNone;
@@ -50,7 +50,7 @@ public sealed class IsNearContainer : Condition
 
 public sealed class IsNextToContainer : Condition
 {
-    public Fixed LootRange;
+    [Allowed(0, 1000)] public Fixed LootRange;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !Nearest.Find<Container>(frame, entity, LootRange, Loot.IsTempting).IsNone;
@@ -107,7 +107,7 @@ public sealed class HasSpaceInInventory : Condition
 /// The first weapon on the ground decides alone, however near another one lies.
 public sealed class IsNextToPickableWeapon : Condition
 {
-    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {

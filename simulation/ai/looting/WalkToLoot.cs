@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Also to one that somebody else has open: he may leave something.
 public sealed class MoveTowardNearestContainer : Pursuit
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     private protected override AgentKinds Kinds => AgentKinds.Bot;
 
@@ -21,7 +21,7 @@ public sealed class MoveTowardNearestSupplyDrop : Pursuit
 
 public sealed class MoveTowardNearestPickable : Pursuit
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     private protected override AgentKinds Kinds => AgentKinds.Bot;
     private protected override Miss AfterMiss => Miss.LookAtOnce;
@@ -32,7 +32,7 @@ public sealed class MoveTowardNearestPickable : Pursuit
 
 public sealed class MoveTowardNearestPickableCoin : Pursuit
 {
-    public Param<Fixed> DetectionRange;
+    [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
     private protected override AgentKinds Kinds => AgentKinds.Bot | AgentKinds.Drone;
     private protected override Miss AfterMiss => Miss.LookAtOnce;

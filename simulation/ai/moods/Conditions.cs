@@ -25,7 +25,7 @@ public sealed class IsStunned : Condition
 public sealed class IsHealthValueUnderThreshold : Condition
 {
     /// A part of the full health, which also counts.
-    public Param<Fixed> HealthThreshold;
+    [Allowed(0, 1)] public Param<Fixed> HealthThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -6,7 +6,7 @@ namespace Draskel.Simulation;
 
 public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condition
 {
-    public Param<Fixed> DestinationUpdateThreshold;
+    [Allowed(0, 1000)] public Param<Fixed> DestinationUpdateThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -18,7 +18,7 @@ public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condi
 /// Draws a new threshold each time it is asked.
 public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
 {
-    [WithoutConfig] public Param<FixedVector2> ThresholdBounds;
+    [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -30,7 +30,7 @@ public sealed class TimeSinceGameStartedIsGreaterThanThreshold : Condition
 /// Draws a new threshold each time it is asked.
 public sealed class TimeSinceSpawnedIsGreaterThanThreshold : Condition
 {
-    [WithoutConfig] public Param<FixedVector2> ThresholdBounds;
+    [WithoutConfig, Allowed(0, 100000, IsRange = true)] public Param<FixedVector2> ThresholdBounds;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -41,7 +41,7 @@ public sealed class TimeSinceSpawnedIsGreaterThanThreshold : Condition
 
 public sealed class TimeSinceLastDamageIsGreaterThanThreshold : Condition
 {
-    [WithoutConfig] public Param<Fixed> Threshold;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> Threshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<Health>(entity) && frame.SecondsSince(frame.Ref<Health>(entity).LastDamageTakenFrame) >= Threshold.Resolve(null);
@@ -59,7 +59,7 @@ public sealed class DiceRoll : Condition
 public sealed class RandomIntEquals : Condition
 {
     /// `Max` itself is never drawn.
-    [WithoutConfig] public Param<int> IntToTest, Min, Max;
+    [WithoutConfig, Allowed(0, 1000)] public Param<int> IntToTest, Min, Max;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.RNG.Next(Min.Resolve(null), Max.Resolve(null)) == IntToTest.Resolve(null);

@@ -99,7 +99,7 @@ public sealed class FleeFromTarget : Pursuit
 
 public sealed class MoveAwayFromNearestBarrel : Pursuit
 {
-    [WithoutConfig] public Param<Fixed> AvoidanceRange;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> AvoidanceRange;
 
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Bot;
     private protected override bool UsesDoors => false;

@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Wanders off to a point around the agent.
 public sealed class StartRoaming : LeafAction
 {
-    public Param<FixedVector2> RoamingRadiusBounds;
+    [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingRadiusBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -22,7 +22,7 @@ public sealed class Roam : LeafAction
     private static readonly Fixed FarFromHome = 8;
 
     /// The pauses are counted once a look, so they last some fifteen times as long as they say.
-    public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
+    [Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingRadiusBounds, RoamingBreaksDurationBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -81,8 +81,8 @@ public sealed class Roam : LeafAction
 /// An enemy's wandering: after every pause to another point near its home.
 public sealed class RoamAroundSpawnPoint : LeafAction
 {
-    [WithoutConfig] public Param<Fixed> RoamingRadius, RoamingMinDistance;
-    [WithoutConfig] public Param<FixedVector2> RoamingBreaksDurationBounds;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> RoamingRadius, RoamingMinDistance;
+    [WithoutConfig, Allowed(0, 1000, IsRange = true)] public Param<FixedVector2> RoamingBreaksDurationBounds;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -44,7 +44,7 @@ public sealed class ResetMoveSpeed : LeafAction
 
 public sealed class SetMaxSpeed : LeafAction
 {
-    public Param<Fixed> MaxSpeed;
+    [Allowed(0, 30)] public Param<Fixed> MaxSpeed;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

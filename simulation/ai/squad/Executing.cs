@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed class MoveTowardNearestExecutablePlayer : Pursuit
 {
-    public Param<Fixed> Threshold;
+    [Allowed(0, 1000)] public Param<Fixed> Threshold;
 
     private protected override AgentKinds Kinds => AgentKinds.Bot;
 
@@ -13,7 +13,7 @@ public sealed class MoveTowardNearestExecutablePlayer : Pursuit
 /// Finishes off who lies there. One attempt, until `StopExecutingEnemy` allows the next.
 public sealed class ExecutePlayer : LeafAction
 {
-    public Param<Fixed> Threshold;
+    [Allowed(0, 1000)] public Param<Fixed> Threshold;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -54,7 +54,7 @@ public sealed class StopExecutingEnemy : LeafAction
 
 public sealed class IsNearExecutableEnemy : Condition
 {
-    public Param<Fixed> Threshold;
+    [Allowed(0, 1000)] public Param<Fixed> Threshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         !Squad.FindExecutable(frame, entity, Threshold.Resolve(context)).IsNone;

@@ -16,7 +16,7 @@ public sealed class MoveTowardTeamLeader : Pursuit
 /// Also true of the leader, and of everybody once the leader is out of the raid. A dead leader still counts. Nobody is near behind a wall.
 public sealed class IsNearTeamLeader : Condition
 {
-    public Param<Fixed> MaxDistance;
+    [Allowed(0, 1000)] public Param<Fixed> MaxDistance;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -48,7 +48,7 @@ public sealed class IsLedByPlayer : Condition
 /// Gives the agent's target to others of its kind nearby.
 public sealed class WarnCloseAllies : LeafAction
 {
-    [WithoutConfig] public Param<Fixed> WarnDistance;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> WarnDistance;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {

@@ -12,7 +12,7 @@ public sealed class MoveTowardDownAlly : Pursuit
 /// Kneels down beside every mate in reach who needs help.
 public sealed class StartAssistingAlly : LeafAction
 {
-    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
@@ -64,7 +64,7 @@ public sealed class IsThereAnyAllyDown : Condition
 /// Next to the mate to whom `MoveTowardDownAlly` leads.
 public sealed class IsNextToDownAlly : Condition
 {
-    [WithoutConfig] public Param<Fixed> DistanceThreshold;
+    [WithoutConfig, Allowed(0, 1000)] public Param<Fixed> DistanceThreshold;
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {

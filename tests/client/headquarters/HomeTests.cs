@@ -21,11 +21,23 @@ public sealed class HomeTests : PlayedTest
         var places = Scenes.FindAll<HomePlace>();
         foreach (var screen in Enum.GetValues<ScreenType>().Except([ScreenType.Other, ScreenType.SelectRaid]))
         {
-            Assert.True(UIManager.Instance!.GetScreen(screen) != null, $"There is no screen {screen}. List it in Screens() of its subject.");
-            Assert.True(places.Count(place => place.Screen == screen) == 1, $"Nothing at home leads to {screen}. Write a Place.Build in HUDManager.Lobby.cs.");
+            Assert.True(UIManager.Instance!.GetScreen(screen) != null, $"There is no screen {screen}. Write TypeScreen = ScreenType.{screen} where the screen is made, and list it in Screens() of its subject.");
+            Assert.True(places.Count(place => place.Screen == screen) == 1, $"Nothing at home leads to {screen}. Write a HomePlace.Build in HUDManager.Lobby.cs.");
         }
         Assert.All(places, place => Assert.True(places.Count(other => other.Number == place.Number) == 1, $"{place.Screen} lies over another place. Give it the next number."));
         Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
+    }
+
+    [Fact]
+    public void There_is_room_at_home_for_ways_to_more_screens()
+    {
+        StartAtHome();
+        var card = (UiRect)Scenes.Find<LostLoadoutCard>()!.Node;
+        UiRect[] places = [.. Enumerable.Range(0, 8).Select(static number => HomePlace.Build(number, "More", "crown", ScreenType.StashScreen))];
+        foreach (var place in places) card.Parent!.Add(place);
+        Frame(2);
+        for (var i = 0; i < places.Length; i++)
+            Assert.All([card, .. places[..i]], other => Assert.False(ScreenPinController.RectOverlaps(other, places[i], out _, 0, 0), $"{i} lies on {other.Name}."));
     }
 
     [Fact]

@@ -74,10 +74,14 @@ public sealed class ContentTests : IDisposable
     [InlineData("""{ "Damage": 1, "Offset": [1, 2] }""", "1  Offset has 2 values. It has to be [X, Y, Z].")]
     [InlineData("""{ "Damage": 1, "Misses": [0, 101] }""", "1  Misses holds 101. It has to be 100 or less.")]
     [InlineData("""{ "Damage": 1, "Misses": [5, 2] }""", "1  Misses goes from 5 to 2. Write the smaller number first.")]
+    [InlineData("""{ "Damage": 1, "ShotsMin": 3, "ShotsMax": 2 }""", "1  ShotsMin is 3, and ShotsMax only 2. Write the smaller number here.")]
     [InlineData("""{ "Damage": 1, "Steps": [[1], [true]] }""", "1  Steps[1].Count has to be a whole number.")]
     [InlineData("""{ "Damage": 1, "Shell": "shel" }""", """1  Shell names "shel", which doesn't exist. Did you mean "shell"?""")]
     [InlineData("""{ "Damage": 1, "Effect": "Bun" }""", """1  Effect isn't known here. Did you mean "Burn"?""")]
     [InlineData("""{ "Damage": 1, "Effect": { "Burn": { "Seconds": 90 } } }""", "1  Effect.Burn.Seconds is more than a minute.")]
+    [InlineData("""{ "Damage": 1, "Effect": { "Burn": { "Seconds": -1 } } }""", "1  Effect.Burn can't be used: Nobody thought of that. Compare it with others of its kind.")]
+    [InlineData("""{ "Damage": 1, "Calibre": 0 }""", "1  Calibre can't be used: Nobody thought of that. Compare it with others of its kind.")]
+    [InlineData("""{ "Damage": 99 }""", "1  gun can't be used: Nobody thought of that. Compare it with others of its kind.")]
     [InlineData("""{ "Like": "gum" }""", """1  Like names "gum", which doesn't exist. Did you mean "gun"?""")]
     [InlineData("""{ "Like": "gun" }""", "1  Like has to name another Gun, which isn't like this one itself.")]
     [InlineData("{\n\"Damage\": 1,\n}", "3  The file isn't JSON from here on: *")]
@@ -174,6 +178,18 @@ public sealed class ContentTests : IDisposable
         Assert.Contains("guns/bad.json:1", Assert.Throws<InvalidDataException>(() => content.Assets).Message);
     }
 
+    [Theory]
+    [InlineData("guns/gun.table - Copy.json", "guns/gun.table - Copy.json  The file's name ends in \".table - Copy.json\". It has to be .json")]
+    [InlineData("guns/gun.json.txt", null)]
+    [InlineData("guns/gun.table.JSON", null)]
+    public void A_file_with_a_wrong_ending_isn_t_passed_over_in_silence(string file, string? problem)
+    {
+        Write(file, "{}");
+        var content = Read();
+        if (problem == null) Assert.Equal([file], content.Strangers);
+        else Assert.StartsWith(problem, Assert.Single(content.Problems).ToString());
+    }
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     private GameContent Read() => GameContent.Read(_folder, new SmallGame());
@@ -196,6 +212,7 @@ public sealed class ContentTests : IDisposable
         [Allowed(Above = "0")]
         public required Fixed Damage;
         public short Clip = 1;
+        public int ShotsMin, ShotsMax;
         [Allowed(0, 100, IsRange = true)] public FixedVector2 Misses;
         public GunKind Kind;
         public Use Uses;
@@ -208,7 +225,10 @@ public sealed class ContentTests : IDisposable
         public bool Silent { get; init; }
         public bool IsLoaded { get; private set; }
 
-        public override void Loaded(AssetDatabase assets) => IsLoaded = true;
+        /// Fails where it is read.
+        public int Calibre { get => 0; init => throw new ArithmeticException("Nobody thought of that."); }
+
+        public override void Loaded(AssetDatabase assets) => IsLoaded = Damage < 99 ? true : throw new ArithmeticException("Nobody thought of that.");
     }
 
     public record struct Step
@@ -225,6 +245,7 @@ public sealed class ContentTests : IDisposable
 
         public void Check(CheckReport report)
         {
+            if (Seconds < 0) throw new ArithmeticException("Nobody thought of that.");
             if (Seconds > 60) report.Problem(nameof(Seconds), "is more than a minute.");
         }
     }

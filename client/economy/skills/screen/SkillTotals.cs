@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
@@ -7,7 +8,8 @@ namespace Draskel.Client;
 /// What all skills together make of the player.
 public sealed class SkillTotals : Graphic
 {
-    const float Step = 52, Margin = 24;
+    public const float Width = 1180, Height = 204;
+    const float Step = 52, Margin = 24, FirstBonus = 160, BesideIcon = 38, Gap = 34;
 
     (int Icon, string Text)[][] lines = [];
 
@@ -35,7 +37,24 @@ public sealed class SkillTotals : Graphic
         var care = Gains(
             (Icon.Search, totals.DiscoverItemsModifier, "% faster search"), (Icon.Syringe, totals.ReviveCooldownModifier, "% faster revive"),
             (Icon.Heart, totals.HpGainWhenReviveModifier, " health for a revive"));
-        lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0)];
+        lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(Broken)];
+    }
+
+    /// What runs out of the panel begins another line.
+    public static IEnumerable<(int Icon, string Text)[]> Broken((int Icon, string Text)[] line)
+    {
+        var (first, x) = (0, FirstBonus);
+        for (var i = 0; i < line.Length; i++)
+        {
+            var width = BesideIcon + Measure.Width(Theme.Body, line[i].Text);
+            if (i > first && x + width > Width - Margin)
+            {
+                yield return line[first..i];
+                (first, x) = (i, FirstBonus);
+            }
+            x += width + Gap;
+        }
+        yield return line[first..];
     }
 
     /// Without those that nothing has been learnt for. Whatever shortens a time is below zero.
@@ -44,18 +63,19 @@ public sealed class SkillTotals : Graphic
 
     protected override void Paint(Painter paint, Rect area)
     {
-        paint.Panel(area with { Height = 2 * Margin + lines.Length * Step });
-        var y = area.Y + Margin + Step / 2;
+        var step = Math.Min(Step, (Height - 2 * Margin) / lines.Length);
+        paint.Panel(area with { Height = 2 * Margin + lines.Length * step });
+        var y = area.Y + Margin + step / 2;
         paint.Text(Theme.Label, "So far", new Vector2(area.X + 28, y), Theme.Muted.Lighter(.1f));
         foreach (var line in lines)
         {
-            var x = area.X + 160;
+            var x = area.X + FirstBonus;
             foreach (var (icon, text) in line)
             {
                 paint.Icon(icon, Theme.SmallIcon, new Vector2(x + 12, y), Theme.Own);
-                x += 72 + paint.Text(Theme.Body, text, new Vector2(x + 38, y), Theme.Text);
+                x += BesideIcon + Gap + paint.Text(Theme.Body, text, new Vector2(x + BesideIcon, y), Theme.Text);
             }
-            y += Step;
+            y += step;
         }
     }
 }

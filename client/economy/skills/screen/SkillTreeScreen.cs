@@ -42,7 +42,7 @@ public sealed class SkillTreeScreen : UIScreen
         ];
         for (var i = 0; i < tabs.Length; i++) room.Add(screen.Tab(i));
         foreach (var panel in screen.Panels) room.Add(panel.Dress());
-        room.Add(new UiRect("So far", At.BottomLeft(670, 188, 1180, 204)) { new SkillTotals() });
+        room.Add(new UiRect("So far", At.BottomLeft(670, 188, SkillTotals.Width, SkillTotals.Height)) { new SkillTotals() });
         room.Add(screen.details.Dress());
         screen._content.Add(room);
         return Frame("Skills", screen);

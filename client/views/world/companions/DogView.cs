@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// A player's dog: it looks where it runs, sits down when nothing happens, and crouches before it leaps.
 public sealed class DogView : CompanionView
 {
-    const float SecondsBeforeSitting = 3, CrouchSeconds = .66f, HeadSpeed = 5;
+    const float SecondsBeforeSitting = 3, HeadSpeed = 5;
 
     /// Alike, but for the harness and the fur.
     static readonly Mesh ourDog = Mesh.OfFigure("guard_dog"), theirDog = Mesh.OfFigure("dog");
@@ -21,7 +21,7 @@ public sealed class DogView : CompanionView
         Hear<EventEnemyStartedAttackAnticipation>(static e => e.Entity, _ =>
         {
             _animator.Set("AttackReady_b", true);
-            Invoke(Leap, CrouchSeconds);
+            Invoke(Leap, Blow.OfJump(Entity).Seconds);
         });
         Hear<EventEnemyStartedAttackRemission>(static e => e.Entity, _ => _animator.Set("AttackType_int", 0));
     }

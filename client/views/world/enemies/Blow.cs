@@ -1,23 +1,23 @@
 namespace Draskel.Client;
 
-/// An attack as designers have written it for the simulation: seconds until the blow falls, and how far from its middle it hits.
-public readonly record struct Blow(float Seconds, float Reach)
+/// An attack as designers have written it for the simulation: seconds until it begins to hurt, seconds that it then lasts, and how far from its
+/// middle it hits.
+public readonly record struct Blow(float Seconds, float Duration, float Reach)
 {
-    public static Blow OfSlam(EntityHandle attacker) =>
-        Of<SlamAttack>(attacker, static attack => (attack.AnticipationDuration, attack.DamageArea));
+    public static Blow OfSlam(EntityHandle attacker) => Of<SlamAttack>(attacker, static attack => attack.DamageArea);
+    public static Blow OfJump(EntityHandle attacker) => Of<JumpAttack>(attacker, static attack => attack.DamageArea);
 
-    public static Blow OfJump(EntityHandle attacker) =>
-        Of<JumpAttack>(attacker, static attack => (attack.AnticipationDuration, attack.DamageArea));
+    /// It hurts nobody.
+    public static Blow OfSummons(EntityHandle attacker) => Of<SummonAddsAttack>(attacker, static _ => default);
 
-    static Blow Of<T>(EntityHandle attacker, Func<T, (Param<Fixed> Wait, Param<AssetGuid> Area)> values) where T : LeafAction
+    static Blow Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack
     {
         // One who is asleep or just stands there is no agent, but his prototype is.
         var assets = GameAssets.All;
         var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgent_Prototype>()!;
         var config = assets.Find<AgentConfig>(agent.Config);
         var attack = Behaviour<HFSMAgent>.Find<T>(Q.FP, attacker) ?? assets.Find<Machine>(agent.Machine)!.Find<T>()!;
-        var (wait, area) = values(attack);
-        var reach = assets.Find<EntityPrototype>(area.Resolve(config))!.Find<DamageArea_Prototype>()!.Radius;
-        return new(wait.Resolve(config).ToFloat(), reach.ToFloat());
+        var area = assets.Find<EntityPrototype>(areaOf(attack).Resolve(config))?.Find<DamageArea_Prototype>();
+        return new(attack.AnticipationDuration.Resolve(config).ToFloat(), attack.Duration.Resolve(config).ToFloat(), area?.Radius.ToFloat() ?? 0);
     }
 }

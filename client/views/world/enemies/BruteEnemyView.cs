@@ -3,6 +3,9 @@ namespace Draskel.Client;
 /// Announces his slam with a ring around himself, and his charge with a lane on the ground.
 public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 {
+    /// In its clip the slam falls after so many seconds.
+    const float SlamInClip = 1.66f;
+
     const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
 
     static readonly Vector3 folded = Vector3.UnitY;
@@ -82,9 +85,10 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 
     void AnnounceSlam()
     {
-        _animator.Trigger("groundSmash");
-        _slamAttackImpactDisplayerInstance?.Stop();
         var slam = Blow.OfSlam(Entity);
+        _animator.Trigger("groundSmash");
+        KeepTime(SlamInClip, slam.Seconds);
+        _slamAttackImpactDisplayerInstance?.Stop();
         var marker = _slamAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Node.Position, parent: Node);
         marker.Node.Scale(2 * slam.Reach, GrowSeconds).Ease(Ease.OutBack);
         marker.Play(slam.Seconds, Ease.OutSine, destroyOnComplete: true);

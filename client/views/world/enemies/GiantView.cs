@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// What brutes and juggernauts share: they jump onto their target, and their deaths bring no experience.
 public abstract class GiantView(EnemyBody body) : EnemyView(body)
 {
-    // The clip of a jump begins with a crouch of half a second.
+    // In the clip of a jump: a crouch, then the way through the air.
     const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
     // As a share of the picture's height, from its foot.
@@ -16,6 +16,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
     Tween? aiming;
+    float crouch;
     bool isAbout;
 
     protected override void OnViewUpdate(Game game)
@@ -46,7 +47,8 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         var jump = Blow.OfJump(Entity);
         _jumpAttackImpactDisplayerInstance?.Stop();
         var marker = _jumpAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Landing);
-        Invoke(Crouch, jump.Seconds - CrouchSeconds);
+        crouch = Math.Min(CrouchSeconds, jump.Seconds);
+        Invoke(Crouch, jump.Seconds - crouch);
         var target = ViewPieces.TargetOf(Q.FP, Entity);
         aiming = marker.Node.Scale(2 * jump.Reach, jump.Seconds).Ease(Ease.Linear).OnUpdate(() =>
         {
@@ -59,7 +61,17 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         if (type != AttackType.JUMP_ATTACK || _jumpAttackImpactDisplayerInstance is not { } marker) return;
         aiming?.Kill(complete: true);
         marker.Node.Position = Landing;
-        marker.Play(JumpSeconds, Ease.Linear, destroyOnComplete: true);
+        var flight = Blow.OfJump(Entity).Duration;
+        KeepTime(JumpSeconds, flight);
+        marker.Play(flight, Ease.Linear, destroyOnComplete: true);
+    }
+
+    /// So much of the clip of an attack takes as long as designers want it, so that its blow falls when it hurts. The rest has its own speed.
+    protected void KeepTime(float inClip, float seconds)
+    {
+        CancelInvoke(EndKeepingTime);
+        _animator.Set("attackSpeed", inClip / Math.Max(seconds, .01f));
+        Invoke(EndKeepingTime, seconds);
     }
 
     protected override void CancelAttack()
@@ -88,5 +100,11 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         Body.HealthDisplayer.Node.LocalPosition = new(0, isCovered ? barHeight * (FootOfTopHUD - feet) / (top - feet) : barHeight, 0);
     }
 
-    void Crouch() => _animator.Trigger("jump");
+    void Crouch()
+    {
+        _animator.Trigger("jump");
+        KeepTime(CrouchSeconds, crouch);
+    }
+
+    void EndKeepingTime() => _animator.Set("attackSpeed", 1f);
 }

@@ -3,6 +3,9 @@ namespace Draskel.Client;
 /// Each of his patterns of shots begins with a movement of its own, a horn and a red ring.
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
+    /// In its clip the others come after so many seconds, while his gun is still up.
+    const float SummonsInClip = 1.4f;
+
     static readonly EffectLook gathering = new Emitter
     {
         Burst = 1, Rate = 4, Duration = .55f, Lifetime = .45f, Uneven = 0, Shape = ParticleShape.FlatRing, Size = 3.2f, EndSize = .9f,
@@ -27,7 +30,9 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
     protected override void OnEnemyStartedAttackAnticipation(AttackType type)
     {
         base.OnEnemyStartedAttackAnticipation(type);
-        if (type == AttackType.SUMMON_ADDS) _animator.Trigger("summon");
+        if (type != AttackType.SUMMON_ADDS) return;
+        _animator.Trigger("summon");
+        KeepTime(SummonsInClip, Blow.OfSummons(Entity).Seconds);
     }
 
     protected override void OnEnemyStartedAttack(AttackType type)

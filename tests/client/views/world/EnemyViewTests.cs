@@ -165,6 +165,41 @@ public sealed class EnemyViewTests : StagedTest
         Assert.InRange(Vector2.Distance(marker.Node.Position.XZ(), place.XZ()), 0, .3f);
     }
 
+    /// Players watch his fists, and run when they come down.
+    [Theory]
+    [InlineData(1.66f)]
+    [InlineData(.6f)]
+    [InlineData(4)]
+    public void His_fists_come_down_when_the_slam_hits_however_long_designers_let_him_aim(float seconds)
+    {
+        var machine = GameAssets.Find<Machine>("machine_brute");
+        var (slam, clock) = (machine.Find<SlamAttack>()!, machine.Find<UpdateAttackTimer>()!);
+        var usual = slam.AnticipationDuration;
+        slam.AnticipationDuration = clock.AnticipationDuration = seconds.ToFixed();
+        try
+        {
+            var (enemy, hasHit, heights) = (Put("enemy_brute", 0, 2.5f), false, new List<float>());
+            SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, _ => hasHit = true);
+            for (var frame = 0; frame < 60 * 240 && !hasHit; frame++)
+            {
+                if (!Q.FV.Ref<Enemy>(enemy).CurrentAttackAnticipationHasStarted && frame % 20 == 0)
+                {
+                    Stage.Walk(0, 0);
+                    Stage.Move(enemy, 0, 2.5f);
+                }
+                heights.Add(AnimatorOf(enemy).Skeleton!.End(IKGoal.RightHand).Position.Y);
+                Frame(seconds: 1f / 60);
+            }
+            Assert.InRange(heights[^15], 2, 4);
+            Seconds(.1f);
+            Assert.InRange(AnimatorOf(enemy).Skeleton!.End(IKGoal.RightHand).Position.Y, 0, .5f);
+        }
+        finally
+        {
+            slam.AnticipationDuration = clock.AnticipationDuration = usual;
+        }
+    }
+
     [Fact]
     public void Who_was_only_guessed_to_be_thrown_down_aims_again()
     {
