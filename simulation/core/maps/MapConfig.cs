@@ -107,17 +107,14 @@ public class MapConfig : Asset
             return;
         }
 
-        Span<int> teams = stackalloc int[frame.Count<PlayerLink>()];
-        var count = 0;
-        foreach (var player in frame.Each<PlayerLink>())
-        {
-            var id = frame.Ref<PlayerLink>(player).TeamID;
-            if (!teams[..count].Contains(id)) teams[count++] = id;
-        }
+        // Not as they came: a changed client knows the map beforehand, and would wait until the best place is next.
+        var players = new List<PlayerLink>();
+        foreach (var player in frame.Each<PlayerLink>()) players.Add(frame.Ref<PlayerLink>(player));
+        int[] teams = [.. players.OrderBy(static player => player.UserID.ToString(), StringComparer.Ordinal).Select(static player => (int)player.TeamID).Distinct()];
 
-        if (count > spawns.Count) frame.Context.Log.Error($"{count} teams share {spawns.Count} spawn points.");
-        for (var team = 0; team < count; team++) PlaceTeam(frame, teams[team], spawns[team % spawns.Count]);
-        for (var team = 0; team < count; team++) SpawnNearestExit(frame, teams[team], spawns[team % spawns.Count]);
+        if (teams.Length > spawns.Count) frame.Context.Log.Error($"{teams.Length} teams share {spawns.Count} spawn points.");
+        for (var team = 0; team < teams.Length; team++) PlaceTeam(frame, teams[team], spawns[team % spawns.Count]);
+        for (var team = 0; team < teams.Length; team++) SpawnNearestExit(frame, teams[team], spawns[team % spawns.Count]);
     }
 
     private static void PlaceTeam(Frame frame, int team, FixedVector3 place)

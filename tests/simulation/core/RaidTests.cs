@@ -180,6 +180,16 @@ public sealed class RaidTests
         Assert.True(raid.Step().Frame.Ref<Target>(placed[0]).IsActive);
     }
 
+    [Theory]
+    [InlineData("ann", "bob")]
+    [InlineData("bob", "ann")]
+    public void Nobody_chooses_where_he_lands_by_coming_early_or_late(string first, string second)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.TeamSize) = (2, 1)).Join(first).Step().Join(second).Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
+        Assert.Equal((-20, 20), (raid.PositionOf(raid.Character("ann")).X, raid.PositionOf(raid.Character("bob")).X));
+    }
+
     [Fact]
     public void A_raid_with_too_few_landings_and_no_exit_starts_all_the_same()
     {
