@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
@@ -9,10 +10,10 @@ internal sealed class ColliderTable(int words)
 {
     private const int Kinds = 64;
     private const byte NoKind = Kinds;
-    private const int SidesInWord = 64;
+    private const int SidesInWord = 256;
 
-    /// For each four places their least x, greatest x, least z and greatest z.
-    private readonly Vector128<int>[] _sides = new Vector128<int>[words * SidesInWord];
+    /// For each four places their least x, greatest x, least z and greatest z: four numbers each.
+    private readonly int[] _sides = new int[words * SidesInWord];
 
     /// For each word its places of each kind.
     private readonly ulong[] _byKind = new ulong[words * Kinds];
@@ -30,11 +31,11 @@ internal sealed class ColliderTable(int words)
         _byKind[((place >> 6) * Kinds) + kind] |= 1UL << place;
         UsedKinds |= 1UL << kind;
 
-        var sides = _sides.AsSpan((place >> 2) * 4, 4);
-        sides[0] = sides[0].WithElement(place & 3, GroundBox.Coarse(x - reachX));
-        sides[1] = sides[1].WithElement(place & 3, GroundBox.Coarse(x + reachX));
-        sides[2] = sides[2].WithElement(place & 3, GroundBox.Coarse(z - reachZ));
-        sides[3] = sides[3].WithElement(place & 3, GroundBox.Coarse(z + reachZ));
+        var sides = _sides.AsSpan(((place >> 2) * 16) + (place & 3));
+        sides[0] = GroundBox.Coarse(x - reachX);
+        sides[4] = GroundBox.Coarse(x + reachX);
+        sides[8] = GroundBox.Coarse(z - reachZ);
+        sides[12] = GroundBox.Coarse(z + reachZ);
     }
 
     public void Remove(int place)
@@ -61,7 +62,7 @@ internal sealed class ColliderTable(int words)
             // Mostly few are asked for, so only their fours are looked at.
             var first = BitOperations.TrailingZeroCount(left) & ~3;
             left &= ~(15UL << first);
-            ReadOnlySpan<Vector128<int>> sides = _sides.AsSpan((word * SidesInWord) + first, 4);
+            var sides = MemoryMarshal.Cast<int, Vector128<int>>(_sides.AsSpan((word * SidesInWord) + (first * 4), 16));
             var isApart = Vector128.GreaterThan(sides[0], box.MaxX) | Vector128.LessThan(sides[1], box.MinX)
                 | Vector128.GreaterThan(sides[2], box.MaxZ) | Vector128.LessThan(sides[3], box.MinZ);
             touching |= (ulong)(~isApart).ExtractMostSignificantBits() << first;
