@@ -1,6 +1,9 @@
+using System.Text;
 using Draskel.Engine.Audio;
 using Draskel.Engine.Figures;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Models;
+using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
@@ -88,6 +91,23 @@ public sealed partial class ClientContent
             MustBeOneOf("speakers/", nameof(speaker.SpriteSpeaker), faces, speaker.SpriteSpeaker);
         foreach (var skill in assets.All.OfType<UpgradeTree>().SelectMany(static tree => tree.All).Select(static skill => skill.UpgradeLink))
             MustBeOneOf("skill-trees/", $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
+    }
+
+    /// Players would see a box in its place. What can't be read at all is told where the file is.
+    void CheckLetters()
+    {
+        var font = Fonts.Of(Theme.Body.Face);
+        foreach (var path in Directory.EnumerateFiles(Content.Folder, "*.json", SearchOption.AllDirectories))
+        {
+            var line = 0;
+            foreach (var text in File.ReadLines(path))
+            {
+                line++;
+                var unknown = text.EnumerateRunes().FirstOrDefault(letter => !letter.IsAscii && letter != Rune.ReplacementChar && !font.Has(letter.Value));
+                if (unknown != default)
+                    problems.Add(new(Path.GetRelativePath(Content.Folder, path).Replace('\\', '/'), line, "", $"The font has no \"{unknown}\". Write another letter."));
+            }
+        }
     }
 
     void CheckStart(StartContent? start)

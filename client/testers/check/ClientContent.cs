@@ -13,18 +13,20 @@ public sealed partial class ClientContent(GameContent content)
 
     public IReadOnlyList<ContentProblem> Check()
     {
-        CheckItems(Rows<ItemViewData>("itemViews"));
-        CheckEnemies(Rows<EnemyLook>("enemyLooks"));
-        HasRows("perks", Rows<PerkView>("perks"), assets.All.OfType<PerkConfig>(), """{ "name": "...", "icon": {"name": "icon/Fire"} }""");
-        CheckBiomes(Rows<BiomeData>("biomeSounds"));
-        CheckStart(Read<StartContent>("start"));
+        Try("itemViews", "", () => CheckItems(Rows<ItemViewData>("itemViews")));
+        Try("enemyLooks", "", () => CheckEnemies(Rows<EnemyLook>("enemyLooks")));
+        Try("perks", "", () =>
+            HasRows("perks", Rows<PerkView>("perks"), assets.All.OfType<PerkConfig>(), """{ "name": "...", "icon": {"name": "icon/Fire"} }"""));
+        Try("biomeSounds", "", () => CheckBiomes(Rows<BiomeData>("biomeSounds")));
+        Try("start", "", () => CheckStart(Read<StartContent>("start")));
         Read<GameSettings>("GameSettings");
-        CheckRanks(Read<EloTier[]>("ratings") ?? []);
-        CheckPictures();
+        Try("ratings", "", () => CheckRanks(Read<EloTier[]>("ratings") ?? []));
+        Try("speakers/", "", CheckPictures);
+        CheckLetters();
         foreach (var file in content.Unread.Where(file => file.StartsWith(Folder, StringComparison.Ordinal))) CheckFile(file);
 
         // Templates are made from all data, so it has to be right.
-        if (content.Problems.Count == 0 && problems.Count == 0) CheckViews();
+        if (content.Problems.Count == 0 && problems.Count == 0) Try("entities/", "", CheckViews);
         return problems;
     }
 

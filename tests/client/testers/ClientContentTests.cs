@@ -17,6 +17,7 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("enemyLooks", "\"figure\": \"sniper\"", "\"figure\": \"snipper\"", "enemy_sniper.figure names \"snipper\"")]
     [InlineData("enemyLooks", "\"size\": 0.95", "\"size\": 95", "enemy_zombie.size is 95. It has to be above 0 and at most 5")]
     [InlineData("enemyLooks", "\"like\": \"enemy_brute\"", "\"like\": \"enemy_brut\"", "Did you mean \"enemy_brute\"?")]
+    [InlineData("perks", "\"name\": \"", "\"name\": \"龍", "The font has no \"龍\"")]
     [InlineData("perks", "\"perk_dog\"", "\"perk_cat\"", "perk_cat isn't known", "\"perk_dog\" has no row")]
     [InlineData("start", "mode_apo", "mode_appo", "raids names \"mode_appo\", which doesn't exist. Did you mean \"mode_apo\"?")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
