@@ -48,6 +48,8 @@ public sealed class LevelData : Asset, IChecked
             return;
         }
 
+        if (xpLevels.Index().FirstOrDefault(each => each.Item.level != each.Index + 1) is { Item.level: > 0 } wrong)
+            report.Problem(nameof(xpLevels), $"has level {wrong.Item.level} where level {wrong.Index + 1} has to stand.");
         for (var i = 0; i < xpLevels.Length; i++)
         {
             if (xpLevels[i].xp <= GetMaxXP(i - 1)) report.Problem(nameof(xpLevels), $"[{i}] has to take more xp than the one before it.");

@@ -23,6 +23,7 @@ internal static class LeafCatalogue
         var leaf = Activator.CreateInstance(type)!;
         foreach (var (field, text) in written) Write(leaf, field, text, all, fault);
         CheckPairs(name, written, fault);
+        CheckWhole(type, written, all.Overlooked);
         return (T)leaf;
     }
 
@@ -89,6 +90,16 @@ internal static class LeafCatalogue
 
         if (about.Refuse(text, all.Assets) is { } refusal) fault(refusal);
         else field.SetValue(leaf, isParam ? Activator.CreateInstance(field.FieldType, Read(valueType, text)) : Read(valueType, text));
+    }
+
+    /// A number that nobody has written would be 0, and a question about it never or always true.
+    private static void CheckWhole(Type leaf, IReadOnlyList<(string Name, string Value)> written, Action<string> oversight)
+    {
+        foreach (var twice in written.GroupBy(value => value.Name).Where(same => same.Count() > 1))
+            oversight($"{leaf.Name} has {twice.Key} twice. Remove one.");
+        var needed = leaf.GetFields().Where(field => field.IsDefined(typeof(AllowedAttribute)) || field.IsDefined(typeof(NamesAttribute)));
+        foreach (var field in needed.ExceptBy(written.Select(value => value.Name), field => field.Name))
+            oversight($"{leaf.Name} needs {field.Name}. Write {leaf.Name}({field.Name}=...).");
     }
 
     private static void CheckPairs(string leaf, IReadOnlyList<(string Name, string Value)> written, Action<string> fault)

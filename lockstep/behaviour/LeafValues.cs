@@ -26,6 +26,9 @@ internal sealed class LeafValues(AssetDatabase assets)
 
     public AssetDatabase Assets => assets;
 
+    /// Takes what is wrong with the present words though the machine runs.
+    public Action<string> Overlooked { get; set; } = static _ => { };
+
     /// What the machine reads from its agents' configurations, and under which keys.
     public List<(string Key, LeafValue Value)> Keys { get; } = [];
 

@@ -124,7 +124,11 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
         return -1;
     }
 
-    private MachineReader Reader(string text, string whole) => new(text, _words, _leaves, advice => Fault(whole, advice));
+    private MachineReader Reader(string text, string whole)
+    {
+        _leaves.Overlooked = advice => _oversights.Add(new(whole, advice));
+        return new(text, _words, _leaves, advice => Fault(whole, advice));
+    }
 
     private void Fault(string words, string advice) => _faults.Add(new MachineFault(words, advice.TrimEnd()));
 }

@@ -34,6 +34,7 @@ public sealed partial class ClientContent
 
     void CheckItem(string id, ItemViewData row, ItemConfig item)
     {
+        MustBeNamed("itemViews", id, row.Name);
         if (ItemView.KindOf(row)?.IsAssignableTo(ItemView.KindFor(item)) != true)
             Tell("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ItemView.KindFor(item).Name}.");
         if (item is OutfitConfig) MustBeDrawn("itemViews", $"{id}.outfit", Catalogues.Outfits, row.Outfit);
@@ -59,6 +60,7 @@ public sealed partial class ClientContent
                 Tell("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
             if (row.Size is <= 0 or > MostSize)
                 Tell("enemyLooks", $"{id}.size", $"is {row.Size}. It has to be above 0 and at most {MostSize}: 1 is the figure's own size.");
+            MustBeNamed("enemyLooks", id, row.Name);
             MustBeDrawn("enemyLooks", $"{id}.figure", Catalogues.Figures, row.Figure);
             if (row.Weapon != null) MustBeAsset<WeaponConfig>("enemyLooks", $"{id}.weapon", row.Weapon);
             MustBeOneOf("enemyLooks", $"{id}.motion", Movements, row.Motion);
@@ -80,6 +82,7 @@ public sealed partial class ClientContent
     {
         if (ranks.Zip(ranks.Skip(1)).Any(static two => two.First.requiredElo >= two.Second.requiredElo))
             Tell("ratings", "requiredElo", "has to grow from rank to rank.");
+        if (ranks is [{ requiredElo: not 0 }, ..]) Tell("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
     }
 
     /// Pictures that rules only know by their names.
@@ -116,6 +119,8 @@ public sealed partial class ClientContent
         MustBeAsset<PlayData>("start", "raids", start.Raids);
         MustBeAsset<ItemConfig>("start", "starterItems", start.StarterItems);
         MustBeAsset<OutfitConfig>("start", "outfit", start.Outfit);
+        if (start.Raids is [var first, ..] && assets.Find<PlayData>(first) is { } raid && (raid.cost > 0 || raid.minimumElo > 0))
+            Tell($"modes/{first}.json", "", "is the first in start.json, where nobody has gold or a rating yet: its cost and minimumElo have to be 0.");
         if (start.Raids.Length == 0) Tell("start", "raids", "is empty. Name at least one.");
         if (start.Raids.Distinct().Count() < start.Raids.Length) Tell("start", "raids", "names a raid twice. Remove one.");
     }

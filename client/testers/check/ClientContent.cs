@@ -58,6 +58,11 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{Wording.Suggest(row, names)}");
     }
 
+    void MustBeNamed(string file, string id, string name)
+    {
+        if (string.IsNullOrWhiteSpace(name)) Tell(file, $"{id}.name", "is empty. Write what players call it.");
+    }
+
     void MustBeAsset<T>(string file, string field, params string[] names) where T : Asset =>
         MustBeOneOf(file, field, assets.All.OfType<T>().Select(asset => asset.Name), names);
 

@@ -3,6 +3,20 @@ namespace Draskel.Simulation;
 /// Dresses and arms a bot. The order of the draws is part of the raid.
 internal static class BotLoadout
 {
+    private const string Weapon = "StartingWeaponRarityBounds", QuickItem = "StartingQuickActionItemRarityBounds";
+    private const string Armor = "StartingArmorRarityBounds";
+
+    /// Without them bots come with the commonest things, or with none.
+    public static void Check(CheckReport report, string field, AgentConfig config)
+    {
+        config.Loaded(report.Assets);
+        foreach (var key in new[] { Weapon, QuickItem, Armor })
+        {
+            if (!config.TryGet<FixedVector2>(key, out var bounds) || bounds.X < 0 || bounds.X > bounds.Y || bounds.X > (int)Rarity.Legendary)
+                report.Problem(field, $"names {config.Name}, which needs \"{key}\": two rarities such as \"(0,2)\", from 0 for Common to 4 for Legendary.");
+        }
+    }
+
     public static void Give(Frame frame, EntityHandle bot)
     {
         if (frame.GameplaySettings is not { } settings) return;
@@ -13,14 +27,14 @@ internal static class BotLoadout
 
         var config = frame.FindAsset<AgentConfig>(frame.Ref<HFSMAgent>(bot).State.Config);
         Wear<OutfitSlot>(frame, bot, Draw(frame, settings.OutfitConfigs, null));
-        Wear<WeaponSlot>(frame, bot, Draw(frame, settings.WeaponConfigs, Bounds(frame, bot, config, "StartingWeaponRarityBounds")));
+        Wear<WeaponSlot>(frame, bot, Draw(frame, settings.WeaponConfigs, Bounds(frame, bot, config, Weapon)));
 
         var unlocked = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.QuickItemSlotUnlock;
-        var quickBounds = Bounds(frame, bot, config, "StartingQuickActionItemRarityBounds");
+        var quickBounds = Bounds(frame, bot, config, QuickItem);
         Wear<QuickActionItemSlot_1>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 1);
         Wear<QuickActionItemSlot_2>(frame, bot, Draw(frame, settings.QuickActionItemConfigs, quickBounds), unlocked >= 2);
 
-        var armor = Draw(frame, settings.ArmorItemConfigs, Bounds(frame, bot, config, "StartingArmorRarityBounds"));
+        var armor = Draw(frame, settings.ArmorItemConfigs, Bounds(frame, bot, config, Armor));
         bool mayWearArmor = frame.Ref<PlayerCharacter>(bot).UpgradeStats_data.ArmorSlotUnlock;
         Wear<ArmorSlot>(frame, bot, armor, mayWearArmor, sendEvent: false);
 

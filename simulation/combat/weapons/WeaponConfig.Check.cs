@@ -20,7 +20,8 @@ public partial class WeaponConfig : IChecked
         if (ClipSize > 0 && ReloadDuration <= 0) report.Problem(nameof(ReloadDuration), "has to be above 0 for a weapon with a clip.");
         if (CanOverHeat && OverHeatDuration <= 0)
             report.Problem(nameof(OverHeatDuration), "has to be above 0 for a weapon that can overheat.");
-        if (TargetsLayerMask == default) report.Problem(nameof(TargetsLayerMask), "is empty: the weapon would hit nobody.");
+        if (!TargetsLayerMask.Contains(Layers.Players) && !TargetsLayerMask.Contains(Layers.Enemies))
+            report.Problem(nameof(TargetsLayerMask), "has neither players nor enemies: the weapon would hit nobody. Add PlayerHits, AllyHits or the like.");
 
         if (IsForEnemies) CheckEnemyWeapon(report);
         else if (GreatestHit >= PlayersHealth)
