@@ -7,7 +7,7 @@ public sealed class SkillTreeUpgradeStep
 {
     public float Value { get; init; }
     public Cost[] Price { get; init; } = [];
-    public float TimeToBuild { get; init; }
+    [Allowed(0, 100000000)] public float TimeToBuild { get; init; }
 }
 
 /// Something that can be learnt, and how far it has been. Each kind is a row in `SkillTreeUpgradeKinds`.

@@ -2,7 +2,7 @@ namespace Draskel.Accounts;
 
 /// Everybody who has something to say.
 [AssetFolder("speakers")]
-public sealed class DialogueData : Asset
+public sealed class DialogueData : Asset, IChecked
 {
     public struct Speaker
     {
@@ -17,4 +17,12 @@ public sealed class DialogueData : Asset
 
     /// Empty for somebody who isn't listed.
     public Speaker GetSpeaker(Dialogue.SpeakerName name) => Speakers.FirstOrDefault(speaker => speaker.NameEnum == name);
+
+    public void Check(CheckReport report)
+    {
+        foreach (var name in Enum.GetValues<Dialogue.SpeakerName>().Except([Dialogue.SpeakerName.NONE]))
+        {
+            if (Speakers.Count(speaker => speaker.NameEnum == name) != 1) report.Problem(nameof(Speakers), $"needs one row for {name}.");
+        }
+    }
 }

@@ -107,6 +107,7 @@ public sealed partial class PlayData : Asset, IChecked
     {
         if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.id == id) is { } twin)
             report.Problem(nameof(id), $"is \"{id}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
+        if (Title == "") report.Problem(nameof(Title), "is missing: players couldn't tell this raid from others.");
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
         foreach (var map in mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)))
         {

@@ -31,14 +31,14 @@ public sealed class AllowedAttribute : Attribute
     /// A pair from the least to the most.
     public bool IsRange { get; set; }
 
-    /// Who writes one or less means a share.
+    /// Who writes one or less means a share, also below zero.
     public bool IsPercent { get; set; }
 
     /// None when the value is fine, else what it has to be.
     internal string? Refuse(Fixed value)
     {
         if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";
-        if (IsPercent && value > 0 && value <= 1) return "is in percent: write 100 for always, 0 for never, or 2 and more";
+        if (IsPercent && value != 0 && Fixed.Abs(value) <= 1) return "is in percent: write 50 for a half, 0 for nothing, and nothing in between up to 1";
         if (From != null && value < Fixed.Parse(From)) return $"has to be {From} or more";
         return To != null && value > Fixed.Parse(To) ? $"has to be {To} or less" : null;
     }

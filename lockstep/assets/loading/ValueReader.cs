@@ -166,6 +166,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             : member.Kind is { } kind ? ReadReference(ref json, kind)
             : Read(ref json, member.Type, member.Get(record));
         if (read is not { } value) return;
+        if (member.IsRequired && value is string text && string.IsNullOrWhiteSpace(text)) Tell(line, Path, "is empty. Write something.");
         if (member.Allowed is { } allowed) CheckNumbers(line, allowed, [.. NumbersOf(value)]);
         member.Set(record, value);
     }

@@ -12,7 +12,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
     public bool IgnoreLineOfSight { get; init; }
 
     /// Below zero it slows.
-    [Allowed(-100, 100)] public Fixed SpeedModifierPercentageValue { get; init; }
+    [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue { get; init; }
     [Allowed(0, 60)] public Fixed SpeedModifierDuration { get; init; }
     [Allowed(0, 100)] public Fixed KnockBackForce { get; init; }
 

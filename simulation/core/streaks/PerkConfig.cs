@@ -1,12 +1,18 @@
 namespace Draskel.Simulation;
 
 /// Something that a player may choose as a reward.
-public abstract class PerkConfig : Asset
+public abstract class PerkConfig : Asset, IChecked
 {
     public TierPerk Tier { get; init; }
 
     /// Works from the moment in which it is chosen.
     public bool ActivateOnCollect { get; init; } = true;
+
+    public void Check(CheckReport report)
+    {
+        if (report.Assets.All.OfType<PerkConfig>().Count(other => other.Tier == Tier) < 2)
+            report.Problem(nameof(Tier), $"is {Tier}, which no other perk has, and players choose between two. Add another one.");
+    }
 
     public abstract void Activate(Frame frame, EntityHandle owner);
 

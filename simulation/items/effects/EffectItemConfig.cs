@@ -37,7 +37,7 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
     /// Percent.
-    [Allowed(-100, 1000)] public Fixed BonusMoveSpeedPercentage { get; init; }
+    [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
     /// With another trigger beside it the clock would never count.
     public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;
@@ -49,6 +49,8 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
             report.Problem(
                 nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
         }
+
+        if (IsOverTime && EffectCooldownDuration <= 0) report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
     }
 
     internal bool IsReady(Frame frame, int lastEffect) => frame.SecondsSince(lastEffect) >= EffectCooldownDuration;

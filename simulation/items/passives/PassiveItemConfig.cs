@@ -5,10 +5,10 @@ namespace Draskel.Simulation;
 public class PassiveItemConfig : EffectItemConfig
 {
     /// Percent of what the wearer has without it. Two of them are shown but change nothing.
-    [Allowed(0, 100)] public Fixed DetectionRangeReductionPercentage { get; init; }
-    [Allowed(-100, 1000)] public Fixed BonusSprintSpeedPercentage { get; init; }
-    [Allowed(-100, 1000)] public Fixed BonusReloadSpeedPercentage { get; init; }
-    [Allowed(0, 100)] public Fixed DashCooldownReductionPercentage { get; init; }
+    [Allowed(0, 100, IsPercent = true)] public Fixed DetectionRangeReductionPercentage { get; init; }
+    [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusSprintSpeedPercentage { get; init; }
+    [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
+    [Allowed(0, 100, IsPercent = true)] public Fixed DashCooldownReductionPercentage { get; init; }
 
     /// Readies an item that is being put on. Its clocks begin with the first wearer.
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)

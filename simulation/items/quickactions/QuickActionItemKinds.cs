@@ -49,7 +49,7 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
-    [Allowed(0, 100)] public Fixed HealthPercentRegenValue { get; init; }
+    [Allowed(0, 100, IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
 
     /// It would take the place of pills that still have something to give.
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)

@@ -41,7 +41,7 @@ public partial struct DamageArea
     [Allowed(0, 100)] public Fixed Radius;
     public Fixed RadiusVariationOverTime;          // a second
     [Allowed(0, 600)] public Fixed SpeedModifierDuration;
-    [Allowed(-100, 100)] public Fixed SpeedModifierPercentageValue;
+    [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue;
     [Allowed(0, 60)] public Fixed StunDuration;
     public Fixed StunDurationModifierForPlayers;   // seconds more for players
     public FixedVector3 Extents;                   // of a box

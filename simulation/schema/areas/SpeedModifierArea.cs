@@ -16,7 +16,7 @@ public partial struct SpeedModifierArea
     [Allowed(-1, 3600)] public Fixed Duration;                 // -1: for ever
     public Fixed FlatModifierValue;
     public Fixed LifeTime;
-    [Allowed(-100, 1000)] public Fixed PercentModifierValue;
+    [Allowed(-100, 1000, IsPercent = true)] public Fixed PercentModifierValue;
     public Fixed Radius;                   // no rule reads it, nor the extents: the collider counts
     public FixedVector3 Extents;
 }

@@ -13,7 +13,7 @@ public partial struct Extraction
     public HeapDictionary<EntityHandle, Fixed> PlayerTimeSpentInExtractionZonePairs;
 
     [Allowed(0, 3600)] public Fixed DelayBeforeLeaving;        // 0: it waits for ever
-    [Allowed(0, 3600)] public Fixed DelayBeforeReady;
+    [Allowed(0, 300)] public Fixed DelayBeforeReady;
     public Fixed DelayBeforeTriggerable;    // no rule reads it
     public Fixed DelayToCommitExtraction;   // no rule reads it
     public Fixed ElapsedTimeSinceClosed;    // no rule reads it

@@ -7,7 +7,7 @@ public partial struct Inventory
     [Most(200)] public ushort CurrentHeight;
     [Most(200)] public ushort CurrentWidth;
     [Most(200)] public ushort InitHeight;
-    [Most(200)] public ushort InitWidth;
+    [Most(200), Allowed(0, 6)] public ushort InitWidth;
     public ushort TotalSlots;           // the last row may be shorter
     private readonly short _gap;
     public ItemType RequiredItemType;   // no rule reads it

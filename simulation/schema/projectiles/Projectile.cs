@@ -62,7 +62,7 @@ public partial struct Projectile
     public Fixed MinDelayBetweenHits;               // seconds, whoever is hit
     public Fixed MoveTowardTargetAngle;             // degrees off its target at which it no longer speeds up; 0: 360
     [Allowed(0, 600)] public Fixed SpeedModifierDuration;
-    [Allowed(-100, 100)] public Fixed SpeedModifierPercentageValue;
+    [Allowed(-100, 100, IsPercent = true)] public Fixed SpeedModifierPercentageValue;
     [Allowed(0, 60)] public Fixed StunDuration;
     public Fixed SubEntityAngle;                    // degrees over which they spread
     public Fixed SubEntityDamageFactor;
