@@ -38,7 +38,7 @@ public sealed class AllowedAttribute : Attribute
     internal string? Refuse(Fixed value)
     {
         if (Above != null && value <= Fixed.Parse(Above)) return $"has to be above {Above}";
-        if (IsPercent && value != 0 && Fixed.Abs(value) <= 1) return "is in percent: write 50 for a half, 0 for nothing, and nothing in between up to 1";
+        if (IsPercent && value != 0 && Fixed.Abs(value) <= 1) return "is in percent: write 100 for all and 50 for a half, not 1 and 0.5";
         if (From != null && value < Fixed.Parse(From)) return $"has to be {From} or more";
         return To != null && value > Fixed.Parse(To) ? $"has to be {To} or less" : null;
     }
