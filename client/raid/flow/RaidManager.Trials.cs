@@ -21,11 +21,16 @@ public sealed partial class RaidManager
     /// The place in that list of the only kind that the next raids are filled with. Zero: as usual.
     public static int overrideSpawnType { get; set => field = Math.Clamp(value, 0, enemies.Length - 1); }
 
-    public void SpawnRandomPattern(FixedVector3 position) => Send(new SpawnPatternCommand
+    /// Only raids have groups.
+    public void SpawnRandomPattern(FixedVector3 position)
     {
-        Pattern = Random.Pick(Q.FP.RuntimeConfig.Arrivals.Groups).Value, Position = position,
-        Prototypes = [.. Enumerable.Range(0, SizeOfGroup).Select(_ => enemyTable!.enemyPool.WeightedRandomValue(Random))],
-    });
+        if (Q.FP.RuntimeConfig.Arrivals.Groups is not { Count: > 0 } groups || enemyTable is not { } table) return;
+        Send(new SpawnPatternCommand
+        {
+            Pattern = Random.Pick(groups).Value, Position = position,
+            Prototypes = [.. Enumerable.Range(0, SizeOfGroup).Select(_ => table.enemyPool.WeightedRandomValue(Random))],
+        });
+    }
 
     public void SpawnDrop(FixedVector3 position)
     {

@@ -208,7 +208,8 @@ public class MapConfig : Asset
         }
     }
 
-    private static bool TryPut(Frame frame, EntityHandle container, InventoryItem item)
+    /// On its side if need be.
+    internal static bool TryPut(Frame frame, EntityHandle container, InventoryItem item)
     {
         var turned = item.Turned();
         return frame.Ref<Inventory>(container).TryAddItem(frame, ref item, out _, ignoreStackSize: true)

@@ -154,8 +154,8 @@ public partial class SpawnPatternCommand : IRaidCommand
 
 public partial class SpawnBossCommand : IRaidCommand
 {
-    /// More than any grid holds. A player who asks for a billion would stop everybody's machine.
-    private const int MostItems = 1000;
+    /// Enough for any grid. A tester who asks for a billion items would stop everybody's machine.
+    private const int MostTries = 1000;
 
     void IRaidCommand.Apply(Frame frame) => Spawn(frame, BossPrototype, Position, LootItems, GoldAmount);
 
@@ -164,15 +164,15 @@ public partial class SpawnBossCommand : IRaidCommand
         var boss = Enemy.Spawn(frame, prototype, place, []);
         if (!frame.Has<Inventory>(boss)) return;
 
-        for (var i = 0; i < Math.Min(items, MostItems); i++)
+        if (frame.GameplaySettings is { } settings)
+            MapConfig.TryPut(frame, boss, new() { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() });
+
+        // What has no room any more is drawn anew.
+        for (var tries = 0; items > 0 && tries < MostTries; tries++)
         {
             if (!frame.TryDrawLoot(out var item, Rarity.Rare)) break;
             item.InstanceID = frame.NextItemId();
-            frame.Ref<Inventory>(boss).TryAddItem(frame, ref item, out _, ignoreStackSize: true);
+            if (MapConfig.TryPut(frame, boss, item)) items--;
         }
-
-        if (frame.GameplaySettings is not { } settings) return;
-        var gold = new InventoryItem { Config = settings.CoinConfig, StackSize = (ushort)coins, InstanceID = frame.NextItemId() };
-        frame.Ref<Inventory>(boss).TryAddItem(frame, ref gold, out _, ignoreStackSize: true);
     }
 }

@@ -94,8 +94,18 @@ public sealed class RaidContentTests : IDisposable
         _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 2, GoldAmount = 25 }).Step();
         var carried = _raid.ItemsOf(Assert.Single(_raid.All<Enemy>()))[^3..];
         Assert.Equal(
-            [("statue", 1), ("statue", 1), ("coin", 25)], carried.Select(item => (item.Config.Find(Frame)!.Name, (int)item.StackSize)));
+            [("coin", 25), ("statue", 1), ("statue", 1)], carried.Select(item => (item.Config.Find(Frame)!.Name, (int)item.StackSize)));
         Assert.Distinct(carried.Select(item => item.InstanceID));
+    }
+
+    /// Another one is drawn for what has no room.
+    [Fact]
+    public void A_boss_carries_as_much_as_his_raid_promises()
+    {
+        var table = Frame.Heap.List(_raid.Global.lootTable.Entries);
+        table.Add(new LootTableEntry { Item = Arena.Item("rail_sniper", ItemType.Weapon), Weight = 9 });
+        for (var boss = 0; boss < 10; boss++) _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 8, GoldAmount = 25 }).Step();
+        Assert.All(_raid.All<Enemy>(), boss => Assert.InRange(_raid.ItemsOf(boss).Length, 9, 24));
     }
 
     [Fact]
