@@ -117,6 +117,8 @@ public sealed partial class PlayData : Asset, IChecked
 
         foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
             report.Problem(nameof(spawningSequenceInfos), $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
+        if (gameMode == GameMode.Raid && numberOfContainers > 0 && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
+            report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Add some there, or write numberOfContainers 0.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
         if (gameModifiers.Length == 0)

@@ -62,6 +62,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("passives/bonuses/bonuses.table.json", "\"BonusMoveSpeedPercentage\": 8", "\"BonusMoveSpeedPercentage\": 0.08", "is 0.08. It is in percent")]
     [InlineData("perks/dogs/perk_dog.json", "\"Tier2\"", "\"Tier1\"", "which no other perk has")]
     [InlineData("skill-trees/skills_shop.json", "\"Name\": \"Seeker\"", "\"Name\": \"\"", "is empty. Write something.")]
+    [InlineData("maps/lobby.map.json", "\"HQ_Shop\"", "\"HQ_Shp\"", "no map has a point HQ_Shop")]
+    [InlineData("modes/mode_apo.json", "[\"apo\"]", "[\"arena\"]", "which has no loot")]
     [InlineData("modes/mode_raid.like.json", "\"presenceTimeMin\": 240", "\"presenceTimeMin\": 900", "who come after 900 seconds, and the raid ends after 600")]
     [InlineData("battle-passes/battle-passes.table.json", "[2099, 1, 1]", "[2099, 2, 30]", "is a day that its month hasn't got")]
     [InlineData("battle-passes/battle-passes.table.json", "[2099, 1, 1]", "[2099, 13, 1]", "is 13. It has to be 12 or less")]

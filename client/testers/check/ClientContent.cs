@@ -19,7 +19,7 @@ public sealed partial class ClientContent(GameContent content)
             HasRows("perks", Rows<PerkView>("perks"), assets.All.OfType<PerkConfig>(), """{ "name": "...", "icon": {"name": "icon/Fire"} }"""));
         Try("biomeSounds", "", () => CheckBiomes(Rows<BiomeData>("biomeSounds")));
         Try("start", "", () => CheckStart(Read<StartContent>("start")));
-        Read<GameSettings>("GameSettings");
+        Try("GameSettings", "", () => CheckSettings(Read<GameSettings>("GameSettings")));
         Try("ratings", "", () => CheckRanks(Read<EloTier[]>("ratings") ?? []));
         Try("speakers/", "", CheckPictures);
         CheckLetters();

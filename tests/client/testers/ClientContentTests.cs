@@ -18,6 +18,8 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("enemyLooks", "\"size\": 0.95", "\"size\": 95", "enemy_zombie.size is 95. It has to be above 0 and at most 5")]
     [InlineData("enemyLooks", "\"like\": \"enemy_brute\"", "\"like\": \"enemy_brut\"", "Did you mean \"enemy_brute\"?")]
     [InlineData("perks", "\"name\": \"", "\"name\": \"龍", "The font has no \"龍\"")]
+    [InlineData("ratings", "\"requiredElo\": 0", "\"requiredElo\": 10", "has to be 0 for the first rank")]
+    [InlineData("GameSettings", "\"quality\": \"Legendary\"", "\"quality\": \"Epic\"", "has no row for Legendary")]
     [InlineData("perks", "\"perk_dog\"", "\"perk_cat\"", "perk_cat isn't known", "\"perk_dog\" has no row")]
     [InlineData("start", "mode_apo", "mode_appo", "raids names \"mode_appo\", which doesn't exist. Did you mean \"mode_apo\"?")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
