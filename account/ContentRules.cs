@@ -9,8 +9,8 @@ public static class ContentRules
     public static IReadOnlyList<ContentProblem> Check(GameContent content)
     {
         var problems = FindMissing(content.Readable);
-        problems.AddRange(content.Strangers.Where(file => !file.StartsWith("pictures/", StringComparison.Ordinal))
-            .Select(file => new ContentProblem(file, 0, "", "Nothing reads this file. Its name has to end in .json, or in .table.json for a table.")));
+        problems.AddRange(content.Misnamed.Select(file =>
+            new ContentProblem(file, 0, "", "Nothing reads this file. Its name has to end in .json, or in .table.json for a table.")));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
         try

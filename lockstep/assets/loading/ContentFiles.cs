@@ -21,7 +21,10 @@ internal sealed class ContentFiles
         foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             var file = Path.GetRelativePath(folder, path).Replace('\\', '/');
-            if (!file.EndsWith(Json, StringComparison.Ordinal)) Strangers.Add(file);
+            if (!file.EndsWith(Json, StringComparison.Ordinal))
+            {
+                if (IsMisnamed(Path.GetFileName(file))) Misnamed.Add(file);
+            }
             else if (ClassOf(file, types) is not { } type) Unread.Add(file);
             else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path));
             else Problems.Add(new(file, 0, "", $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
@@ -32,8 +35,8 @@ internal sealed class ContentFiles
     public List<ContentProblem> Problems { get; } = [];
     public List<string> Unread { get; } = [];
 
-    /// All that isn't called JSON.
-    public List<string> Strangers { get; } = [];
+    /// Meant as JSON, and not called so: `vases.json.txt`.
+    public List<string> Misnamed { get; } = [];
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
@@ -48,6 +51,10 @@ internal sealed class ContentFiles
 
         return null;
     }
+
+    /// Pictures aren't, nor is what editors and systems leave beside their files.
+    private static bool IsMisnamed(string name) =>
+        name.Contains("json", StringComparison.OrdinalIgnoreCase) && !name.StartsWith('.') && !name.EndsWith('~');
 
     private static string EndingOf(string file)
     {

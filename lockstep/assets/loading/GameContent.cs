@@ -17,7 +17,7 @@ public sealed class GameContent
         Readable = assets;
         Problems = problems;
         Unread = files.Unread;
-        Strangers = files.Strangers;
+        Misnamed = files.Misnamed;
     }
 
     /// Where the build puts the data.
@@ -35,8 +35,8 @@ public sealed class GameContent
     /// Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.
     public IReadOnlyList<string> Unread { get; }
 
-    /// Files whose names don't end in `.json`: pictures, and what somebody has saved under a wrong name.
-    public IReadOnlyList<string> Strangers { get; }
+    /// Files that somebody has saved under a wrong name, such as `vases.json.txt`. Nothing reads them.
+    public IReadOnlyList<string> Misnamed { get; }
 
     /// Reads every file that a class of the game asks for, or one of these other assemblies.
     public static GameContent Read(string folder, GameDefinition game, params Assembly[] others)

@@ -186,7 +186,7 @@ public sealed class ContentTests : IDisposable
     {
         Write(file, "{}");
         var content = Read();
-        if (problem == null) Assert.Equal([file], content.Strangers);
+        if (problem == null) Assert.Equal([file], content.Misnamed);
         else Assert.StartsWith(problem, Assert.Single(content.Problems).ToString());
     }
 
