@@ -102,10 +102,11 @@ public sealed class RaidContentTests : IDisposable
     [Fact]
     public void A_boss_carries_as_much_as_his_raid_promises()
     {
+        const int OfHisOwn = 2;
         var table = Frame.Heap.List(_raid.Global.lootTable.Entries);
-        table.Add(new LootTableEntry { Item = Arena.Item("rail_sniper", ItemType.Weapon), Weight = 9 });
-        for (var boss = 0; boss < 10; boss++) _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 8, GoldAmount = 25 }).Step();
-        Assert.All(_raid.All<Enemy>(), boss => Assert.InRange(_raid.ItemsOf(boss).Length, 9, 24));
+        table.Add(new LootTableEntry { Item = Arena.Item("painting"), Weight = 9 });
+        for (var boss = 0; boss < 10; boss++) _raid.Send(0, new SpawnBossCommand { BossPrototype = AssetGuid.Of("boss_brute"), LootItems = 6, GoldAmount = 25 }).Step();
+        Assert.All(_raid.All<Enemy>(), boss => Assert.Equal(OfHisOwn + 6 + 1, _raid.ItemsOf(boss).Length));
     }
 
     [Fact]
