@@ -39,7 +39,7 @@ public class DamageAreaConfig : Asset
     {
         if (!frame.TryGet(entity, out Transform3D transform) || other == area.Emitter) return;
         if (!frame.TryGet(other, out PhysicsCollider3D body) || !area.TargetsLayerMask.Contains(body.Layer)) return;
-        if (frame.TryGetPlayerTeam(area.Emitter, out var team) && frame.IsOfTeam(other, team)) return;
+        if (frame.Spares(area.Emitter, other)) return;
         if (area.RequiresLineOfSight && Shield.BlocksFrom(frame, other, transform.Position)) return;
 
         Hurt(frame, entity, ref area, other, area.Damage, default);

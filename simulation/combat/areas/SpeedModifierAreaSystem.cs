@@ -24,7 +24,7 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
 
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
-        if (!Concerns(frame, contact)) return;
+        if (!Concerns(frame, contact) || frame.Spares(frame.Ref<SpeedModifierArea>(contact.Entity).Emitter, contact.Other)) return;
         frame.Ref<SpeedModifierArea>(contact.Entity).AddImpactedEntity(frame, contact.Other);
         frame.Events.EntityEnteredSpeedModifierArea(contact.Entity, contact.Other);
     }

@@ -122,6 +122,35 @@ public sealed class DeviceTests
         Assert.Equal(isPeace, yard.HealthOf(yard.Bob) == 100);
     }
 
+    [Theory]
+    [InlineData("lightning_ring")]
+    [InlineData("exo")]
+    [InlineData("charge_gun")]
+    public void In_a_cease_fire_nobody_is_stunned_or_thrown(string by)
+    {
+        Assert.True(Shakes(isPeace: false));
+        Assert.False(Shakes(isPeace: true));
+
+        bool Shakes(bool isPeace)
+        {
+            using var yard = new Yard(distance: 2);
+            if (by == "lightning_ring") yard.Wear<QuickActionItemSlot_1>(yard.Ann, by);
+            else if (by == "exo") yard.Wear<ArmorSlot>(yard.Ann, by);
+            else yard.Wear<WeaponSlot>(yard.Ann, by);
+            yard.Frame.Global.Friendly = isPeace;
+            yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(9);
+            yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(by == "charge_gun"), QuickActionButton_1 = new(true) });
+            yard.Hit(yard.Bob, yard.Ann, 5);
+            for (var tick = 0; tick < 180; tick++)
+            {
+                yard.Wait(Fixed.Ratio(1, 60));
+                if (yard.Frame.Ref<Stun>(yard.Bob).IsActive || yard.Frame.Ref<KnockDown>(yard.Bob).IsActive) return true;
+            }
+
+            return false;
+        }
+    }
+
     [Fact]
     public void A_turret_goes_to_who_began_first_and_the_other_may_take_it_from_him_afterwards()
     {
