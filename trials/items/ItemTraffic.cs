@@ -112,6 +112,7 @@ public sealed class ItemTraffic : IDisposable
     /// Some orders bring things into the raid or take them out. What they found is looked up before, what they did afterwards.
     private void Expect(EntityHandle sender, Command order)
     {
+        if (Frame.IsDead(sender) && order is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return; // nobody listens to him
         switch (order)
         {
             case AddNewInventoryItemCommand add when IsOpenTo(sender, add.Owner) && IsKnown(add.InventoryItem):

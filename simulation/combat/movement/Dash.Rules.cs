@@ -16,6 +16,15 @@ public partial struct Dash
             ? MaxCharges + armor.BonusDashCharges
             : MaxCharges;
 
+    /// What an armour added goes with it, in whichever way it was taken off. What a new one adds comes with time.
+    public void FollowArmor(Frame frame, EntityHandle entity)
+    {
+        if (TimeCooldownDash > 0 && CurrentCharges <= MaxCharges) return;
+        var most = GetCurrentMaxCharges(frame, entity);
+        if (CurrentCharges > most) CurrentCharges = most;
+        else if (CurrentCharges < most && TimeCooldownDash <= 0) TimeCooldownDash = GetCurrentCooldownDash(frame, entity);
+    }
+
     /// Seconds for one charge, as the skills make them.
     public readonly Fixed GetCurrentCooldownDash(Frame frame, EntityHandle entity)
     {

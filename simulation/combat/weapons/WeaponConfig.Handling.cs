@@ -5,12 +5,22 @@ public partial class WeaponConfig
 {
     private const int EndlessAmmo = int.MaxValue;
 
-    /// Readies a weapon that is being put on: loaded, and able to fire at once.
+    /// Readies a weapon that is being put on. One that nobody has had yet is loaded and needs no pause. Any other goes on as it was left:
+    /// with its last shots, and in the middle of its reload.
     public virtual void Init(Frame frame, EntityHandle owner, ref Weapon weapon)
     {
-        weapon.FireTimer = Fixed.Max(UseInterval, DelayBetweenActions);
-        (weapon.ReloadTimer, weapon.OverHeatTimer, weapon.Charge) = (0, 0, 0);
-        weapon.CurrentAmmo = ClipSize == -1 ? EndlessAmmo : ClipSize;
+        if (weapon.Owner.IsNone)
+        {
+            weapon.FireTimer = Fixed.Max(UseInterval, DelayBetweenActions);
+            weapon.CurrentAmmo = ClipSize == -1 ? EndlessAmmo : ClipSize;
+        }
+        else if (weapon.DoneActions > 0)
+        {
+            weapon.FireTimer = 0; // a burst is paid for at its end, which never came
+        }
+
+        weapon.Owner = owner;
+        (weapon.Charge, weapon.FireRateFactor) = (0, 0);
         EndUse(frame, owner, ref weapon);
     }
 

@@ -10,9 +10,15 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
     private static readonly Fixed SecondsToAim = Fixed.Ratio(2, 10);
     private static readonly Fixed SecondsAfterReload = Fixed.Ratio(1, 8);
 
+    // Whoever changes between loaded guns would else fire them all at once.
+    private static readonly Fixed SecondsToDraw = Fixed.Half;
+
     public void OnWeaponEquipped(Frame frame, EntityHandle owner, Weapon weapon)
     {
-        if (frame.Has<PlayerCharacter>(owner)) frame.Ref<PlayerCharacter>(owner).IsReloading = false;
+        if (!frame.Has<PlayerCharacter>(owner)) return;
+        ref var character = ref frame.Ref<PlayerCharacter>(owner);
+        character.IsReloading = weapon.ReloadTimer > 0 || weapon.OverHeatTimer > 0;
+        character.PostReloadingTimer = SecondsAfterReload - SecondsToDraw;
     }
 
     public override void Update(Frame frame, EntityHandle entity, ref WeaponSlot slot)
@@ -126,7 +132,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
     private static void Reload(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon, ref PlayerCharacter character)
     {
-        character.PostReloadingTimer = 0;
+        character.PostReloadingTimer = Fixed.Min(character.PostReloadingTimer, 0);
         GoOnReloading(frame, entity, config, ref weapon);
         if (weapon.CurrentAmmo <= 0 || character.AimingTimer <= 0 || weapon.ReloadTimer <= 0) return;
         character.IsReloading = false;

@@ -15,6 +15,7 @@ internal static class PlayerEquipment
         Wear<QuickActionItemSlot_1>(frame, character, data.quickAction_1);
         Wear<QuickActionItemSlot_2>(frame, character, data.quickAction_2);
         Wear<OutfitSlot>(frame, character, data.outfit);
+        if (frame.Has<Dash>(character)) frame.Ref<Dash>(character).Init(frame, character); // also with the leaps that his armour adds
 
         // Before the backpack is filled: the skills may give it the rows that its items need.
         if (frame.Has<PlayerCharacter>(character)) TakeLooksAndSkills(frame, character, data);

@@ -11,12 +11,11 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }
 
-    /// Readies armour that is being put on. Its clocks begin with the first wearer.
+    /// Readies armour that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor)
     {
         armor.Source = owner;
-        if (armor.IsInitialized) return;
-        armor.EffectLastOccurrenceFrameNumber = StartOfCooldown(frame);
+        armor.EffectLastOccurrenceFrameNumber = StartOfCooldown(frame, !armor.IsInitialized, armor.EffectLastOccurrenceFrameNumber);
         armor.IsInitialized = true;
     }
 

@@ -24,7 +24,6 @@ public static class EquipmentSlots
         if (sendEvent) T.TellEquipped(frame, owner, ref item);
         frame.Events.InventoryItemAddedToSlot(owner, item, T.SlotType);
         frame.Signals.OnInventoryItemAddedToSlot(owner, item, T.SlotType);
-        T.Finish(frame, owner, ref item);
     }
 
     /// Takes an item out of a grid, or from nowhere, and wears it. The old one goes into the owner's backpack.

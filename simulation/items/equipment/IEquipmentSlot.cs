@@ -24,11 +24,8 @@ public interface IEquipmentSlot<TSelf> : IComponent<TSelf> where TSelf : unmanag
 
     static abstract ref InventoryItem ItemOf(ref TSelf slot);
 
-    /// Readies the item for use, before others hear of it.
+    /// Readies the item for use, before others hear of it. What it has used up stays used up: taking a thing off and on gives nothing.
     static virtual void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item) { }
-
-    /// Freshens what others should have heard of as it was.
-    static virtual void Finish(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 
     static virtual void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item) { }
 

@@ -5,6 +5,9 @@ public partial struct QuickActionItemSlot_1 : IEquipmentSlot<QuickActionItemSlot
     public static EquipmentSlotType SlotType => EquipmentSlotType.Action1;
     public static ushort Position => 5000;
 
+    public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next) =>
+        QuickActionItemSlots.WhyKept(frame, frame.Ref<QuickActionItemSlot_1>(owner).QuickActionInventoryItem);
+
     public static ref EntityHandle OwnerOf(ref QuickActionItemSlot_1 slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref QuickActionItemSlot_1 slot) => ref slot.QuickActionInventoryItem;
 
@@ -22,6 +25,9 @@ public partial struct QuickActionItemSlot_2 : IEquipmentSlot<QuickActionItemSlot
 {
     public static EquipmentSlotType SlotType => EquipmentSlotType.Action2;
     public static ushort Position => 5001;
+
+    public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next) =>
+        QuickActionItemSlots.WhyKept(frame, frame.Ref<QuickActionItemSlot_2>(owner).QuickActionInventoryItem);
 
     public static ref EntityHandle OwnerOf(ref QuickActionItemSlot_2 slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref QuickActionItemSlot_2 slot) => ref slot.QuickActionInventoryItem;
@@ -45,6 +51,12 @@ file static class QuickActionItemSlots
         item.Data.QuickActionItem.Config = config;
         config.Init(frame, owner, ref item.Data.QuickActionItem);
     }
+
+    /// What has been thrown is gone in a moment. Nobody saves it from that by packing it.
+    public static string? WhyKept(Frame frame, InventoryItem item) =>
+        item.Config.Find(frame) is QuickActionItemConfig config && item.Data.QuickActionItem.IsInUse && config.IsSpent(item.Data.QuickActionItem)
+            ? "Still in use"
+            : null;
 
     public static void TellUnequipped(Frame frame, EntityHandle owner, int slot, ref QuickActionItem item)
     {

@@ -12,14 +12,9 @@ public partial struct WeaponSlot : IEquipmentSlot<WeaponSlot>
 
     public static void Prepare(Frame frame, EntityHandle owner, ref InventoryItem item)
     {
-        item.Data.Weapon.Owner = owner;
-        if (item.Config.Find(frame) is WeaponConfig config) item.Data.Weapon.Config = config;
-    }
-
-    public static void Finish(Frame frame, EntityHandle owner, ref InventoryItem item)
-    {
-        // Last: others are told of the weapon as it was, and it comes to hand with a full magazine.
-        if (item.Config.Find(frame) is WeaponConfig config) config.Init(frame, owner, ref item.Data.Weapon);
+        if (item.Config.Find(frame) is not WeaponConfig config) return;
+        item.Data.Weapon.Config = config;
+        config.Init(frame, owner, ref item.Data.Weapon);
     }
 
     public static void TellEquipped(Frame frame, EntityHandle owner, ref InventoryItem item)

@@ -19,7 +19,6 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
         slot.Owner = entity;
         if (slot.WeaponInventoryItem.Data.Kind != 0 || slot.WeaponInventoryItem.IsNull()) return;
         WeaponSlot.Prepare(frame, entity, ref slot.WeaponInventoryItem);
-        WeaponSlot.Finish(frame, entity, ref slot.WeaponInventoryItem);
     }
 
     public void OnAdded(Frame frame, EntityHandle entity, ref ArmorSlot slot) => slot.Owner = entity;

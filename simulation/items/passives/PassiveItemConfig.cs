@@ -10,11 +10,11 @@ public class PassiveItemConfig : EffectItemConfig
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
     [Allowed(0, 100, IsPercent = true)] public Fixed DashCooldownReductionPercentage { get; init; }
 
-    /// Readies an item that is being put on. Its clocks begin with the first wearer.
+    /// Readies an item that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)
     {
-        if (passiveItem.IsInitialized) return;
-        passiveItem.EffectLastOccurrenceFrameNumber = StartOfCooldown(frame);
+        passiveItem.EffectLastOccurrenceFrameNumber =
+            StartOfCooldown(frame, !passiveItem.IsInitialized, passiveItem.EffectLastOccurrenceFrameNumber);
         passiveItem.IsInitialized = true;
     }
 

@@ -75,8 +75,8 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     {
         (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.IsInUse) = (0, 0, 0, false);
         item.Owner = owner;
-        if (Prewarm && item.TimeSinceLastUse == 0) item.TimeSinceLastUse = CooldownDuration;
         if (item.IsInitialized) return;
+        if (Prewarm && item.TimeSinceLastUse == 0) item.TimeSinceLastUse = CooldownDuration;
         item.CurrentCharges = MaxCharges;
         item.IsInitialized = true;
     }
@@ -92,11 +92,12 @@ public class QuickActionItemConfig : ItemConfig, IChecked
         frame.Signals.OnQuickActionItemActivated(owner, Id, copy, slotIndex);
     }
 
-    /// `consumeCooldown`: the whole pause has to pass again.
+    /// `consumeCooldown`: the whole pause has to pass again. Else it can be used at once, unless something was thrown already.
     public virtual void Deactivate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex, bool consumeCooldown)
     {
+        if (consumeCooldown) item.TimeSinceLastUse = 0;
+        else if (IsToggle || !HasActed(item)) item.TimeSinceLastUse = CooldownDuration;
         (item.AnticipationTimer, item.RecoveryTimer, item.ActionTimer) = (0, 0, 0);
-        item.TimeSinceLastUse = consumeCooldown ? 0 : CooldownDuration;
         item.IsInUse = false;
         frame.Events.QuickActionItemDeactivated(owner, Id, item, slotIndex);
     }
@@ -138,6 +139,9 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     public virtual bool IsDone(Frame frame, in QuickActionItem item) =>
         item.AnticipationTimer >= AnticipationDuration && item.RecoveryTimer >= RecoveryDuration;
 
+    /// Nothing is left of it: it is gone as soon as the hand is free, whatever ends the use.
+    internal bool IsSpent(in QuickActionItem item) => item.CurrentCharges < 1 && (MaxCharges > 0 || HasActed(item));
+
     /// The pause passes wherever the item lies.
     public virtual void Reload(Frame frame, ref QuickActionItem item, Fixed time)
     {
@@ -155,6 +159,9 @@ public class QuickActionItemConfig : ItemConfig, IChecked
         frame.Set(owner, healing);
         frame.Ref<HealingOverTime>(owner).Play(frame, owner);
     }
+
+    /// The present use has done its work: the hand only comes back from it.
+    private static bool HasActed(in QuickActionItem item) => item.RecoveryTimer > 0;
 
     private void Spend(ref QuickActionItem item, QuickActionItemChargesConsumptionType moment)
     {

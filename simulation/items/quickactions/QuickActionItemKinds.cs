@@ -49,6 +49,9 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
 [AssetFolder("quick-actions/bandages")]
 public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivableConfig
 {
+    /// Seconds by which the running heal stays behind the bandage, which is over first and gives what it promised.
+    private static readonly Fixed Behind = Fixed.Ratio(1, 10);
+
     [Allowed(0, 100, IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
 
     /// It would take the place of pills that still have something to give.
@@ -66,7 +69,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         {
             HealOverTime(frame, owner, new HealingOverTime
             {
-                Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate,
+                Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate, ElapsedTimeSinceLastTick = -Behind,
                 ValuePerTick = HealthOf(frame, owner, HealthPercentRegenValue),
             });
         }
@@ -78,6 +81,16 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
     {
         base.Deactivate(frame, owner, ref item, slotIndex, consumeCooldown);
         frame.Remove<HealingOverTime>(owner);
+    }
+
+    /// Pays and heals in one: with a tick between the two, whoever broke off there would heal for nothing.
+    public override void QuickActionOverTime(
+        Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
+    {
+        base.QuickActionOverTime(frame, owner, ref item, position, slotIndex);
+        if (!frame.Has<Health>(owner)) return;
+        var portion = HealthOf(frame, owner, HealthPercentRegenValue);
+        frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }
 
     /// They work at once, and bandages only at their end.

@@ -19,7 +19,7 @@ public sealed partial class QuickActionItemSystem
             return false;
         }
 
-        if (item.TimeSinceLastUse < config.CooldownDuration)
+        if (item.IsInUse || item.TimeSinceLastUse < config.CooldownDuration)
         {
             frame.Events.QuickActionFailed(entity, "Not ready yet");
             return false;
@@ -27,21 +27,12 @@ public sealed partial class QuickActionItemSystem
 
         if (config.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE || !config.CanBeUsed(frame, item)) return false;
 
-        SwitchAllOff(frame, entity);
+        Interrupt(frame, entity, cause: null);
         if (config is QuickActionItemThrowableConfig throwable && !throwable.TryAim(frame, entity, ref item)) return false;
 
         if (config.AnticipationDuration > 0) config.QuickActionAnticipation(frame, entity, ref item, slot);
         else if (config.IsToggle) config.Activate(frame, entity, ref item, slot);
         else config.QuickAction(frame, entity, ref item, frame.TryGet(entity, out Transform3D here) ? here.Position : default, slot);
         return true;
-    }
-
-    private static void SwitchAllOff(Frame frame, EntityHandle entity)
-    {
-        for (var slot = 1; slot <= 2; slot++)
-        {
-            if (TryGetConfig(frame, entity, slot, out var config) && ItemIn(frame, entity, slot).IsInUse)
-                config.Deactivate(frame, entity, ref ItemIn(frame, entity, slot), slot, consumeCooldown: false);
-        }
     }
 }

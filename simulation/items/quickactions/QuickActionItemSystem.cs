@@ -133,11 +133,14 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
             || ((config.CancelCauses & CancelCauses.ON_AIM) != 0 && hands.AimDirection != default);
     }
 
+    /// Breaks a use off. What was thrown before is spent all the same.
     internal static void Cancel(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
+        var isSpent = config.IsSpent(item);
         config.Deactivate(frame, entity, ref item, slot, consumeCooldown: false);
         frame.Events.QuickActionItemCancelled(entity, config.Id, item, slot);
+        if (isSpent) Consume(frame, entity, slot, config);
     }
 
     /// The slot is empty before anybody hears of it, so that the next item can go into it.

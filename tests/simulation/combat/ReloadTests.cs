@@ -74,7 +74,7 @@ public sealed class ReloadTests
         gun.Data.Weapon.OverHeatTimer = 1;
         Assert.InRange(gun.Data.Weapon.Charge, 1, 4);
         slot.Set(fight.Frame, ref gun, sendEvent: false);
-        Assert.Equal((0, 0), (weapon.Charge, weapon.OverHeatTimer));
+        Assert.Equal((0, 1), (weapon.Charge, weapon.OverHeatTimer)); // it doesn't cool in a bag
     }
 
     [Fact]

@@ -1,0 +1,185 @@
+namespace Draskel.Simulation.Tests;
+
+/// What a thing has used up stays used up, whoever takes it off and on, packs it, drops it or changes it for another one.
+public sealed class UsedUpTests
+{
+    private const EquipmentSlotType Weapon = EquipmentSlotType.Weapon, Gadget = EquipmentSlotType.Action1;
+
+    /// A second one lies in the bag. Whoever doesn't change never has to reload here.
+    [Theory]
+    [InlineData("revolver", false)]
+    [InlineData("revolver", true)]
+    [InlineData("rifle", true)]
+    [InlineData("launcher", true)]
+    public void Nobody_fires_faster_by_changing_guns(string gun, bool hasTwo)
+    {
+        using var honest = new Yard();
+        using var yard = new Yard();
+        var most = ShotsOf(honest, gun, hasTwo, changes: false) + (hasTwo ? 1 : 0); // the second one is ready, too
+        Assert.InRange(ShotsOf(yard, gun, hasTwo, changes: true), 2, most);
+    }
+
+    private static int ShotsOf(Yard yard, string gun, bool hasTwo, bool changes)
+    {
+        yard.Wear<WeaponSlot>(yard.Ann, gun);
+        yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems).Clear(); // the rifle with which she came
+        if (hasTwo) yard.Put(yard.Ann, gun);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(1);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) });
+        var shots = 0;
+        for (var tick = 0; tick < 300; tick++)
+        {
+            if (changes && yard.Raised<EventWeaponAction>().Any() && !hasTwo)
+                yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Weapon });
+            else if (changes && (yard.Raised<EventWeaponAction>().Any() || yard.Worn<WeaponSlot>(yard.Ann).IsNull()))
+                PutOn(yard, Weapon);
+            else
+                yard.Wait(Fixed.Ratio(1, 60));
+            shots += yard.Raised<EventWeaponAction>().Count();
+            if (!changes) yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon.CurrentAmmo = 4;
+        }
+
+        return shots;
+    }
+
+    [Theory]
+    [InlineData(3, 0)]
+    [InlineData(0, 1)] // a reload goes on where it stopped
+    public void A_gun_keeps_its_last_shots_in_the_bag(int shots, int reload)
+    {
+        using var yard = new Yard();
+        ref var gun = ref yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon;
+        Assert.Equal(24, gun.CurrentAmmo); // as it was found
+        (gun.CurrentAmmo, gun.ReloadTimer) = (shots, reload);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up });
+        yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Weapon }).Wait(2);
+        PutOn(yard, Weapon);
+        Assert.Equal((shots, reload > 0), (gun.CurrentAmmo, (bool)yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsReloading));
+        Assert.Equal(reload == 0 ? -1 : 60, yard.TicksUntil<EventWeaponReloadingEnded>(2), 2.0);
+    }
+
+    [Fact]
+    public void Leaps_come_back_with_time_alone()
+    {
+        using var yard = new Yard();
+        ref var dash = ref yard.Frame.Ref<Dash>(yard.Ann);
+        yard.Put(yard.Ann, "dash_suit");
+        for (var leap = 0; leap < 2; leap++) yard.Press(new Input { DashButton = new(true) }).Wait(Fixed.Half);
+        Assert.Equal(0, dash.CurrentCharges);
+        PutOn(yard, EquipmentSlotType.Armor);
+        Assert.Equal((0, 3), (dash.CurrentCharges, dash.GetCurrentMaxCharges(yard.Frame, yard.Ann)));
+        Assert.Equal(3, yard.Wait(9).Frame.Ref<Dash>(yard.Ann).CurrentCharges);
+
+        // Full hands have no clock that runs: the suit has to start it.
+        yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Armor }).Wait(1);
+        yard.Wear<ArmorSlot>(yard.Ann, "dash_suit");
+        Assert.Equal((2, 3), (yard.Wait(1).Frame.Ref<Dash>(yard.Ann).CurrentCharges, yard.Wait(3).Frame.Ref<Dash>(yard.Ann).CurrentCharges));
+    }
+
+    /// Whatever happens while the hand comes back from the throw.
+    [Theory]
+    [InlineData("nothing")]
+    [InlineData("is packed")]
+    [InlineData("is dropped")]
+    [InlineData("is changed for another one")]
+    [InlineData("the other one is used")]
+    [InlineData("its user is stunned")]
+    [InlineData("its user dies")]
+    public void What_has_been_thrown_is_gone(string what)
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "smoke");
+        yard.Wear<QuickActionItemSlot_2>(yard.Ann, "cloak");
+        yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1);
+        switch (what)
+        {
+            case "is packed":
+                yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Gadget });
+                break;
+            case "is dropped":
+                yard.Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = Gadget });
+                break;
+            case "is changed for another one":
+                var other = yard.Put(yard.Ann, "pills");
+                yard.Send(new EquipInventoryItemCommand
+                {
+                    Owner = yard.Ann, SourceInventory = yard.Ann, InstanceID = other.InstanceID, SlotType = Gadget,
+                });
+                break;
+            case "the other one is used":
+                yard.Press(new Input { QuickActionButton_2 = new(true) });
+                break;
+            case "its user is stunned":
+                yard.Frame.Signals.OnStunned(new StunInfo { Target = yard.Ann, Duration = 1 });
+                break;
+            case "its user dies":
+                yard.Hit(yard.Bob, yard.Ann, 1000);
+                break;
+        }
+
+        yard.Wait(1);
+        Assert.DoesNotContain("smoke", yard.In(yard.Ann).Concat(yard.OnTheGround()).Append(yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann))));
+    }
+
+    [Fact]
+    public void A_grenade_keeps_its_pause_while_another_one_is_thrown()
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<QuickActionItemSlot_2>(yard.Ann, "grenade");
+        yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1);
+        yard.Press(new Input { QuickActionButton_2 = new(true) }).TicksUntil<EventQuickActionItemUsed>(1);
+        Assert.Equal("Not ready yet", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
+    }
+
+    /// Two heals are in it, and the moment in which it heals is the one in which it is paid for.
+    [Fact]
+    public void A_bandage_never_heals_for_nothing()
+    {
+        var seen = new HashSet<(int Health, int Charges)>();
+        for (var ticks = 146; ticks < 158; ticks++)
+        {
+            using var yard = new Yard();
+            yard.Wear<QuickActionItemSlot_1>(yard.Ann, "bandage");
+            yard.Health(yard.Ann).CurrentValue = 40;
+            yard.UseGadget().Wait((Fixed)ticks / 60);
+            yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = Gadget });
+            var bandage = yard.Worn<QuickActionItemSlot_1>(yard.Ann);
+            if (bandage.IsNull()) bandage = yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0];
+            seen.Add((yard.HealthOf(yard.Ann), bandage.Data.QuickActionItem.CurrentCharges));
+        }
+
+        Assert.Equal([(40, 2), (70, 1)], seen);
+    }
+
+    [Fact]
+    public void Who_lies_on_the_ground_keeps_his_armour_on()
+    {
+        using var yard = new Yard();
+        yard.JoinMateOf(yard.Ann);
+        yard.Frame.Ref<LastStand>(yard.Ann).Refill();
+        yard.Wear<ArmorSlot>(yard.Ann, "exo");
+        yard.Hit(yard.Bob, yard.Ann, 1000);
+        yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, X = 2, SlotType = EquipmentSlotType.Armor });
+        Assert.Equal("Can't use this now", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+        Assert.Equal("exo", yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)));
+    }
+
+    /// Else a bag full of them, worn by turns, would throw without a pause.
+    [Fact]
+    public void A_spawner_has_to_be_worn_for_its_whole_pause()
+    {
+        using var yard = new Yard();
+        yard.Wear<PassiveItemSlot_1>(yard.Ann, "spawner");
+        yard.Wait(7).Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = EquipmentSlotType.Passive1 });
+        yard.Wait(5);
+        PutOn(yard, EquipmentSlotType.Passive1);
+        Assert.Equal(8 * 60, yard.TicksUntil<EventPassiveItemTriggered>(10), 3.0);
+    }
+
+    private static void PutOn(Yard yard, EquipmentSlotType slot) => yard.Send(new EquipInventoryItemCommand
+    {
+        Owner = yard.Ann, SourceInventory = yard.Ann, SlotType = slot,
+        InstanceID = yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems)[0].InstanceID,
+    });
+}
