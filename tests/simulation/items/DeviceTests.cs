@@ -126,6 +126,7 @@ public sealed class DeviceTests
     [InlineData("lightning_ring")]
     [InlineData("exo")]
     [InlineData("charge_gun")]
+    [InlineData("barrel")]
     public void In_a_cease_fire_nobody_is_stunned_or_thrown(string by)
     {
         Assert.True(Shakes(isPeace: false));
@@ -136,11 +137,13 @@ public sealed class DeviceTests
             using var yard = new Yard(distance: 2);
             if (by == "lightning_ring") yard.Wear<QuickActionItemSlot_1>(yard.Ann, by);
             else if (by == "exo") yard.Wear<ArmorSlot>(yard.Ann, by);
-            else yard.Wear<WeaponSlot>(yard.Ann, by);
+            else if (by == "charge_gun") yard.Wear<WeaponSlot>(yard.Ann, by);
+            var barrel = by == "barrel" ? yard.Place(by, 1, 3) : default;
             yard.Frame.Global.Friendly = isPeace;
             yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(9);
             yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(by == "charge_gun"), QuickActionButton_1 = new(true) });
             yard.Hit(yard.Bob, yard.Ann, 5);
+            if (by == "barrel") yard.Hit(yard.Ann, barrel, 1000);
             for (var tick = 0; tick < 180; tick++)
             {
                 yard.Wait(Fixed.Ratio(1, 60));
