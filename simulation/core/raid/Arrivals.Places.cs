@@ -40,9 +40,9 @@ internal static partial class Arrivals
 
     private static bool IsFree(Frame frame, FixedVector3 place, Fixed least)
     {
-        foreach (var character in frame.Each<PlayerLink, Transform3D>())
+        foreach (var (_, character) in Characters(frame, arePeople: false))
         {
-            if (FixedVector3.Distance(frame.Ref<Transform3D>(character).Position.XOZ, place) < least) return false;
+            if (FixedVector3.Distance(character.XOZ, place) < least) return false;
         }
 
         return true;
@@ -55,11 +55,13 @@ internal static partial class Arrivals
         return characters.Count > 0;
     }
 
+    /// Who is still in the raid. Neither the dead nor walls draw enemies upon whoever stands beside them.
     private static List<(int Team, FixedVector3 Place)> Characters(Frame frame, bool arePeople)
     {
         var found = new List<(int, FixedVector3)>();
-        foreach (var character in frame.Each<PlayerLink, Transform3D>())
+        foreach (var character in frame.Each<PlayerLink, PlayerCharacter, Transform3D>())
         {
+            if (frame.IsOutOfRaid(character)) continue;
             var link = frame.Ref<PlayerLink>(character);
             if (!arePeople || !link.Player.IsNone) found.Add((link.TeamID, frame.Ref<Transform3D>(character).Position));
         }

@@ -107,6 +107,21 @@ public sealed class ArrivalTests : IDisposable
         Assert.InRange(came.Count - boxes.Count, 4, 7);
     }
 
+    /// Whoever sets up walls beside a rival, or kills somebody there, would send him the enemies who come for others.
+    [Fact]
+    public void Enemies_come_for_the_living_alone()
+    {
+        _coming.Waves = [new() { From = 1, To = 500, EveryFrom = 1, EveryTo = 1, CountFrom = 1, CountTo = 2, DistanceFrom = 5, DistanceTo = 5, Enemies = Zombies }];
+        Play();
+        var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
+        _raid.Place(ann, -30, 0).Place(bob, 30, 0);
+        for (var wall = 0; wall < 6; wall++) _raid.Frame.SpawnAt(AssetGuid.Of("thrown_wall"), new(30, 0, 3 + wall), 0);
+        _raid.Strike(bob);
+        var came = Pass(100);
+        Assert.InRange(came.Count, 40, 100);
+        Assert.All(came.SelectMany(static wave => wave.Enemies), static enemy => Assert.True(enemy.X < 0, "He falls beside the walls."));
+    }
+
     [Fact]
     public void Packs_fall_upon_each_team()
     {
