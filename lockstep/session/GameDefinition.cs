@@ -20,6 +20,9 @@ public abstract class GameDefinition
     /// Whether a player's command counts now. Asked once for each, before the tick's systems run; no system sees a refused one.
     public virtual bool Accepts(Frame frame, PlayerHandle sender, Command command) => true;
 
+    /// Whether a frame from another machine can be one of this session. Its places and lists have been looked through.
+    public virtual bool IsSound(Frame frame) => true;
+
     /// Stores a slot's input in the frame.
     public abstract void ApplyInput(Frame frame, int slot, PlayerInput input);
 }

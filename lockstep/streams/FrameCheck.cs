@@ -41,6 +41,7 @@ public sealed class FrameCheck : FrameSerializer
             }
         }
 
+        check.Demand(frame.Context.Game.IsSound(frame));
         return check;
     }
 

@@ -18,6 +18,8 @@ public sealed class DraskelGame : GameDefinition
 
     public override bool Accepts(Frame frame, PlayerHandle sender, Command command) => SenderRules.Allow(frame, command);
 
+    public override bool IsSound(Frame frame) => frame.Global.PartsMade >= 0 && frame.Global.PartsMade <= frame.RuntimeConfig.Content.Count;
+
     /// Whoever has come first would otherwise walk, aim and shoot while the others still load.
     public override void ApplyInput(Frame frame, int slot, PlayerInput input) =>
         frame.SetPlayerInput(PlayerHandle.OfSlot(slot), frame.IsAwaited ? default : input.Unpack());

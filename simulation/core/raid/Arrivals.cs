@@ -6,7 +6,7 @@ internal static partial class Arrivals
     private const int SecondsBetweenGroups = 5;
 
     // A recording may be damaged, and no number in it may hold the machine up.
-    private const int MostGroups = 100, MostInWave = 100, MostDistance = 1000, LeastSeconds = 1;
+    private const int MostInWave = 100, MostDistance = 1000, LeastSeconds = 1;
 
     /// Nobody would reach supplies that fall later.
     private const int LastDropSeconds = 30;
@@ -44,7 +44,7 @@ internal static partial class Arrivals
         if (!frame.TryGet(source, out Transform3D place)) return;
         if (frame.Has<Extraction>(source) && frame.RNG.Next(0, 100) >= coming.HelicopterRate) return;
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
-        for (var group = 0; group < Math.Min(coming.GroupsForNoise, MostGroups); group++)
+        for (var group = 0; group < Math.Min(coming.GroupsForNoise, Noise.Most - noises.Count); group++)
             noises.Add(new() { Time = frame.Global.TimeSpentInRaid + Fixed.Half + (SecondsBetweenGroups * group), Place = place.Position });
     }
 

@@ -5,7 +5,7 @@ namespace Draskel.Simulation;
 public partial struct ArrivalPlan
 {
     public HeapList<Fixed> Waves;             // by their places in the mode's list
-    public HeapList<Noise> Noises;            // that groups still come for
+    [Most(Noise.Most)] public HeapList<Noise> Noises;   // that groups still come for
     public HeapList<InventoryItem> Supplies;  // what falls from the sky, the next one last
     private readonly int _gap;
     public Fixed Ambush;
@@ -16,6 +16,9 @@ public partial struct ArrivalPlan
 [Record]
 public partial struct Noise
 {
+    /// At a time. Far fewer are ever made.
+    public const int Most = 100;
+
     public Fixed Time;
     public FixedVector3 Place;
 }

@@ -42,7 +42,7 @@ public partial struct _globals_
     public Fixed SprintBonus;
     public Fixed TimeBeforeAutoGeneration;
     public Fixed TimeBeforeAutoStart;
-    public Fixed TimeSpentInRaid;
+    [Most(1_000_000)] public Fixed TimeSpentInRaid;
     public FixedVector2 PotGoldRange;
     public ArrivalPlan Arrivals;
     public PlayerInputs input;

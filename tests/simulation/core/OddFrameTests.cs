@@ -17,4 +17,16 @@ public sealed class OddFrameTests
         Assert.Empty(trial.Harm);
         Assert.InRange(trial.Refused, 1, trial.Played / 4);
     }
+
+    /// Parts that the raid hasn't, or those that it has had.
+    [Theory]
+    [InlineData(-1, false)]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void A_frame_is_made_of_its_own_raids_parts(int parts, bool isFine)
+    {
+        using var raid = new Arena().Join("ann").Play();
+        raid.Global.PartsMade = parts;
+        Assert.Equal(isFine, FrameCheck.Of(raid.Frame).IsFine);
+    }
 }
