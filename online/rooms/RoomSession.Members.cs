@@ -149,9 +149,11 @@ public sealed partial class RoomSession
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
-        // Who he is stands in front of what he says of himself.
+        // Who he is stands in front of what he says of himself. A squad is called by its first member's place: whoever knew its own name could join it.
         var slot = member.Slot;
-        var item = new MessageWriter().Text(slot.Pass == Pass.Unchecked ? "" : slot.UserId).Bytes(data).Written;
+        var isKnown = slot.Pass != Pass.Unchecked;
+        var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
+        var item = new MessageWriter().Text(isKnown ? slot.UserId : "").Byte(squad).Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
             LockOut(member);

@@ -16,7 +16,7 @@ public sealed class IdentityTests
     [InlineData(false, "anna ben Player_2", "0 0 1")]    // nobody knows better
     public void A_stranger_who_calls_himself_like_a_mate_doesnt_take_his_place(bool isChecked, string ids, string teams)
     {
-        Machine[] machines = [Enter("anna", "anna", "ben"), Enter("mal", "ben", "anna"), Enter("ben", "ben", "anna")];
+        Machine[] machines = [Enter("anna", "anna", "ben"), Enter("mal", "ben", "anna"), Enter("ben", "ben", "whoever")];
         for (var tick = 0; tick < 60; tick++)
         {
             _room.Advance(_now += TimeSpan.FromSeconds(1) / 60);

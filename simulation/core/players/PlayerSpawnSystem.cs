@@ -42,6 +42,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
             : EntityHandle.None;
         if (character.IsNone) return;
 
+        MakeRoom(frame);
         var linked = frame.Count<PlayerLink>();
         if (linked == 1) frame.Global.TimeBeforeAutoGeneration = frame.RuntimeConfig.SecondsBeforeAutoGeneration;
         if (!frame.RuntimeConfig.IsLobby && IsComplete(frame, linked)) AskForRaid(frame);

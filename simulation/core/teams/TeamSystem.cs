@@ -13,12 +13,11 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
 
         ref var link = ref frame.Ref<PlayerLink>(character);
         var data = frame.GetPlayerData(link.Player);
-        IReadOnlyList<string> mates = data?.Teammates ?? [];
-        var (team, seat) = FindSeat(frame, link, mates);
+        var (team, seat) = FindSeat(frame, link, data);
         if (team < 0)
         {
             (team, seat) = (frame.Heap.List(frame.Global.Teams).Count, 0);
-            var reserved = link.Player.IsNone ? 0 : mates.Count + 1;
+            var reserved = data == null ? 0 : data.Teammates.Count + 1;
             frame.Heap.List(frame.Global.Teams).Add(new Team { ID = (short)team, SeatsReserved = reserved });
         }
 
@@ -30,7 +29,7 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
     }
 
     /// A team of -1 where a new one has to be opened.
-    private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, IReadOnlyList<string> mates)
+    private static (int Team, int Seat) FindSeat(Frame frame, in PlayerLink link, RuntimePlayer? data)
     {
         var teams = frame.Heap.List(frame.Global.Teams);
         var seats = Math.Min(TeamMembers.Seats, frame.RuntimeConfig.TeamSize);
@@ -46,14 +45,14 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
 
         for (var team = 0; team < teams.Count; team++)
         {
-            if (IsOpenTo(frame, teams[team], link, mates, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
+            if (IsOpenTo(frame, teams[team], link, data, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
         }
 
-        return TakeFromBot(frame, link, seats);
+        return data == null ? (-1, 0) : TakeFromBot(frame, link, data, seats);
     }
 
     /// Bots don't wait for a mate whose line is slow. He gets his seat back when he comes: else he would be his friend's enemy.
-    private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, int seats)
+    private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
     {
         foreach (var bot in frame.Each<PlayerLink>())
         {
@@ -62,7 +61,7 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
             var members = frame.Heap.List(frame.Global.Teams)[other.TeamID].Members;
             for (var seat = 0; seat < seats; seat++)
             {
-                if (members[seat] != other.UserID || !IsAwaited(frame, members[seats - 1 - seat], link.UserID)) continue;
+                if (members[seat] != other.UserID || !IsMate(frame, members[seats - 1 - seat], link, data, isReserved: true)) continue;
                 PlayerSpawnSystem.Remove(frame, bot);
                 return (other.TeamID, seat);
             }
@@ -72,29 +71,35 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
     }
 
     /// Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.
-    private static bool IsOpenTo(Frame frame, in Team team, in PlayerLink link, IReadOnlyList<string> mates, int seats)
+    private static bool IsOpenTo(Frame frame, in Team team, in PlayerLink link, RuntimePlayer? data, int seats)
     {
-        if (link.Player.IsNone) return true;
-        if (mates.Count == 0) return team.SeatsReserved < TeamMembers.Seats;
+        var isReserved = team.SeatsReserved >= TeamMembers.Seats;
+        if (data == null || (!isReserved && data.Teammates.Count == 0)) return true;
         for (var seat = 0; seat < seats; seat++)
         {
-            if (team.Members[seat].ByteCount == 0 || !mates.Contains(team.Members[seat].ToString())) continue;
-            if (team.SeatsReserved < TeamMembers.Seats || IsAwaited(frame, team.Members[seat], link.UserID)) return true;
+            if (IsMate(frame, team.Members[seat], link, data, isReserved)) return true;
         }
 
         return false;
     }
 
-    /// Anybody can say that he belongs to a squad. Its members have to know of him.
-    private static bool IsAwaited(Frame frame, in QString128 member, in QString128 mate)
+    /// Anybody can say that he belongs to a squad. Where nobody has checked it, its members have to know of him, too.
+    private static bool IsMate(Frame frame, in QString128 member, in PlayerLink link, RuntimePlayer data, bool isReserved)
+    {
+        if (member.ByteCount == 0) return false;
+        var other = DataOf(frame, member);
+        if (data.Squad != 0) return other?.Squad == data.Squad;
+        return data.Teammates.Contains(member.ToString()) && (!isReserved || other?.Teammates.Contains(link.UserID.ToString()) == true);
+    }
+
+    private static RuntimePlayer? DataOf(Frame frame, in QString128 member)
     {
         for (var slot = 0; slot < frame.PlayerCount; slot++)
         {
-            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { } data && member == (data.UserID ?? ""))
-                return data.Teammates.Contains(mate.ToString());
+            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { } data && member == (data.UserID ?? "")) return data;
         }
 
-        return false;
+        return null;
     }
 
     private static int FreeSeat(in Team team, int seats)

@@ -21,9 +21,14 @@ public sealed class RuntimePlayer : PlayerData
     public List<InventoryItem> backpack = [];
     public UpgradeStats statsUpgrade;
     public List<string> Teammates = [];   // user ids
+    public int Squad;                     // the same for all who belong together, by whoever has checked it; 0: nobody has
     public bool SeeksKeyCard;             // the map behind this one is still shut
 
-    public override void Identify(string userId) => UserID = userId;
+    public override void Identify(string userId, int squad)
+    {
+        if (userId != "") UserID = userId;
+        Squad = squad;
+    }
 
     public override void Serialize(BitStream stream)
     {
@@ -44,6 +49,7 @@ public sealed class RuntimePlayer : PlayerData
         stream.Serialize(ref outfit);
         stream.Serialize(ref backpack);
         stream.Serialize(ref Teammates);
+        stream.Serialize(ref Squad);
         stream.Serialize(ref statsUpgrade);
         stream.Serialize(ref SeeksKeyCard);
     }

@@ -88,10 +88,10 @@ public sealed class SpawningTests
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (2, 2, false));
         raid.Join("ann", player => player.Teammates.Add("bob")).TicksUntil<EventRequestGenerationCommandRequired>();
         raid.Step().Join("mal", player => player.Teammates.Add("ann")).Step();
-        Assert.Equal(5, raid.All<PlayerLink>().Length);
+        Assert.Equal(4, raid.All<PlayerLink>().Length);    // a bot has left him his place
 
         raid.Join("bob", player => player.Teammates.Add("ann")).Step();
-        Assert.Equal(5, raid.All<PlayerLink>().Length);
+        Assert.Equal(4, raid.All<PlayerLink>().Length);
         Assert.Equal((0, 0), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob"))));
         Assert.NotEqual(0, raid.TeamOf(raid.Character("mal")));
     }

@@ -24,6 +24,33 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamID)));
     }
 
+    /// Bots have filled up before the last one comes.
+    [Theory]
+    [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // he knows who is his friend
+    [InlineData("mal+ben:1 ann+ben:2", "ben+ann:2", "0 1 1")]
+    [InlineData("mal+ben:1 ann:2", "ben+mal:2", "0 1 1")]                  // who belongs together says the server, whatever they say
+    [InlineData("ann+ben:1 cleo:2", "mal+ann:3", "0 1 2")]
+    public void A_late_mate_comes_to_his_own_squad(string early, string late, string teams)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (3, 5, false));
+        foreach (var player in early.Split(' ')) Join(player);
+        raid.TicksUntil<EventRequestGenerationCommandRequired>();
+        Join(late);
+        Assert.Equal(teams, string.Join(' ', raid.All<PlayerLink>().Select(each => raid.Frame.Ref<PlayerLink>(each))
+            .Where(static link => !link.Player.IsNone).OrderBy(static link => link.Player.Slot).Select(static link => link.TeamID)));
+        Assert.Equal(8, raid.All<PlayerLink>().Length);
+
+        void Join(string player)
+        {
+            var parts = player.Split('+', ':');
+            raid.Join(parts[0], data =>
+            {
+                data.Squad = player.Contains(':') ? int.Parse(parts[^1]) : 0;
+                data.Teammates.AddRange(parts[1..].Where(part => !char.IsDigit(part[0])));
+            }).Step();
+        }
+    }
+
     [Fact]
     public void A_deathmatch_brings_the_dead_back_into_their_team_and_ends_once()
     {
