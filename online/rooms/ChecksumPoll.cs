@@ -18,10 +18,9 @@ internal sealed class ChecksumPoll(Baseline baseline)
 
     public IEnumerable<(SessionMember Member, ulong Value)> Votes => _votes;
 
-    public void Add(SessionMember member, ulong value)
-    {
-        if (!_votes.Exists(vote => vote.Member == member)) _votes.Add((member, value));
-    }
+    public bool HasVoteOf(SessionMember member) => _votes.Exists(vote => vote.Member == member);
+
+    public void Add(SessionMember member, ulong value) => _votes.Add((member, value));
 
     /// Decides as soon as the missing votes can't change anything, or with those of a squad that are there when `isLate`. `squads`: how many
     /// there are in the raid, also those who are away or still on their way back.

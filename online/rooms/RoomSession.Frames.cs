@@ -104,6 +104,9 @@ public sealed partial class RoomSession
             return;
         }
 
+        // Said once, it counts. To count all votes again for each copy would hold up other rooms.
+        if (poll.HasVoteOf(member)) return;
+
         // Who waits for a frame, or still runs the wrong one, has no say.
         if (member.Slot.IsLiar || (member.NeedsFrame && tick <= member.HelpedAt)) return;
         member.NeedsFrame = false;

@@ -16,6 +16,12 @@ public sealed partial class RoomSession
 
         // What was on its way when he was dropped.
         if (!_members.Contains(member)) return;
+        if (!member.Slot.TrySpeak(_now))
+        {
+            LockOut(member);
+            return;
+        }
+
         var message = new MessageReader(bytes);
         switch (message.Kind)
         {

@@ -8,6 +8,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
     private const int MostRepeated = 60;
 
+    // Hands, checksums and a whole frame come to 160 a second. What a bad line holds back for ten seconds comes at once.
+    private readonly Allowance _words = new(most: 4000, perSecond: 250);
+
     // A leader fills his raid with a dozen commands and 20 kB, and may bring a map. Hands alone never come near the rest.
     private readonly Allowance _commands = new(most: 600, perSecond: 30);
     private readonly Allowance _bytes = new(most: 512 << 10, perSecond: 8 << 10);
@@ -79,6 +82,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
         _inputs[tick & 127] = new PlayerInput(input.Bits, input.Repeatable);
         _inputTicks[tick & 127] = tick;
     }
+
+    /// False for whoever says more than any game does, whatever it is.
+    internal bool TrySpeak(TimeSpan now) => _words.TryTake(1, now);
 
     /// False for whoever comes and goes all the time.
     internal bool TryJoin(TimeSpan now) => _joins.TryTake(10, now);

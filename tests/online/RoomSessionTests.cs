@@ -138,6 +138,27 @@ public sealed class RoomSessionTests
         Assert.Equal(default, _room.LockOf("b"));
     }
 
+    [Theory]
+    [InlineData(MessageKind.Checksum)]
+    [InlineData(MessageKind.Input)]
+    [InlineData((MessageKind)99)]
+    public void Whoever_talks_without_end_is_dropped_and_a_bad_line_is_not(MessageKind kind)
+    {
+        var (slow, greedy) = (Enter("a"), Enter("b"));
+        slow.Say(MessageKind.PlayerData);
+        greedy.Say(MessageKind.PlayerData);
+        for (var tick = 0; tick < 60 * 60; tick++)
+        {
+            for (var i = 0; i < 10; i++) greedy.Say(kind, (byte)_room.Tick, (byte)(_room.Tick >> 8), 0, 1, 2, 3, 4, 5, 6, 7, 8);
+
+            // Ten seconds come at once, each word twice.
+            for (var i = 0; i < 1200 && tick % 600 == 0; i++) slow.Follow();
+            Run(1);
+        }
+
+        Assert.Equal((false, true), (slow.IsKicked, greedy.IsKicked));
+    }
+
     /// Each time somebody else has to send him his whole frame.
     [Fact]
     public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
