@@ -44,6 +44,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
+    private readonly RaidSeeds _seeds = new();
     private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
 
     /// They have come into a room, and nobody has seen them play yet.
@@ -226,6 +227,7 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         try
         {
+            if (room is { IsCounted: false, Session.IsEarly: false }) CountPlayed(room);
             return room.Session.Advance(now);
         }
         catch (Exception error)
@@ -233,6 +235,12 @@ public sealed class Relay : INetEventListener, IDisposable
             Abandon(room, error);
             return true;
         }
+    }
+
+    private void CountPlayed(Room room)
+    {
+        room.IsCounted = true;
+        _seeds.CountPlayed(room.Address);
     }
 
     private void Receive(Room room, RelayMember member, ReadOnlySpan<byte> message)
@@ -371,7 +379,7 @@ public sealed class Relay : INetEventListener, IDisposable
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places });
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now));
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);

@@ -1,9 +1,7 @@
-using System.Security.Cryptography;
-
 namespace Draskel.Online;
 
 /// A room on the relay: its members, and the raid between them.
-internal sealed class Room(string version, RoomOptions options)
+internal sealed class Room(string version, RoomOptions options, int seed)
 {
     private readonly Dictionary<string, Guid> _keys = [];
     private int _lastNumber;
@@ -13,12 +11,15 @@ internal sealed class Room(string version, RoomOptions options)
 
     /// Of this one raid. Names and seeds come from players, who can say the same ones again.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
-    public RoomSession Session { get; } = new(options.MaxPlayers, RandomNumberGenerator.GetInt32(int.MaxValue)) { Hashing = Task.Run };
+    public RoomSession Session { get; } = new(options.MaxPlayers, seed) { Hashing = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name.
     public bool IsOpenFor(RelayMember user) =>
         EmptySince == null && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
+
+    /// Its raid has gone on for a while, and was counted as one.
+    public bool IsCounted { get; set; }
 
     /// None while somebody is in it.
     public TimeSpan? EmptySince { get; set; }

@@ -154,7 +154,8 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    private bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
+    /// Whoever comes now sees the raid from its start.
+    public bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
     /// Who has no frame yet can't say what he has, and gets none while the raid stands.

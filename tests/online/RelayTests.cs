@@ -277,6 +277,46 @@ public sealed class RelayTests : IDisposable
         }
     }
 
+    /// Else whoever is first in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.
+    [Fact]
+    public void A_room_has_another_raid_only_after_one_was_played_there()
+    {
+        var (time, step) = (new HandClock(), TimeSpan.FromMilliseconds(10));
+        using var relay = Relay.StartByHand(time);
+        var first = Visit("match", seconds: 1);
+        Assert.Equal(first, Visit("match", seconds: 32));
+        var second = Visit("match", seconds: 1);
+        Assert.NotEqual(first, second);
+        Assert.Equal(second, Visit("match", seconds: 1));
+        Assert.NotEqual(second, Visit("another match", seconds: 1));
+
+        int Visit(string room, int seconds)
+        {
+            var visitor = new Visitor("a", time);
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
+            Pass(1);
+            Assert.True(visitor.Client.JoinOrCreate(new(room, 3)));
+            Pass(1);
+            visitor.StartRaid(new FrameComparison());
+            Pass(seconds);
+            var seed = visitor.Raid!.Game!.Context.Config.Seed;
+            visitor.Client.Disconnect();
+            Pass(1);
+            return seed;
+
+            void Pass(int seconds)
+            {
+                for (var passed = TimeSpan.Zero; passed.TotalSeconds < seconds; passed += step)
+                {
+                    time.Now += step;
+                    relay.Service();
+                    visitor.Client.Service();
+                    visitor.Raid?.Update(step);
+                }
+            }
+        }
+    }
+
     /// As if somebody had written a foreign address on his packets: whoever lives there hears next to nothing.
     [Fact]
     public void An_address_that_never_answers_gets_less_than_was_sent()
