@@ -68,6 +68,9 @@ public sealed partial class RoomSession
 
     public IReadOnlyList<SessionMember> Members => _members;
 
+    /// Whoever comes now sees the raid from its start.
+    public bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
+
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
@@ -153,9 +156,6 @@ public sealed partial class RoomSession
 
         return _tick > before;
     }
-
-    /// Whoever comes now sees the raid from its start.
-    public bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
     /// Who has no frame yet can't say what he has, and gets none while the raid stands.
