@@ -7,6 +7,12 @@ public sealed partial class Player
 {
     private readonly Allowance _invitations = new(10, TimeSpan.FromMinutes(1));
 
+    /// What a won raid brings in the best of modes.
+    private const int MostWon = 20;
+
+    /// Nobody wins raids faster. He is forgotten after as long a time, so that going and coming again brings nothing.
+    private readonly Allowance _wins = new(3, TimeSpan.FromMinutes(5));
+
     internal async Task<string> Run(Call request)
     {
         using var json = JsonDocument.Parse(request.Json, new() { AllowDuplicateProperties = false });
@@ -55,11 +61,12 @@ public sealed partial class Player
         if (outcome == Friendships.Outcome.Befriended) await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 
-    /// The client decides how a raid changes the rating, so at least no raid changes much.
+    /// The client decides how a raid changes the rating, also of one that it plays alone and the server never hears of.
     private Task AddScore(string board, long change, string owner)
     {
         if (owner != Id) throw Refused.ForOthers;
-        if (board != Scores.Rating || change is < -100 or > 100) throw new Refused(403, "This score isn't possible.");
+        if (board != Scores.Rating || change is < -100 or > MostWon) throw new Refused(403, "This score isn't possible.");
+        if (change > 0 && !_wins.Take(clock.GetUtcNow())) throw Refused.TooFast;
         return scores.Add(board, owner, change);
     }
 }

@@ -42,10 +42,10 @@ public sealed partial class PlayData : Asset, IChecked
     /// After so many raids here without a key card the next map opens all the same. 0: never.
     [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
-    /// The rating that opens the mode, and what a raid changes in it.
+    /// The rating that opens the mode, and what a raid changes in it. The server takes no more than these (`Player.AddScore`).
     [Allowed(0, 100000)] public int minimumElo { get; init; }
-    [Allowed(-10000, 0)] public int loseScore { get; init; }
-    [Allowed(0, 10000)] public int winScore { get; init; }
+    [Allowed(-100, 0)] public int loseScore { get; init; }
+    [Allowed(0, 20)] public int winScore { get; init; }
 
     public WeightedValue<AssetRefGameModifier>[] gameModifiers { get; init; } = [];
     public WeightedValue<AssetRefEnemyTable>[] enemyTables { get; init; } = [];

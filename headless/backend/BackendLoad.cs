@@ -38,7 +38,7 @@ internal static class BackendLoad
         {
             try
             {
-                await client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":1,"ownerId":"{{client.Session!.UserId}}"}""");
+                await client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":-1,"ownerId":"{{client.Session!.UserId}}"}""");
                 times.Add(clock.Elapsed - due);
             }
             catch (Exception error) when (error is BackendError or BackendUnreachable)

@@ -20,6 +20,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         await Requests(flooder, victim);
         await Statuses(flooder, victim);
         await Searches(flooder);
+        await Wins(flooder);
         await Rooms(flooder);
         await FullRoom(flooder, victim);
         await RoomNames(flooder);
@@ -81,6 +82,12 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         Tell($"{begun} searches of one account", begun <= 20);
     }
 
+    private async Task Wins(TrialPlayer flooder)
+    {
+        await Repeat(() => flooder.AddScore(20));
+        Tell($"a rating of {flooder.Score} without a raid", flooder.Score <= 60);
+    }
+
     private async Task RoomNames(TrialPlayer flooder)
     {
         var before = server.Memory;
@@ -128,7 +135,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         await Repeat(async () =>
         {
             var clock = Stopwatch.StartNew();
-            await player.AddScore(1);
+            await player.AddScore(-1);
             times.Add(clock.Elapsed);
             await Task.Delay(20);
         });

@@ -23,6 +23,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public string Name => _name.ToUpperInvariant();
     public string SquadId { get; private set; } = "";
     public int Confirmed { get; private set; }
+    public long Score => _score;
     public int TimesLost { get; private set; }
 
     public async Task Enter()
@@ -64,7 +65,18 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public async Task AddScore(int change)
     {
         _askedScore = Math.Max(0, _score + change);
-        await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
+        try
+        {
+            await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
+        }
+        catch (BackendError error) when (error.StatusCode == 429)
+        {
+            // Raids aren't won so often.
+            _askedScore = null;
+            await Task.Delay(100);
+            return;
+        }
+
         (_score, _askedScore) = (_askedScore.Value, null);
         Confirmed++;
     }

@@ -91,9 +91,9 @@ public class RuleTests(TwoHosts hosts)
     }
 
     [Theory]
-    [InlineData(100, "100")]
+    [InlineData(20, "20")]
     [InlineData(-50, "0")]    // never below zero
-    [InlineData(101, null)]
+    [InlineData(21, null)]
     [InlineData(-101, null)]
     public async Task A_raid_changes_the_rating(long change, string? rating)
     {
@@ -105,5 +105,24 @@ public class RuleTests(TwoHosts hosts)
         Assert.Equal(403, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body(player.Id, "another"))));
         Assert.Equal(rating, (await other.Client.ReadRank("leaderboard_elo", player.Id)).SingleOrDefault()?.Score);
         Assert.Empty(await player.Client.ReadRank("leaderboard_elo", other.Id));
+    }
+
+    /// Else a changed client would be first on the board in seconds.
+    [Fact]
+    public async Task Nobody_wins_more_often_than_raids_can_be_played()
+    {
+        await using var player = await hosts.Enter();
+        Assert.Equal("0 0 0 429 429", await Win(5));
+        hosts.Clock.Advance(TimeSpan.FromMinutes(5));
+        Assert.Equal("0", await Win(1));
+        Assert.Equal("80", (await player.Client.ReadRank("leaderboard_elo", player.Id)).Single().Score);
+
+        async Task<string> Win(int times)
+        {
+            var answers = new long[times];
+            for (var i = 0; i < times; i++)
+                answers[i] = await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":20,"ownerId":"{{player.Id}}"}"""));
+            return string.Join(' ', answers);
+        }
     }
 }

@@ -115,8 +115,8 @@ public sealed class Rating(SocialPlayer me)
                 me.Game.OwedRating = owed with { Before = before };
                 var refusal = await Add(owed.Changes[0], LEADERBOARD_ELO);
 
-                // Its own fault, as a database that is away. It stays owed.
-                if (refusal is { StatusCode: >= 500 }) return false;
+                // Its own fault, as a database that is away, or more wins at once than it takes. They stay owed.
+                if (refusal is { StatusCode: >= 500 or 429 }) return false;
                 isTaken = refusal == null;
             }
             me.Game.OwedRating = Owed! with { Before = null, Changes = Owed!.Changes[1..] };

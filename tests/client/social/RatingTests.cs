@@ -28,6 +28,17 @@ public sealed class RatingTests : SocialTest
         Assert.Equal(["Not now."], Faults());
     }
 
+    /// After an evening without a line.
+    [Fact]
+    public void Wins_that_come_too_fast_for_the_server_count_later()
+    {
+        Backend.Failures["Call"] = new BackendError(429, "Too fast!");
+        Do(() => Ann.Rating.AddOrRemoveELO(20));
+        Backend.Failures.Clear();
+        Do(() => Ann.Rating.AddOrRemoveELO(20));
+        Assert.Equal((40, 1), (Ann.Rating.Elo, Faults().Length));
+    }
+
     /// Who crashes as his raid ends may come back to it, and see it end again.
     [Fact]
     public void A_raid_changes_the_rating_once_also_after_a_new_start()
