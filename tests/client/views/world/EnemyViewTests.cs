@@ -201,6 +201,17 @@ public sealed class EnemyViewTests : StagedTest
     }
 
     [Fact]
+    public void A_dog_crouches_for_as_long_as_designers_let_it_aim()
+    {
+        var dog = Put("dog", 0, 5);
+        SimulationEvents.Show(new EventEnemyStartedAttackAnticipation { Entity = dog, AttackType = AttackType.JUMP_ATTACK });
+        Seconds(.5f);
+        Assert.True(AnimatorOf(dog).GetBool("AttackReady_b"));
+        Seconds(.3f);
+        Assert.False(AnimatorOf(dog).GetBool("AttackReady_b"));
+    }
+
+    [Fact]
     public void Who_was_only_guessed_to_be_thrown_down_aims_again()
     {
         var enemy = Put("enemy_pistol", 0, 20);
