@@ -8,8 +8,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
     private const int MostRepeated = 60;
 
-    // Hands, checksums and a whole frame come to 160 a second. What a bad line holds back for ten seconds comes at once.
-    private readonly Allowance _words = new(most: 4000, perSecond: 250);
+    // Hands, checksums and a whole frame come to 160 a second, and whoever catches up says with each picture how far he is.
+    // What a bad line holds back for ten seconds comes at once.
+    private readonly Allowance _words = new(most: 6000, perSecond: 500);
 
     // A leader fills his raid with a dozen commands and 20 kB, and may bring a map. Hands alone never come near the rest.
     private readonly Allowance _commands = new(most: 600, perSecond: 30);

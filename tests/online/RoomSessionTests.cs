@@ -149,7 +149,7 @@ public sealed class RoomSessionTests
         greedy.Say(MessageKind.PlayerData);
         for (var tick = 0; tick < 60 * 60; tick++)
         {
-            for (var i = 0; i < 10; i++) greedy.Say(kind, (byte)_room.Tick, (byte)(_room.Tick >> 8), 0, 1, 2, 3, 4, 5, 6, 7, 8);
+            for (var i = 0; i < 15; i++) greedy.Say(kind, (byte)_room.Tick, (byte)(_room.Tick >> 8), 0, 1, 2, 3, 4, 5, 6, 7, 8);
 
             // Ten seconds come at once, each word twice.
             for (var i = 0; i < 1200 && tick % 600 == 0; i++) slow.Follow();
