@@ -69,7 +69,7 @@ public sealed class MissionDisplayer : Component
     }
 
     /// Never under the figure or the reward. Once the mission is done, its beginning is enough to know it by.
-    void PlaceTitle()
+    public void PlaceTitle()
     {
         var (isDone, hasBar) = (state == Mission.MissionState.Completed, goal > 1);
         var beside = isDone ? WidthOfReward : hasBar ? Measure.Width(Theme.Caption, $"{goal} / {goal}") + Gap : 0;

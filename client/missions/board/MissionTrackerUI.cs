@@ -56,10 +56,11 @@ public sealed class MissionTrackerUI : Component
         Arrange();
     }
 
-    /// The end of a raid has put the whole HUD back to how it was built, with all rows in one place.
+    /// The end of a raid has put the whole HUD back to how it was built, with all rows in one place and their titles over their icons.
     void ComeHome()
     {
         Node.Active = true;
+        foreach (var row in _displayersMission) row.PlaceTitle();
         Arrange();
     }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 public class MissionTrackerTests : PlayedTest
@@ -34,9 +36,10 @@ public class MissionTrackerTests : PlayedTest
     }
 
     [Fact]
-    public void Missions_stand_below_each_other_also_after_a_raid()
+    public void Missions_stand_where_they_stood_also_after_a_raid()
     {
         StartAtHome();
+        Frame(64);
         var before = Places;
         StartRaid();
         Frame(30);
@@ -75,5 +78,6 @@ public class MissionTrackerTests : PlayedTest
         Assert.InRange(76 + words.X, 1, end);
     }
 
-    static float[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => MathF.Round(row.Node.Position.Y, 1))];
+    /// Of the titles: they stand in their rows, beside the icons.
+    static Vector3[] Places => [.. Scenes.FindAll<MissionDisplayer>().Select(static row => ((UiRect)row.Node.InChildren<Text>()!.Node).Corners()[1])];
 }
