@@ -30,16 +30,30 @@ public sealed partial class MultiplayerManager
     /// He has given up his place, and the relay hasn't said yet whether there still was a raid that could keep his things.
     public bool IsGivingUp { get; private set; }
 
+    /// He has said so himself, and needn't be told that his character has gone.
+    public bool HasGivenUp { get; private set; }
+
     /// Asked at home, after a start of the program.
     public void OfferReturn()
     {
         if (CanReturn) AskToReturn(DialogScreen.DialogType.Info, "Your raid goes on", "");
     }
 
-    /// Nobody gives up what his character wears without having been told that it waits.
-    void AskToReturn(DialogScreen.DialogType type, string title, string message) =>
-        DialogScreen.Show(type, title, message + "Your character waits for a minute where you left it. Others see it, too.",
-            TryReconnect, DisconnectAndReturnToLobby, "Back to your raid", "Give it up");
+    /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
+    void AskToReturn(DialogScreen.DialogType type, string title, string message)
+    {
+        var price = !RaidEndManager.Instance!.Mode.IsForLoot ? ""
+            : OpenRaid.Current is { HasCompany: true } ? "\nGive it up, and all that it carries is lost."
+            : "\nGive it up, and all that it carries is lost, unless nobody else was there.";
+        DialogScreen.Show(type, title, $"{message}Your character waits for a minute where you left it. Others see it, too.{price}",
+            TryReconnect, GiveUpRaid, "Back to your raid", "Give it up", cancelCosts: true);
+    }
+
+    void GiveUpRaid()
+    {
+        HasGivenUp = true;
+        DisconnectAndReturnToLobby();
+    }
 
     public void TryReconnect()
     {
@@ -104,7 +118,7 @@ public sealed partial class MultiplayerManager
     void SetOutAgain()
     {
         ChooseAgain(GameManager.Instance!);
-        (IsReturning, HasReturned, ContinuesRaid) = (true, RaidEndManager.Instance is { IsAtStake: true }, false);
+        (IsReturning, HasGivenUp, HasReturned, ContinuesRaid) = (true, false, RaidEndManager.Instance is { IsAtStake: true }, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 

@@ -25,6 +25,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 
+    /// To be read by whoever has chosen it.
+    public const string KitIsGivenUp = "You have given it up, and others were in it. What your character carried is lost.";
+
     /// The session's raid. Empty at home.
     string here = "";
 
@@ -98,7 +101,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (!IsAwaited) return;
         var (isDeserted, isForLoot) = (Open is { HasCompany: false } && !IsUnanswered, Mode.IsForLoot);
         Close(isDeserted ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(isDeserted ? $"Nobody else was in it. {KitIsBack}" : KitIsLost);
+        if (isTold && isForLoot) Explain(isDeserted ? $"Nobody else was in it. {KitIsBack}" : MultiplayerManager.Instance is { HasGivenUp: true } ? KitIsGivenUp : KitIsLost);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.

@@ -141,10 +141,18 @@ public sealed class ReturnTests : RelayedTest
         var since = Stranger!.Raid!.Game!.Verified.Number;
         Assert.Equal(2, Stranger.Raid.Game.Verified.Count<PlayerLink>());
 
+        // Players press Escape to get rid of a dialog.
         cable.IsOut = false;
+        Input.Keys.Add(Key.Escape);
+        Frame();
+        Input.Keys.Clear();
+        Frame(30);
+        Assert.True(Asks("Give it up"));
+
         Press("Give it up");
         UntilTheRelay(() => Stranger.Raid.Game.Verified.Count<PlayerLink>() == 1);
         Assert.InRange(Stranger.Raid.Game.Verified.Number - since, 0, 20 * 60);
+        UntilToldAtHome(RaidEndManager.KitIsGivenUp);
         Assert.False(MultiplayerManager.Instance!.CanReturn);
     }
 

@@ -13,7 +13,7 @@ public sealed class DialogScreen : UIScreen
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
-    readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true, Key = Key.Escape };
+    readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
     readonly Group appearing = new();
     TextInput? refused;
     float shownAt;
@@ -43,13 +43,16 @@ public sealed class DialogScreen : UIScreen
     }
 
     /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
+    /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
     public static void Show(
-        DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
+        DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
+        bool cancelCosts = false)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
         if (manager.GetScreen<DialogScreen>() is not { } dialog) return;
         dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
+        dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
         dialog.Show();
     }
 
