@@ -29,6 +29,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// Of the last raid through a relay.
     public RoomClient? Client { get; private set; }
 
+    /// Nobody has said who comes to his room, or whether anybody does.
+    public bool AwaitsAnybody => RoomRules.IsPrivate(roomID) && !HasReturned;
+
     public bool IsOnline() => Client is { IsConnected: true };
 
     /// The raid that he still sees goes on without him.

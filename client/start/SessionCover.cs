@@ -21,7 +21,7 @@ public sealed class SessionCover : Component
     {
         var intro = SocialManager.Instance is { IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
         screens.HideAll(except: intro);
-        if (intro == null) screens.ShowLoading();
+        if (intro == null) screens.ShowLoading(MultiplayerManager.Instance is { AwaitsAnybody: true } ? "Waiting for others…" : Client.Cover.Loading);
         else intro.Show();
     }
 

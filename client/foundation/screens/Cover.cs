@@ -7,6 +7,8 @@ namespace Draskel.Client;
 /// Lies over everything while something is made ready.
 public sealed class Cover : Component
 {
+    public const string Loading = "Loading…";
+
     const string Evening = "evening", Logo = "logo";
 
     /// The last one with a slider.
@@ -17,7 +19,7 @@ public sealed class Cover : Component
 
     // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture content/pictures/evening.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
-    readonly Text words = new() { Value = "Loading…" };
+    readonly Text words = new() { Value = Loading };
     readonly UiRect view = new("View", At.Full());
     Group? fading;
 
@@ -48,6 +50,9 @@ public sealed class Cover : Component
         return node;
     }
 
+    /// What the player waits for.
+    public void Say(string what) => words.Value = what;
+
     protected override void OnLateFrame()
     {
         // The splash says so, too: while it fades, these words would stand in its bar.
@@ -64,7 +69,7 @@ public sealed class Cover : Component
         slider,
         new Painted((paint, bar) =>
         {
-            paint.Text(Theme.Caption, "Loading…", new(bar.X + 6, bar.Bottom + 32), Theme.Text);
+            paint.Text(Theme.Caption, Loading, new(bar.X + 6, bar.Bottom + 32), Theme.Text);
             paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right);
         }),
     };

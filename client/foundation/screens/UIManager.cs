@@ -74,8 +74,13 @@ public sealed class UIManager : Manager<UIManager>
     public void BlockRaycastTUTO(bool block) => RaycastBlock_TUTO.Active = block;
     public void ShowReconnecting() => reconnectText.Active = true;
     public void HideReconnecting() => reconnectText.Active = false;
-    public void ShowLoading() => LoadingScreen.Active = true;
     public void HideLoading() => LoadingScreen.Active = false;
+
+    public void ShowLoading(string words = Cover.Loading)
+    {
+        LoadingScreen.Get<Cover>()?.Say(words);
+        LoadingScreen.Active = true;
+    }
 
     /// A line that goes by itself.
     public static void Toast(string text, Meaning meaning = Meaning.Careful)

@@ -86,6 +86,7 @@ public sealed class RelayedRaidTests : RelayedTest
         MultiplayerManager.Instance.StartPrivateRoom();
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
         Assert.False(Q.IsLeader());
+        Assert.Contains(UIManager.Instance!.LoadingScreen.AllInChildren<Text>(), static text => text.Value == "Waiting for others…");
 
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
