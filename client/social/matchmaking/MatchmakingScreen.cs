@@ -20,8 +20,8 @@ public sealed class MatchmakingScreen : UIScreen
 
     public static UiRect Build()
     {
-        // Toasts stand at the player's feet: where they usually do, a member reads which raid is next.
-        var screen = new MatchmakingScreen { _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -390 };
+        // Toasts stand at the player's feet: where they usually do, a member reads which raid is next. Lower down, long ones would reach the buttons.
+        var screen = new MatchmakingScreen { _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325 };
         screen._leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
         screen._content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
         screen._content.Add(screen._leaveSquadButton);

@@ -81,6 +81,20 @@ public sealed class UIManagerTests : MenuTest
         Assert.Equal("You joined the squad", Assert.Single(Scenes.FindAll<NotificationPopup>()).Node.InChildren<Text>()!.Value);
     }
 
+    [Theory]
+    [InlineData("Error adding friend", "This player has said no. You can ask again tomorrow.")]
+    [InlineData("PLAYER000001 has invited you to join the squad", "This player has said no. You can ask again tomorrow.")]
+    public void A_banner_has_room_for_all_its_lines(string title, string message)
+    {
+        UIManager.Notify(null, title, message, null);
+        Frame(30);
+        var banner = (UiRect)Assert.Single(Scenes.FindAll<NotificationPopup>()).Node;
+        float[] edges = [.. banner.AllInChildren<Text>().SelectMany(static text => (float[])[text.Rectangle.Corners()[1].Y, text.Rectangle.Corners()[0].Y])];
+        float[] all = [banner.Corners()[1].Y, .. edges, banner.Corners()[0].Y];
+        Assert.Equal(all.OrderDescending(), all);
+        Assert.All(banner.AllInChildren<Text>(), static text => Assert.InRange(text.NaturalSize.Y, 1, text.Rectangle.Size.Y + .1f));
+    }
+
     /// The first press there would be the banner's.
     [Fact]
     public void A_banner_goes_up_into_the_head_of_a_page_that_opens_below_it()

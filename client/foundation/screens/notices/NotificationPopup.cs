@@ -13,6 +13,7 @@ public sealed class NotificationPopup : Component
     public const float Width = 560;
 
     const float Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Stays = 3, Height = 112, Left = 108, Right = 20;
+    const float Gap = 10, Margin = 8;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
     readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
@@ -25,8 +26,13 @@ public sealed class NotificationPopup : Component
         if (icon != null) (_icon.Sprite, _icon.Color) = (icon, Color.White);
         (_title.Value, _message.Value, action) = (title, message, onTap);
 
-        // Long names take a second line.
-        ((UiRect)Node).Size = new(Width, Height + Measure.Size(Theme.Label, title, Width - Left - Right).Y - Theme.Label.Size);
+        // Long names and reasons take a second line.
+        var (head, words) = (HeightOf(_title), HeightOf(_message));
+        var height = MathF.Max(Height, head + Gap + words + 2 * Margin);
+        var edge = (height - head - Gap - words) / 2;
+        ((UiRect)Node).Size = new(Width, height);
+        _title.Rectangle.Place(At.Full(Left, edge, Right, edge + words + Gap));
+        _message.Rectangle.Place(At.Full(Left, edge + head + Gap, Right, edge));
     }
 
     /// Comes down, waits and goes. In the head of a screen it hides nothing that stands there. Gone is also called when all tweens are killed, or no other banner would ever come.
@@ -51,6 +57,8 @@ public sealed class NotificationPopup : Component
     /// Something else needs its place at once.
     public void Withdraw() => life?.Kill();
 
+    static float HeightOf(Text text) => Measure.Size(text.Style, text.Value, Width - Left - Right).Y;
+
     [Template(nameof(NotificationPopup))]
     static Node Build()
     {
@@ -62,8 +70,8 @@ public sealed class NotificationPopup : Component
             Children =
             {
                 new UiRect("Icon", At.Left(60, 0, 48, 48)) { popup._icon },
-                new UiRect("Title", At.Full(Left, 16, Right, 56)) { popup._title },
-                new UiRect("Message", At.Full(Left, 58, Right, 20)) { popup._message },
+                new UiRect("Title") { popup._title },
+                new UiRect("Message") { popup._message },
             },
         };
     }

@@ -12,6 +12,9 @@ public sealed partial class AnnouncementDisplayer
     public const float SecondLine = 50;
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
+    /// Of the ribbon from tip to tip, when it swells before it settles.
+    const float Swollen = 1.1f * (CallOut.Width + CallOut.Lean);
+
     /// Of the card's middle, from the right edge: in sight, and beyond it.
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
@@ -21,7 +24,7 @@ public sealed partial class AnnouncementDisplayer
     Sequence? _bigAnnouncementSequence, _notificationSequence;
 
     /// The ribbon. Its second line hangs below it.
-    public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, CallOut.Width, CallOut.Height)).Inactive();
+    public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, CallOut.Height)).Inactive();
 
     /// The card.
     public UiRect _notificationRect { get; } =
