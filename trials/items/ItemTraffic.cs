@@ -112,21 +112,21 @@ public sealed class ItemTraffic : IDisposable
     /// Some orders bring things into the raid or take them out. What they found is looked up before, what they did afterwards.
     private void Expect(EntityHandle sender, Command order)
     {
-        if (Frame.IsDead(sender) && order is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return; // nobody listens to him
         switch (order)
         {
-            case AddNewInventoryItemCommand add when IsOpenTo(sender, add.Owner) && IsKnown(add.InventoryItem):
+            case AddNewInventoryItemCommand add when IsAlive(sender) && IsOpenTo(sender, add.Owner) && IsKnown(add.InventoryItem):
                 Bring(add.InventoryItem);
                 break;
-            case DropNewInventoryItemCommand drop when drop.Owner == sender && IsKnown(drop.InventoryItem):
+            case DropNewInventoryItemCommand drop when IsAlive(sender) && drop.Owner == sender && IsKnown(drop.InventoryItem):
                 Bring(drop.InventoryItem);
                 break;
             case EquipNewInventoryItemCommand equip when equip.Owner == sender && (uint)equip.SlotType < 8:
                 var replaced = equip.SlotType == EquipmentSlotType.Weapon ? default : Worn(sender, equip.SlotType);
                 _toEnter.Add(() =>
                 {
-                    var failures = _floor.Raised<EventInventoryItemEquippedFailed>();
-                    if (failures.Any(failed => failed.InstanceID == 0 && failed.sourceInventory.Owner == sender)) return;
+                    // Not when he died in that very tick.
+                    var put = _floor.Raised<EventInventoryItemAddedToSlot>();
+                    if (!put.Any(added => added.Owner == sender && added.inventoryItem.Config == equip.InventoryItem.Config)) return;
                     Bring(equip.InventoryItem);
                     Books.Enter("taken out", replaced, -1);
                 });
@@ -143,10 +143,21 @@ public sealed class ItemTraffic : IDisposable
             case UnequipInventoryItemCommand { TargetInventory.IsNone: true } away when away.Owner == sender && (uint)away.SlotType < 8:
                 var worn = Worn(sender, away.SlotType);
 
-                // Who is badly hurt keeps his armour.
-                _toEnter.Add(() => Books.Enter("taken out", Worn(sender, away.SlotType).IsNull() ? worn : default, -1));
+                // Who is badly hurt keeps his armour, and whoever has just thrown something doesn't keep that.
+                _toEnter.Add(() =>
+                {
+                    var kept = _floor.Raised<EventInventoryItemUnequippedToInventoryFailed>().Any(failed => failed.targetInventory.Owner == sender);
+                    Books.Enter("taken out", kept || !Worn(sender, away.SlotType).IsNull() ? default : worn, -1);
+                });
                 break;
         }
+    }
+
+    /// Nobody listens to the dead. Who stands up in the coming tick does so before his order is read.
+    private bool IsAlive(EntityHandle player)
+    {
+        ref var health = ref Frame.Ref<Health>(player);
+        return !health.IsDead || (health.IsReviving && health.ReviveTimer <= 0);
     }
 
     /// Backpack, pocket, and the box that he has open.
