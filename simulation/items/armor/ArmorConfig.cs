@@ -16,6 +16,7 @@ public class ArmorConfig : EffectItemConfig
     {
         armor.Source = owner;
         armor.EffectLastOccurrenceFrameNumber = StartOfCooldown(frame, !armor.IsInitialized, armor.EffectLastOccurrenceFrameNumber);
+        armor.HealthRegenLastOccurrenceFrameNumber = frame.Clock;
         armor.IsInitialized = true;
     }
 

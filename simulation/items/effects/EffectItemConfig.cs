@@ -61,10 +61,10 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
 
     internal bool IsDelayOver(Frame frame, int trigger) => frame.SecondsSince(trigger) >= EffectDelay;
 
-    /// The tick from which an item waits that is being put on. What works by itself has to be worn for the whole pause:
-    /// a backpack full of such things, worn by turns, would work without any.
+    /// The tick from which an item waits that is being put on. It has to be worn for its whole pause: a backpack full of such things,
+    /// worn by turns, would work without any. What saves its wearer's life waits in the bag, too, since its pause is a long one.
     protected int StartOfCooldown(Frame frame, bool isNew, int lastEffect) =>
-        isNew ? Prewarm ? LongAgo : frame.Clock : IsOverTime ? frame.Clock : lastEffect;
+        isNew && Prewarm ? LongAgo : isNew || TriggerType != EffectTriggerType.ON_DEATH ? frame.Clock : lastEffect;
 
     /// Whom the wearer would hit now.
     protected EntityHandle FindTarget(Frame frame, EntityHandle wearer)

@@ -165,16 +165,30 @@ public sealed class UsedUpTests
         Assert.Equal("exo", yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)));
     }
 
-    /// Else a bag full of them, worn by turns, would throw without a pause.
-    [Fact]
-    public void A_spawner_has_to_be_worn_for_its_whole_pause()
+    /// Two of them, changed after each effect, and what one alone does in 27 seconds.
+    [Theory]
+    [InlineData("exo", EquipmentSlotType.Armor, 3)]
+    [InlineData("spawner", EquipmentSlotType.Passive1, 3)]
+    [InlineData("regen_suit", EquipmentSlotType.Armor, 27)]
+    public void Things_that_work_by_being_worn_do_no_more_by_turns(string thing, EquipmentSlotType slot, int most)
     {
         using var yard = new Yard();
-        yard.Wear<PassiveItemSlot_1>(yard.Ann, "spawner");
-        yard.Wait(7).Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = EquipmentSlotType.Passive1 });
-        yard.Wait(5);
-        PutOn(yard, EquipmentSlotType.Passive1);
-        Assert.Equal(8 * 60, yard.TicksUntil<EventPassiveItemTriggered>(10), 3.0);
+        yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems).Clear();
+        for (var i = 0; i < 2; i++) yard.Put(yard.Ann, thing);
+        PutOn(yard, slot);
+        var effects = 0;
+        for (var tick = 0; tick < 27 * 60; tick++)
+        {
+            yard.Health(yard.Ann).CurrentValue = 90;
+            if (tick % 60 == 30) yard.Hit(yard.Bob, yard.Ann, 1);
+            var works = yard.Raised<EventArmorEffectTriggered>().Any() || yard.Raised<EventPassiveItemTriggered>().Any()
+                || yard.Raised<EventHealed>().Any();
+            if (works) effects++;
+            if (works) PutOn(yard, slot);
+            else yard.Wait(Fixed.Ratio(1, 60));
+        }
+
+        Assert.InRange(effects, 2, most);
     }
 
     private static void PutOn(Yard yard, EquipmentSlotType slot) => yard.Send(new EquipInventoryItemCommand
