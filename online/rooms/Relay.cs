@@ -285,6 +285,12 @@ public sealed class Relay : INetEventListener, IDisposable
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
     {
+        if (!member.MayAsk(Now))
+        {
+            member.Kick();
+            return;
+        }
+
         if (message.Kind == (MessageKind)RoomMessage.GiveUp)
         {
             GiveUp(peer, member, message);

@@ -6,10 +6,16 @@ namespace Draskel.Online;
 /// A connected client on the relay.
 internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 {
+    // Games ask for one room on each line.
+    private readonly Allowance _questions = new(most: 20, perSecond: 1);
+
     public string UserId => hello.UserId;
     public Guid Key => hello.Key;
     public string Version => hello.Version;
     public string Token => hello.Token;
+
+    /// False for whoever asks all the time. Others are asked about each question.
+    public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
     /// It has asked for a room, and the answer isn't there yet.
     public bool IsAsking { get; set; }

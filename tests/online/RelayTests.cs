@@ -220,6 +220,18 @@ public sealed class RelayTests : IDisposable
         Until(() => guest.Client.Room != null);
     }
 
+    /// The server is asked each time.
+    [Fact]
+    public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
+    {
+        var asked = 0;
+        using var relay = Relay.Start(0, false, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
+        var visitor = Connect("a", relay);
+        Until(() => !visitor.Client.JoinOrCreate(Room));
+        Assert.Equal("disconnected Kicked", visitor.News[^1]);
+        Assert.InRange(asked, 5, 40);
+    }
+
     [Fact]
     public void One_account_has_three_places()
     {
