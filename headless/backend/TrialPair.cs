@@ -38,7 +38,12 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         var wereTogether = AreTogether;
         AreTogether = false;
         if (wereTogether) await guest.FoundSquad();
-        else await guest.Socket.JoinParty(leader.SquadId, again: true);
+        else
+        {
+            try { await guest.Socket.JoinParty(leader.SquadId, again: true); }
+            catch (BackendError error) when (error.StatusCode == 429) { return; }
+        }
+
         AreTogether = !wereTogether;
         Confirmed++;
     }
