@@ -10,7 +10,7 @@ public sealed class SpawningTests
         using var raid = Arena.WithDesignersData();
         raid.Join("ann", player =>
         {
-            (player.weapon, player.armor, player.quickAction_2) = (Arena.Item("rifle"), Arena.Item("vest"), Arena.Item("bandage"));
+            (player.weapon, player.armor, player.quickAction_2) = (Arena.Item("rifle"), Arena.Item("dash_suit"), Arena.Item("bandage"));
             player.backpack.Add(Arena.Item("pistol"));
             (player.HairStyleIndex, player.statsUpgrade.HealthModifier) = (4, 10);
         }).Step();
@@ -21,7 +21,9 @@ public sealed class SpawningTests
         Assert.Equal([1, 2, 3, 4], worn.Select(told => told.inventoryItem).Concat(raid.ItemsOf(ann)).Select(item => item.InstanceID));
         Assert.Empty(raid.Raised<EventWeaponEquipped>());
         Assert.Equal(4, frame.Ref<PlayerCharacter>(ann).HairStyleIndex);
-        Assert.Equal(110 + frame.FindAsset<ArmorConfig>("vest")!.BonusHealthPoints, frame.Ref<Health>(ann).CurrentValue);
+        var suit = frame.FindAsset<ArmorConfig>("dash_suit")!;
+        Assert.Equal(110 + suit.BonusHealthPoints, frame.Ref<Health>(ann).CurrentValue);
+        Assert.Equal(frame.Ref<Dash>(ann).MaxCharges + suit.BonusDashCharges, frame.Ref<Dash>(ann).CurrentCharges);
     }
 
     [Fact]
