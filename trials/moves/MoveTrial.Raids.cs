@@ -40,13 +40,14 @@ public sealed partial class MoveTrial
         foreach (var box in _raidBoxes) Fill(box);
 
         _wornAtStart = Places.WornBy(_account);
-        var gear = _wornAtStart.Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
         if (!hadWeapon)
         {
             // Everybody gets one, and nobody gets it back.
             _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
-            gear = [.. gear.Where(item => item.Type != ItemType.Weapon)];
+            _wornAtStart[(int)EquipmentSlotType.Weapon] = default;
         }
+
+        var gear = _wornAtStart.Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
 
         _raid = $"{_seed}";
         if (gear.Length > 0 || Places.In(_account.Frame, _account.Character).Any()) _books.Lost[_raid] = gear;
