@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// A banner at home: somebody invites the player, or the leader has chosen a raid.
 public sealed class MatchmakingStatusWidget : Component
 {
-    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 156, ButtonWidth = 240;
+    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240;
 
     readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
     readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
@@ -25,10 +25,10 @@ public sealed class MatchmakingStatusWidget : Component
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
         (widget._banner.Pivot, widget._banner.Active) = (Corner.Top, false);
         widget._banner.Add(new Plate(Ground.Glass));
-        widget._banner.Add(new UiRect("Words", At.Top(0, -42, Width - 40, 68)) { widget._statusText });
-        widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 44, ButtonWidth, 64)) { widget._acceptButton });
-        widget._banner.Add(new UiRect("Decline", At.Bottom(130, 44, ButtonWidth, 64)) { widget._declineButton });
-        widget._banner.Add(new UiRect("Ready", At.Bottom(0, 44, ButtonWidth, 64)) { widget._readyButton });
+        widget._banner.Add(new UiRect("Words", At.Top(0, -40, Width - 40, 68)) { widget._statusText });
+        widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 40, ButtonWidth, 64)) { widget._acceptButton });
+        widget._banner.Add(new UiRect("Decline", At.Bottom(130, 40, ButtonWidth, 64)) { widget._declineButton });
+        widget._banner.Add(new UiRect("Ready", At.Bottom(0, 40, ButtonWidth, 64)) { widget._readyButton });
         return new UiRect("Squad news", At.Top(0, -below, Width, 0)) { widget, widget._banner };
     }
 
