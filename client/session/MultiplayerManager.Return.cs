@@ -43,9 +43,9 @@ public sealed partial class MultiplayerManager
     void AskToReturn(DialogScreen.DialogType type, string title, string message)
     {
         var price = !RaidEndManager.Instance!.Mode.IsForLoot ? ""
-            : OpenRaid.Current is { HasCompany: true } ? "\nGive it up, and all that it carries is lost."
-            : "\nGive it up, and all that it carries is lost, unless nobody else was there.";
-        DialogScreen.Show(type, title, $"{message}Your character waits for a minute where you left it. Others see it, too.{price}",
+            : OpenRaid.Current is { HasCompany: true } ? " Give it up, and all it carries is lost."
+            : " Give it up, and all it carries is lost, unless nobody else was there.";
+        DialogScreen.Show(type, title, $"{message}Your character waits for a minute where you left it.\nOthers see it, too.{price}",
             TryReconnect, GiveUpRaid, "Back to your raid", "Give it up", cancelCosts: true);
     }
 
