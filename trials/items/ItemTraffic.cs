@@ -80,7 +80,6 @@ public sealed class ItemTraffic : IDisposable
         return $"Tick {Frame.Number}: {fault}, after {string.Join(", ", _sent.Select(order => order?.GetType().Name ?? "nothing"))}.";
     }
 
-
     public void Dispose() => _floor.Dispose();
 
     private static bool IsForPlayers(ItemConfig item) => item.ItemType != ItemType.Drone && (item.IsDroppable || item is not WeaponConfig);
@@ -114,8 +113,12 @@ public sealed class ItemTraffic : IDisposable
     {
         switch (order)
         {
-            case AddNewInventoryItemCommand add when IsAlive(sender) && IsOpenTo(sender, add.Owner) && IsKnown(add.InventoryItem):
-                Bring(add.InventoryItem);
+            case AddNewInventoryItemCommand add when IsAlive(sender) && IsKnown(add.InventoryItem):
+                // He may be a step too far from the box when his order is read.
+                _toEnter.Add(() =>
+                {
+                    if (IsOpenTo(sender, add.Owner)) Bring(add.InventoryItem);
+                });
                 break;
             case DropNewInventoryItemCommand drop when IsAlive(sender) && drop.Owner == sender && IsKnown(drop.InventoryItem):
                 Bring(drop.InventoryItem);
