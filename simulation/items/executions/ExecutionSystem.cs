@@ -59,9 +59,11 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         {
             var execution = frame.Ref<Executable>(victim);
             if (!execution.IsBeingExecuted || execution.Aggressor != aggressor || !frame.Has<Transform3D>(aggressor)) continue;
-            var (place, waist) = (execution.AggressorTargetPosition, new FixedVector3(0, Fixed.Half, 0));
-            if (IsStep(position.X - place.X) && IsStep(position.Y - place.Y) && IsStep(position.Z - place.Z)
-                && !frame.Physics.LineCast(place + waist, position + waist, Layers.Sight, QueryOptions.Solid, out _))
+            var place = execution.AggressorTargetPosition;
+
+            // On the ground, or she would be lifted over whatever is low.
+            position.Y = place.Y;
+            if (IsStep(position.X - place.X) && IsStep(position.Z - place.Z) && !FreeWay.IsBlocked(frame, place, position, Layers.Scenery, out _))
                 frame.Ref<Transform3D>(aggressor).Position = position;
         }
     }
@@ -110,7 +112,8 @@ public partial struct Executable
     }
 
     private readonly bool IsBlocked(Frame frame, FixedVector3 victim) =>
-        FreeWay.IsBlocked(frame, victim, AggressorTargetPosition, Layers.Scenery, out _);
+        FreeWay.IsBlocked(frame, victim, AggressorTargetPosition, Layers.Scenery, out _)
+        || FreeWay.IsBlocked(frame, AggressorInitialPosition, AggressorTargetPosition, Layers.Scenery, out _);
 
     private void Place(in Transform3D aggressor, in Transform3D victim, ExecutionConfig config, FixedVector3 away)
     {

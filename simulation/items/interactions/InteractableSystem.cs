@@ -19,7 +19,7 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
                     break;
                 case InteractCommand use when frame.Has<Interactable>(use.Interactable):
                     if (frame.CanUse(actor, use.Interactable)) Use(frame, actor, use.Interactable);
-                    else Refuse(frame, actor, "");
+                    else Refuse(frame, actor, frame.IsWalledOff(actor, use.Interactable) ? "A wall is in the way" : "");
                     break;
             }
         }
@@ -28,6 +28,14 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     public override void Update(Frame frame, EntityHandle entity, ref Interactable interactable)
     {
         if (!frame.IsVerified || !interactable.IsInteractionOccurring || interactable.Config.Find(frame) is not { } config) return;
+
+        // Bots open boxes in nobody's name.
+        if (config.IsManual && !interactable.User.IsNone && !frame.CanGoOnUsing(interactable.User, entity))
+        {
+            interactable.Stop(frame);
+            return;
+        }
+
         if (interactable.TimeSinceInteractionAnticipationStarted >= config.InteractionAnticipationDuration)
         {
             interactable.TimeSinceInteractionAnticipationStarted = 0;

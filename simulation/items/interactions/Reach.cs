@@ -9,9 +9,14 @@ public static class Reach
     /// Whoever looks into a box may step back a little.
     private static readonly Fixed Leeway = 1;
 
-    /// Whoever finishes somebody off has his hands full until it is done.
+    /// Whoever finishes somebody off has his hands full until it is done. Nobody reaches through a wall, nor for anything before the raid begins.
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
-        character != thing && frame.CanAct(character) && !frame.IsExecuting(character) && IsWithin(frame, character, thing, Arm);
+        character != thing && !frame.IsAwaited && frame.CanAct(character) && !frame.IsExecuting(character)
+        && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
+
+    /// What takes a while needs its user there until it is done.
+    public static bool CanGoOnUsing(this Frame frame, EntityHandle character, EntityHandle thing) =>
+        frame.CanAct(character) && IsWithin(frame, character, thing, Arm + Leeway);
 
     /// Has the open box before him. Who went away without closing it doesn't.
     public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box) =>
@@ -22,4 +27,9 @@ public static class Reach
     private static bool IsWithin(Frame frame, EntityHandle character, EntityHandle thing, Fixed distance) =>
         frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)
         && Targeting.IsWithin(here.Position, there.Position, distance);
+
+    /// Over what is low one can reach.
+    public static bool IsWalledOff(this Frame frame, EntityHandle character, EntityHandle thing) =>
+        frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)
+        && FreeWay.IsBlocked(frame, here.Position, there.Position, Layers.Sight, out _);
 }

@@ -184,6 +184,8 @@ public sealed class DeviceTests
     [Theory]
     [InlineData("leaves the raid")]
     [InlineData("breaks off")]
+    [InlineData("runs away")]
+    [InlineData("dies")]
     public void A_turret_goes_on_as_before_when_whoever_takes_it_over(string breaksOff)
     {
         using var yard = new Yard(distance: 8);
@@ -192,8 +194,14 @@ public sealed class DeviceTests
         yard.Move(yard.Ann, 20, -2).Send(new InteractCommand { Interactable = turret }).Wait(1);
         Assert.False(yard.Frame.Ref<AutomaticTurret>(turret).IsDeployed);
 
-        if (breaksOff == "breaks off") yard.Send(new StopInteractingCommand { Interactable = turret });
-        else yard.Leave(0);
+        switch (breaksOff)
+        {
+            case "breaks off": yard.Send(new StopInteractingCommand { Interactable = turret }); break;
+            case "runs away": yard.Move(yard.Ann, 20, -9); break;
+            case "dies": yard.Hit(EntityHandle.None, yard.Ann, 1000); break;
+            default: yard.Leave(0); break;
+        }
+
         yard.Wait(4);
         Assert.True(yard.Frame.Ref<AutomaticTurret>(turret).IsDeployed);
         Assert.Equal(-1, yard.Frame.Ref<AutomaticTurret>(turret).TeamID);

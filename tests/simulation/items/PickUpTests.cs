@@ -144,6 +144,42 @@ public sealed class PickUpTests
         Assert.Equal(3, (2 * (yard.Frame.Ref<Transform3D>(yard.Ann).Position - place).X).RoundToInt());
     }
 
+    [Theory]
+    [InlineData(true, 2.5, false)]
+    [InlineData(false, 1.1, true)]   // over a low one she reaches, but stays on her side
+    public void Nobody_uses_what_lies_behind_a_wall(bool isWall, double height, bool isInReach)
+    {
+        using var yard = new Yard(distance: 3);
+        yard.JoinMateOf(yard.Bob);
+        var box = yard.Place("box_crate", 1, 3);
+        yard.Put(box, "ring");
+        yard.Wall(Fixed.Ratio(11, 10), Fixed.Ratio(17, 10), isWall ? Layers.Walls : Layers.Props, Fixed.Ratio((int)(height * 10), 10));
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Move(yard.Ann, Fixed.Half, Fixed.Half).Send(new InteractCommand { Interactable = box });
+        Assert.Equal(isInReach, yard.Frame.IsLookingInto(yard.Ann, box));
+        Assert.Equal(isInReach ? [] : ["A wall is in the way"], yard.Raised<EventCantInteract>().Select(refused => refused.reason));
+
+        yard.Send(new InteractCommand { Interactable = yard.Bob });
+        Assert.Equal(isInReach, yard.Frame.IsExecuting(yard.Ann));
+
+        // Nor is she lifted over it by saying that the blow has carried her there.
+        yard.Wait(1).Send(new ResyncEntityAnimatorTransform { entity = yard.Ann, position = new(Fixed.Half, Fixed.Ratio(19, 10), Fixed.Ratio(23, 10)) });
+        Assert.True(yard.ZOf(yard.Ann) < 1);
+    }
+
+    [Fact]
+    public void Boxes_stay_shut_until_the_raid_begins()
+    {
+        using var yard = new Yard();
+        yard.Frame.Global.GameStartFrame = 0;
+        yard.Frame.Global.Playing = false;
+        Assert.False(yard.Frame.IsLookingInto(yard.Ann, yard.OpenBox()));
+
+        yard.Frame.Global.GameStartFrame = 1;
+        Assert.True(yard.Frame.IsLookingInto(yard.Ann, yard.OpenBox()));
+    }
+
     [Fact]
     public void Nobody_finishes_off_two_at_once()
     {

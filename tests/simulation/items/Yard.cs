@@ -65,14 +65,16 @@ internal sealed class Yard : IDisposable
     }
 
     /// From one z to the other, across ann's way ahead.
-    public void Wall(Fixed from, Fixed to)
+    public void Wall(Fixed from, Fixed to) => Wall(from, to, Layers.Walls, height: 2);
+
+    public void Wall(Fixed from, Fixed to, int layer, Fixed height)
     {
         var wall = Frame.Create();
-        Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, 1, (from + to) / 2), Rotation = FixedQuaternion.Identity });
+        Frame.Set(wall, new Transform3D { Position = new FixedVector3(0, height / 2, (from + to) / 2), Rotation = FixedQuaternion.Identity });
         Frame.Set(wall, new PhysicsCollider3D
         {
-            Enabled = true, Layer = Layers.Walls,
-            Shape = new() { Type = ColliderShape.Box, Extents = new FixedVector3(5, 1, (to - from) / 2) },
+            Enabled = true, Layer = layer,
+            Shape = new() { Type = ColliderShape.Box, Extents = new FixedVector3(5, height / 2, (to - from) / 2) },
         });
         Wait(Fixed.Ratio(1, 10));
     }
