@@ -17,7 +17,17 @@ public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
         Revive(frame, entity, ref health);
         HealOverTime(frame, entity, ref health);
 
-        // Last, because it may kill.
+        // Last, because they may kill.
         HurtOverTime(frame, entity, ref health);
+        EndInTime(frame, entity);
+    }
+
+    /// What was set up for a while only.
+    private static void EndInTime(Frame frame, EntityHandle entity)
+    {
+        if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame) || frame.IsDead(entity) || !frame.Has<Health>(entity)) return;
+        frame.Ref<Health>(entity).Die();
+        frame.Events.Killed(entity, EntityHandle.None, hasActiveDefibrillator: false);
+        frame.Signals.OnKilled(entity, EntityHandle.None);
     }
 }

@@ -11,6 +11,9 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
     public AssetRefEntityPrototype ProjectilePrefab { get; init; }
     public FixedVector3 DestinationOffset { get; init; }
 
+    /// Seconds until a wall ends by itself: nobody can shoot down his own side's, and he might be shut in. 0: never.
+    [Allowed(0, 600)] public Fixed Lifetime { get; init; }
+
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (MaxRange > 0 && frame.TryGet(item.Owner, out TargetProvider provider) && frame.Has<Transform3D>(item.Owner)
@@ -77,7 +80,7 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         }
     }
 
-    private static void GiveToTeam(Frame frame, EntityHandle owner, EntityHandle thrown, short team)
+    private void GiveToTeam(Frame frame, EntityHandle owner, EntityHandle thrown, short team)
     {
         if (frame.Has<AutomaticTurret>(thrown))
         {
@@ -86,6 +89,9 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         else if (frame.Has<PlayerLink>(thrown))
         {
             frame.Ref<PlayerLink>(thrown).TeamID = team;
+            if (Lifetime <= 0) return;
+            frame.Set(thrown, default(Timer));
+            frame.Ref<Timer>(thrown).SetFromTime(frame, Lifetime, scaled: false);
         }
         else if (frame.Has<InvisibilityArea>(thrown))
         {

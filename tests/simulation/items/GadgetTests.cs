@@ -135,6 +135,18 @@ public sealed class GadgetTests
         Assert.Equal(100, yard.HealthOf(yard.Bob));
     }
 
+    [Fact]
+    public void Nobody_stays_shut_in_behind_his_own_wall()
+    {
+        using var yard = new Yard(distance: 40);
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "wall_shield");
+        yard.UseGadget().Wait(1).Hold(new Input { MoveDirection = FixedVector2.Up, AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(25);
+        Assert.True(yard.ZOf(yard.Ann) < 1);
+
+        yard.Wait(5);
+        Assert.True(yard.ZOf(yard.Ann) > 2);
+    }
+
     [Theory]
     [InlineData("boomerang", 1, 46, 150)]   // it comes back
     [InlineData("shurikens", 1, 18, 116)]
