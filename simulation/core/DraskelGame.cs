@@ -21,6 +21,9 @@ public sealed class DraskelGame : GameDefinition
     public override bool IsSound(Frame frame) => frame.Global.PartsMade >= 0 && frame.Global.PartsMade <= frame.RuntimeConfig.Content.Count;
 
     /// Whoever has come first would otherwise walk, aim and shoot while the others still load.
-    public override void ApplyInput(Frame frame, int slot, PlayerInput input) =>
-        frame.SetPlayerInput(PlayerHandle.OfSlot(slot), frame.IsAwaited ? default : input.Unpack());
+    public override void ApplyInput(Frame frame, int slot, PlayerInput input)
+    {
+        var player = PlayerHandle.OfSlot(slot);
+        frame.SetPlayerInput(player, frame.IsAwaited || frame.IsExecuting(player) ? default : input.Unpack());
+    }
 }

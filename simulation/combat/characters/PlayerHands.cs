@@ -10,5 +10,16 @@ public static class PlayerHands
             player = frame.TryGet(character, out PlayerLink link) ? link.Player : default;
             return !player.IsNone;
         }
+
+        /// His character finishes somebody off: what he presses meanwhile doesn't count.
+        public bool IsExecuting(PlayerHandle player)
+        {
+            foreach (var character in frame.Each<PlayerCharacter, PlayerLink>())
+            {
+                if (frame.Ref<PlayerLink>(character).Player == player) return frame.Ref<PlayerCharacter>(character).IsExecuting;
+            }
+
+            return false;
+        }
     }
 }

@@ -31,4 +31,7 @@ public static class Death
     /// On his feet and in the raid.
     public static bool CanAct(this Frame frame, EntityHandle character) =>
         !frame.IsDead(character) && !frame.IsDown(character) && !frame.IsAboard(character);
+
+    /// Whoever finishes somebody off can't be hurt, and does nothing else until it is done.
+    public static bool HasFreeHands(this Frame frame, EntityHandle character) => frame.CanAct(character) && !frame.IsExecuting(character);
 }

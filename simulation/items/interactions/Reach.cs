@@ -9,9 +9,9 @@ public static class Reach
     /// Whoever looks into a box may step back a little.
     private static readonly Fixed Leeway = 1;
 
-    /// Whoever finishes somebody off has his hands full until it is done. Nobody reaches through a wall, nor for anything before the raid begins.
+    /// Nobody reaches through a wall, nor for anything before the raid begins.
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
-        character != thing && !frame.IsAwaited && frame.CanAct(character) && !frame.IsExecuting(character)
+        character != thing && !frame.IsAwaited && frame.HasFreeHands(character)
         && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
 
     /// What takes a while needs its user there until it is done.

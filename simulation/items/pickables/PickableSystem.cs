@@ -66,7 +66,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
     /// The thing belongs to this character for now. False unless he stands on it, and can take anything.
     internal static bool TurnTo(Frame frame, EntityHandle entity, EntityHandle character)
     {
-        if (!frame.Has<Pickable>(entity) || frame.IsOutOfRaid(character) || !IsTouchedBy(frame, entity, character)) return false;
+        if (!frame.Has<Pickable>(entity) || frame.IsOutOfRaid(character) || frame.IsExecuting(character) || !IsTouchedBy(frame, entity, character)) return false;
         frame.Ref<Pickable>(entity).TargetCharacter = character;
         return true;
     }

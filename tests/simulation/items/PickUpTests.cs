@@ -124,6 +124,43 @@ public sealed class PickUpTests
         Assert.True(yard.Frame.Ref<Target>(yard.Ann).IsActive);
     }
 
+    /// She can't be hurt meanwhile. Her client holds the hands still, and a changed one doesn't.
+    [Fact]
+    public void Whoever_finishes_somebody_off_does_nothing_else()
+    {
+        using var yard = new Yard(distance: 2);
+        yard.Stand(yard.JoinMateOf(yard.Bob), 4, 2);
+        yard.Frame.Ref<LastStand>(yard.Bob).CurrentCharges = 1;
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Hit(yard.Ann, yard.Bob, 200);
+        yard.Send(new InteractCommand { Interactable = yard.Bob });
+        Assert.Equal((0, 0, 0), Do());
+        yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, SlotType = EquipmentSlotType.Weapon });
+        Assert.Equal("Can't use this now", Assert.Single(yard.Raised<EventCantInteract>()).reason);
+
+        yard.Hold(default).TicksUntil<EventExecutionEnded>(3);
+        var (shots, throws, leaps) = Do();
+        Assert.True(shots > 0 && throws > 0 && leaps > 0);
+
+        (int Shots, int Throws, int Leaps) Do()
+        {
+            var (shots, throws, leaps) = (0, 0, 0);
+            for (var tick = 0; tick < 90; tick++)
+            {
+                var isDown = tick % 4 > 1;
+                yard.Hold(new Input
+                {
+                    AimDirection = new(1, 0), FireButton = new(tick > 40), DashButton = new(isDown && tick > 80), QuickActionButton_1 = new(isDown),
+                }).Wait(Fixed.Ratio(1, 60));
+                shots += yard.Raised<EventWeaponAction>().Count();
+                throws += yard.Raised<EventQuickActionItemUsed>().Count();
+                leaps += yard.Raised<EventDashStarted>().Count();
+            }
+
+            return (shots, throws, leaps);
+        }
+    }
+
     /// Her client says where the blow has carried her, and a changed one says it in every tick.
     [Fact]
     public void Nobody_travels_while_she_finishes_somebody_off()
