@@ -119,6 +119,19 @@ public sealed class RewardTests
         Assert.Single(raid.All<Dog>());
     }
 
+    [Theory]
+    [InlineData("dead")]
+    [InlineData("aboard")]
+    public void Who_is_out_of_the_raid_sends_no_dog_into_it(string state)
+    {
+        using var raid = Scoring("streak_perk", 1);
+        Collect(raid, 1);
+        if (state == "aboard") Board(raid);
+        else raid.Frame.Ref<Health>(raid.Character("bob")).IsDead = true;
+        Choose(raid, "perk_dog");
+        Assert.Empty(raid.All<Dog>());
+    }
+
     [Fact]
     public void Dog_and_drone_are_of_their_owners_team()
     {
