@@ -24,10 +24,10 @@ internal static class InventoryOrders
                 OfSlot(equip.SlotType)?.Equip(frame, sender, equip.SourceInventory, equip.InstanceID);
                 break;
             case UnequipInventoryItemCommand unequip when unequip.Owner == sender:
-                if (unequip.TargetInventory.IsNone || MayUse(frame, sender, unequip.TargetInventory))
+                if (unequip.TargetInventory.IsNone ? MayTakeOut(frame, sender) : MayUse(frame, sender, unequip.TargetInventory))
                     OfSlot(unequip.SlotType)?.Unequip(frame, sender, unequip.TargetInventory, unequip.X, unequip.Y);
                 break;
-            case RemoveEquippedItemCommand remove when remove.Owner == sender:
+            case RemoveEquippedItemCommand remove when remove.Owner == sender && MayTakeOut(frame, sender):
                 OfSlot(remove.SlotType)?.Remove(frame, sender);
                 break;
             case EquipNewInventoryItemCommand equip when equip.Owner == sender:
@@ -40,7 +40,7 @@ internal static class InventoryOrders
             case AddNewInventoryItemCommand add when MayUse(frame, sender, add.Owner):
                 AddNew(frame, sender, add.Owner, ItemIds.Admit(frame, add.InventoryItem));
                 break;
-            case RemoveInventoryItemCommand remove when MayUse(frame, sender, remove.Owner):
+            case RemoveInventoryItemCommand remove when MayTakeOut(frame, sender) && MayUse(frame, sender, remove.Owner):
                 Remove(frame, remove.Owner, remove.InstanceID);
                 break;
             case DropNewInventoryItemCommand drop when drop.Owner == sender && drop.InventoryItem.Config.Find(frame) != null:
@@ -59,6 +59,10 @@ internal static class InventoryOrders
         if (inventory == sender || (frame.TryGet(sender, out PlayerCharacter own) && own.PocketSlots == inventory)) return true;
         return !frame.Has<Enemy>(inventory) && frame.IsLookingInto(sender, inventory);
     }
+
+    /// Out of the raid, where nobody finds it. Among others only whoever has left with his things does that: what he loses is for them.
+    private static bool MayTakeOut(Frame frame, EntityHandle sender) =>
+        frame.IsForOne || frame.RuntimeConfig.IsLobby || frame.IsAboard(sender);
 
     private static bool TryFind(Frame frame, EntityHandle inventory, int instanceID, out InventoryItem item)
     {

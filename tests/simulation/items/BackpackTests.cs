@@ -148,6 +148,27 @@ public sealed class BackpackTests
         Assert.Equal(thrown, yard.OnTheGround().Count());
     }
 
+    /// Or others would find nothing on whoever is about to die, and nothing in the boxes that he has been to.
+    [Fact]
+    public void Nobody_makes_loot_vanish()
+    {
+        using var yard = new Yard();
+        var box = yard.OpenBox();
+        var (ring, card) = (yard.Put(yard.Ann, "ring"), yard.Put(box, "keycard"));
+        yard.Send(new RemoveInventoryItemCommand { Owner = box, InstanceID = card.InstanceID });
+        yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceID = ring.InstanceID });
+        yard.Send(new RemoveEquippedItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
+        yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
+        Assert.Contains("keycard", yard.In(box));
+        Assert.Contains("ring", yard.In(yard.Ann));
+        Assert.Equal("rifle", yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann)));
+
+        // With him on board it is at home already.
+        yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
+        yard.Send(new RemoveInventoryItemCommand { Owner = yard.Ann, InstanceID = ring.InstanceID });
+        Assert.DoesNotContain("ring", yard.In(yard.Ann));
+    }
+
     [Fact]
     public void A_pocket_leaves_the_raid_with_its_owner()
     {

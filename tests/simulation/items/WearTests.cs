@@ -68,6 +68,7 @@ public sealed class WearTests
         yard.Wear<ArmorSlot>(yard.Ann, "exo");
         var vest = yard.Put(yard.Ann, "vest");
         yard.Health(yard.Ann).CurrentValue = health;
+        if (how == "taken home") yard.AtHome();
         if (how == "exchanged on the way")
         {
             yard.Drop(yard.Ann, "vest").Wait(1);
