@@ -71,10 +71,11 @@ public partial class WeaponConfig
     }
 
     /// A hot weapon keeps what it has cooled down by now; others keep the shots that were left.
+    /// Only whole shots: else whoever breaks off again and again would gain a part of one each time.
     public virtual void CancelReloading(Frame frame, ref Weapon weapon)
     {
         var duration = weapon.GetReloadDuration(frame);
-        if (CanOverHeat && duration > 0) weapon.CurrentAmmo = ClipSize - (ClipSize * (weapon.ReloadTimer / duration)).ToInt();
+        if (CanOverHeat && duration > 0) weapon.CurrentAmmo = ClipSize - Fixed.Ceil(ClipSize * (weapon.ReloadTimer / duration)).ToInt();
         weapon.ReloadTimer = 0;
     }
 

@@ -25,7 +25,7 @@ public sealed class ReloadTests
 
     [Theory]
     [InlineData(false, 20)]
-    [InlineData(true, 31)]   // what has cooled down counts
+    [InlineData(true, 30)]   // what has cooled down counts, in whole shots
     public void Who_aims_again_breaks_his_reload_off(bool overheats, int ammo)
     {
         var config = new WeaponConfig { Name = "gun", FireRate = 1, ClipSize = 40, ReloadDuration = 2, CanOverHeat = overheats };
@@ -39,6 +39,25 @@ public sealed class ReloadTests
         (character.AimingTimer, character.PostAimingTimer) = (1, 0);
         Assert.Equal("Progressed Ended", fight.Story(5, "WeaponReloading"));
         Assert.Equal((ammo, false), (weapon.CurrentAmmo, (bool)character.IsReloading));
+    }
+
+    /// A hot gun cools by 20 shots a second.
+    [Fact]
+    public void Nobody_cools_a_gun_faster_by_aiming_in_between()
+    {
+        var config = new WeaponConfig { Name = "gun", FireRate = 1, ClipSize = 40, ReloadDuration = 2, CanOverHeat = true };
+        using var fight = new Fight(config);
+        var ann = fight.Fighter(1);
+        ref var weapon = ref fight.Arm(ann, config);
+        ref var character = ref fight.Frame.Ref<PlayerCharacter>(ann);
+        (weapon.CurrentAmmo, character.IsTryingToUseWeapon) = (1, false);
+        for (var tick = 0; tick < 60; tick++)
+        {
+            (character.AimingTimer, character.PostAimingTimer) = tick % 5 == 0 ? (1, 0) : (0, 1);
+            fight.Step();
+        }
+
+        Assert.InRange(weapon.CurrentAmmo, 5, 21);
     }
 
     [Fact]
