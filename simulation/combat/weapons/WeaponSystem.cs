@@ -30,6 +30,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         if ((frame.Has<Health>(entity) && frame.Ref<Health>(entity).CurrentValue <= 0) || frame.IsAboard(entity))
         {
             BreakOff(frame, entity, ref weapon);
+            LoseCharge(frame, ref weapon);
             return;
         }
 
@@ -50,6 +51,14 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
     private static void BreakOff(Frame frame, EntityHandle entity, ref Weapon weapon)
     {
         if (weapon.DoneActions > 0 || weapon.AnticipationTimer > 0) WeaponConfig.EndUse(frame, entity, ref weapon);
+    }
+
+    /// Gathered shots would leave by themselves, as the hand lets go of the trigger.
+    private static void LoseCharge(Frame frame, ref Weapon weapon)
+    {
+        if (weapon.Charge == 0) return;
+        weapon.Charge = 0;
+        frame.Events.WeaponChargeChanged(weapon, weapon.Owner, 0);
     }
 
     private static bool HandlePlayer(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon)
@@ -74,6 +83,12 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
             weapon.FireRateFactor = Fixed.Clamp01(weapon.FireRateFactor + (isTrying ? change : -change));
         }
 
+        if (frame.IsShaken(entity) || frame.IsExecuting(entity))
+        {
+            LoseCharge(frame, ref weapon);
+            return false;
+        }
+
         // A clip that was loaded on the way adds nothing to a full charge.
         if (config.UseChargedShot && weapon.Charge > 0 && (!isTrying || weapon.CurrentAmmo <= 0 || weapon.Charge == config.ClipSize))
         {
@@ -82,8 +97,6 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
         }
 
         if (!config.CanFire(weapon) || !frame.Has<Health>(entity)) return false;
-        if (frame.Has<KnockDown>(entity) && frame.Ref<KnockDown>(entity).IsActive) return false;
-        if (frame.Has<Stun>(entity) && frame.Ref<Stun>(entity).IsActive) return false;
 
         // What has begun goes on without the trigger.
         var hasAimed = character.AimingTimer > SecondsToAim && character.PostReloadingTimer > SecondsAfterReload;

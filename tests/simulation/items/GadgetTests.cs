@@ -278,4 +278,23 @@ public sealed class GadgetTests
         yard.Wait(1).UseGadget();
         Assert.Equal("Not ready yet", Assert.Single(yard.Raised<EventQuickActionFailed>()).Reason);
     }
+
+    /// Nor does the charge leave that was gathered before.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_stunned_and_the_thrown_neither_throw_nor_shoot(bool isThrown)
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.Wear<WeaponSlot>(yard.Ann, "charge_gun");
+        yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(1);
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(Fixed.Half);
+        Assert.InRange(yard.Frame.Ref<WeaponSlot>(yard.Ann).WeaponInventoryItem.Data.Weapon.Charge, 1, 100);
+
+        if (isThrown) yard.Frame.Signals.OnKnockedDown(new KnockDownInfo { Target = yard.Ann, Direction = FixedVector3.Forward });
+        else yard.Frame.Signals.OnStunned(new StunInfo { Target = yard.Ann, Duration = 1 });
+        Assert.Equal("Can't use this now", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
+        Assert.Equal(-1, yard.TicksUntil<EventWeaponAction>(3));
+    }
 }
