@@ -10,6 +10,10 @@ public sealed partial class InventorySystem
 
         if (slotIndex == 1) Equip<QuickActionItemSlot_1>(frame, owner, next);
         else if (slotIndex == 2) Equip<QuickActionItemSlot_2>(frame, owner, next);
+
+        // Nobody chose the moment: a fresh one is as ready as if it had been there all the time.
+        if (!next.Data.QuickActionItem.IsInitialized && QuickActionItemSystem.TryGetConfig(frame, owner, slotIndex, out var now) && now.Prewarm)
+            QuickActionItemSystem.ItemIn(frame, owner, slotIndex).TimeSinceLastUse = now.CooldownDuration;
     }
 
     private static void Equip<T>(Frame frame, EntityHandle owner, InventoryItem next) where T : unmanaged, IEquipmentSlot<T>

@@ -75,10 +75,15 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     {
         (item.ActionTimer, item.AnticipationTimer, item.RecoveryTimer, item.IsInUse) = (0, 0, 0, false);
         item.Owner = owner;
-        if (item.IsInitialized) return;
-        if (Prewarm && item.TimeSinceLastUse == 0) item.TimeSinceLastUse = CooldownDuration;
-        item.CurrentCharges = MaxCharges;
-        item.IsInitialized = true;
+        if (!item.IsInitialized)
+        {
+            if (Prewarm && item.TimeSinceLastUse == 0) item.TimeSinceLastUse = CooldownDuration;
+            item.CurrentCharges = MaxCharges;
+            item.IsInitialized = true;
+        }
+
+        // Or a full bag would know no pause.
+        if (LastUse.SecondsAgo(frame, owner, Type) is { } seconds) item.TimeSinceLastUse = Fixed.Min(item.TimeSinceLastUse, seconds);
     }
 
     /// Switches it on.
@@ -112,12 +117,14 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     public virtual void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
         Spend(ref item, QuickActionItemChargesConsumptionType.ON_ACTION);
+        LastUse.Note(frame, owner, Type);
         frame.Events.QuickActionItemUsed(owner, Id, item, slotIndex);
     }
 
     public virtual void QuickActionOverTime(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
         Spend(ref item, QuickActionItemChargesConsumptionType.OVER_TIME);
+        LastUse.Note(frame, owner, Type);
         frame.Events.QuickActionItemUsedOverTime(owner, Id, item, slotIndex);
     }
 

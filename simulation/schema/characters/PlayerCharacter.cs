@@ -22,7 +22,9 @@ public partial struct PlayerCharacter
     public EntityHandle LastDamageSource;
     public EntityHandle Owner;                // when the character belongs to somebody
     public EntityHandle PocketSlots;          // the entity with the pockets' grid
-    private readonly int _gap;
+    public int LastHeal;                      // when he last used something to heal, by the clock. 0: never
+    public int LastGrenade;
+    public int LastGadget;                    // for any other purpose
     public Fixed AimingTimer;
     public Fixed CurrentRoamingBreakDuration;
     public Fixed PostAimingTimer;             // seconds since the character aimed

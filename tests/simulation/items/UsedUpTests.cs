@@ -132,6 +132,51 @@ public sealed class UsedUpTests
         Assert.Equal("Not ready yet", Assert.Single(yard.UseGadget().Raised<EventQuickActionFailed>()).Reason);
     }
 
+    /// The bag is full of them, and a changed client puts on the next one each second.
+    [Theory]
+    [InlineData("healing_shot")]
+    [InlineData("lightning_ring")]
+    [InlineData("grenade")]
+    public void Nobody_uses_more_gadgets_by_turns(string gadget)
+    {
+        Assert.InRange(UsesOf(gadget, changes: true), 2, UsesOf(gadget, changes: false));
+    }
+
+    private static int UsesOf(string gadget, bool changes)
+    {
+        using var yard = new Yard();
+        yard.Frame.Heap.List(yard.Frame.Ref<Inventory>(yard.Ann).InventoryItems).Clear();
+        for (var i = 0; i < 8; i++) yard.Put(yard.Ann, gadget);
+        PutOn(yard, Gadget);
+        var uses = 0;
+        for (var second = 0; second < 20; second++)
+        {
+            yard.Health(yard.Ann).CurrentValue = 50;
+            yard.Health(yard.Bob).CurrentValue = 100;
+            if (yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1) > 0) uses++;
+            yard.Wait(Fixed.Half);
+            if (changes) PutOn(yard, Gadget);
+        }
+
+        return uses;
+    }
+
+    /// After a grenade, whose pause is three seconds as the knife's is.
+    [Theory]
+    [InlineData("knife", 1, false)]
+    [InlineData("knife", 3, true)]
+    [InlineData("healing_shot", 1, true)] // for another purpose
+    public void A_gadget_is_ready_when_it_is_put_on_in_a_quiet_moment(string next, int seconds, bool isReady)
+    {
+        using var yard = new Yard();
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        yard.UseGadget().TicksUntil<EventQuickActionItemUsed>(1);
+        yard.Wait(seconds);
+        yard.Health(yard.Ann).CurrentValue = 50;
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, next);
+        Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(told => told.Reason));
+    }
+
     /// Two heals are in it, and the moment in which it heals is the one in which it is paid for.
     [Fact]
     public void A_bandage_never_heals_for_nothing()

@@ -1,0 +1,23 @@
+namespace Draskel.Simulation;
+
+/// When a character last used something for the same purpose. What he puts on afterwards, wherever it comes from, isn't ready any sooner
+/// than if he had used that.
+internal static class LastUse
+{
+    public static void Note(Frame frame, EntityHandle user, QuickActionItemType purpose)
+    {
+        if (frame.Has<PlayerCharacter>(user)) Of(ref frame.Ref<PlayerCharacter>(user), purpose) = frame.Clock;
+    }
+
+    public static Fixed? SecondsAgo(Frame frame, EntityHandle user, QuickActionItemType purpose) =>
+        frame.Has<PlayerCharacter>(user) && Of(ref frame.Ref<PlayerCharacter>(user), purpose) is var tick and > 0
+            ? frame.SecondsSince(tick)
+            : null;
+
+    private static ref int Of(ref PlayerCharacter character, QuickActionItemType purpose)
+    {
+        if (purpose == QuickActionItemType.HEAL) return ref character.LastHeal;
+        if (purpose == QuickActionItemType.GRENADE) return ref character.LastGrenade;
+        return ref character.LastGadget;
+    }
+}
