@@ -14,6 +14,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Connections of one address that haven't joined a room yet.
     private const int MostOutside = 16;
 
+    /// Of messages from one line whose end hasn't come. A slice of the largest frame has a seventh of it. Who asks for a room needs none.
+    private const int MostUnfinished = 512 << 10;
+
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
@@ -169,9 +172,7 @@ public sealed class Relay : INetEventListener, IDisposable
         while (_newcomers is [var (member, since), ..] && now - since > TimeToPlay)
         {
             _newcomers.RemoveAt(0);
-            member.Room!.Session.Leave(member.Session!);
-            member.Kick();
-            CloseIfEmpty(member.Room);
+            Drop(member);
         }
     }
 
@@ -218,9 +219,18 @@ public sealed class Relay : INetEventListener, IDisposable
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
         var member = (RelayMember)peer.Tag;
-        var bytes = reader.GetRemainingBytesSpan();
-        if (member.Room is { } room) Receive(room, member, bytes);
+        ReadOnlySpan<byte> bytes = reader.GetRemainingBytesSpan();
+        if (!member.Pieces.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member);
+        else if (bytes.IsEmpty) return;
+        else if (member.Room is { } room) Receive(room, member, bytes);
         else Ask(peer, member, new MessageReader(bytes));
+    }
+
+    private void Drop(RelayMember member)
+    {
+        member.Room?.Session.Leave(member.Session!);
+        member.Kick();
+        if (member.Room is { } room) CloseIfEmpty(room);
     }
 
     private bool Advance(Room room, TimeSpan now)

@@ -17,6 +17,8 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
     /// False for whoever asks all the time. Others are asked about each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
+    public Pieces Pieces { get; } = new();
+
     /// It has asked for a room, and the answer isn't there yet.
     public bool IsAsking { get; set; }
 

@@ -8,6 +8,9 @@ namespace Draskel.Online;
 
 public sealed partial class RoomClient : ISessionLine, INetEventListener
 {
+    /// The largest frame has a quarter of it.
+    private const int MostUnfinished = 16 << 20;
+
     private readonly MessageWriter _out = new();
 
     /// What the relay says about the raid, until the session asks for it.
@@ -16,6 +19,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
     private readonly OwnNumber _number = new();
+    private Pieces _pieces = new();
     private bool _hasLeft;
     private long _lastUpdate;
     private NetManager? _net;
@@ -52,6 +56,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         (_settings, _wish, _hasLeft) = (settings, wish, false);
         _lastUpdate = _time.GetTimestamp();
         _number.Value = OwnNumber.Unknown;
+        _pieces = new();
         _net = new NetManager(this, _number)
         {
             ChannelsCount = Lanes.Channels,
@@ -95,8 +100,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
-        var bytes = reader.GetRemainingBytesSpan();
-        if (bytes.Length == 0 || peer != _relay) return;
+        ReadOnlySpan<byte> bytes = reader.GetRemainingBytesSpan();
+        if (peer != _relay || !_pieces.TryJoin(ref bytes, channel, MostUnfinished) || bytes.IsEmpty) return;
         var message = new MessageReader(bytes);
         switch ((RoomMessage)message.Kind)
         {

@@ -23,4 +23,8 @@ internal enum RoomMessage : byte
     /// The same words, from somebody who was there before and won't come back. The relay ends the connection, and says with it
     /// whether others were there without him.
     GiveUp,
+
+    /// Of a message that is too large for one packet. More of it follows on the same lane.
+    Piece,
+    LastPiece,
 }

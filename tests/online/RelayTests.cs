@@ -232,6 +232,26 @@ public sealed class RelayTests : IDisposable
         Assert.InRange(asked, 5, 40);
     }
 
+    /// Or he would fill the relay's memory. Who is in no room yet has nothing long to say.
+    [Fact]
+    public void Large_messages_arrive_whole_and_whoever_never_ends_one_has_to_go()
+    {
+        var (guest, stranger) = (Connect("a"), Connect("b"));
+        guest.Client.JoinOrCreate(Room);
+        Until(() => guest.Client.Room != null);
+        var large = new byte[5000];
+        new Random(1).NextBytes(large);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, Lane.Certain);
+        Until(() => guest.Client.TryReceive(out var message) && message.EndsWith(large));
+
+        byte[] piece = [(byte)RoomMessage.Piece, .. large[..900]];
+        stranger.Client.Send(piece, Lane.Certain);
+        Until(() => stranger.News[^1] == "disconnected Kicked");
+        for (var i = 0; i < 600; i++) guest.Client.Send(piece, Lane.Bulk);
+        Until(() => guest.News[^1] == "disconnected Kicked");
+    }
+
     [Fact]
     public void One_account_has_three_places()
     {
