@@ -25,7 +25,7 @@ internal sealed class Newcomers(Settings settings, TimeProvider clock)
     }
 
     /// One customer of a provider has all addresses that begin alike.
-    private static IPAddress NetworkOf(IPAddress address)
+    internal static IPAddress NetworkOf(IPAddress address)
     {
         if (address.IsIPv4MappedToIPv6) return address.MapToIPv4();
         return address.AddressFamily == AddressFamily.InterNetworkV6 ? new([.. address.GetAddressBytes()[..8], .. new byte[8]]) : address;

@@ -17,6 +17,9 @@ public static class Server
 {
     private const string Name = "draskel";
 
+    /// For whoever opens a line and says nothing.
+    private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
+
     public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
     {
         var address = settings.Address == "" ? IPAddress.Loopback : IPAddress.Any;
@@ -24,10 +27,14 @@ public static class Server
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
         builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => door).ConfigureKestrel(kestrel =>
+        {
+            kestrel.Limits.KeepAliveTimeout = kestrel.Limits.RequestHeadersTimeout = TimeToSpeak;
             kestrel.Listen(address, settings.Port, listen =>
             {
+                listen.Use(Entrance.ForThisMachine().Guard);
                 if (settings.Certificate != "") listen.UseHttps(X509Certificate2.CreateFromPemFile(settings.Certificate));
-            }));
+            });
+        });
         if (settings.Certificate != "") builder.WebHost.UseKestrelHttpsConfiguration();
         AddServices(builder.Services, settings);
         builder.UseOrleans(silo => Configure(silo, settings));

@@ -230,6 +230,36 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(0, await Enter("device of 0"));
     }
 
+    /// Each line is an open file, and a program that may open no more can't go on.
+    [Fact]
+    public async Task Lines_on_which_nobody_speaks_keep_players_out_for_a_moment_only()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var program = Path.Combine(_folder, "with few files");
+        File.WriteAllText(program, $"#!/bin/sh\nulimit -n 400\nexec '{_settings.Program}' \"$@\"\n");
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        using var anna = new BackendClient(_settings with { Program = program });
+        await anna.Login("device of Anna");
+        var silent = new List<TcpClient>();
+        for (var i = 0; i < 600; i++)
+        {
+            silent.Add(new());
+            await silent[^1].ConnectAsync(IPAddress.Loopback, _settings.Address.Port);
+        }
+        await anna.ReadAccount();
+        foreach (var line in silent) await End(line);
+        using var ben = new BackendClient(_settings);
+        await ben.Login("device of Ben");
+        using var server = Servers().Single();
+
+        static async Task End(TcpClient line)
+        {
+            try { Assert.Equal(0, await line.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(LongEnough)); }
+            catch (IOException) { }    // it was cut off
+            line.Dispose();
+        }
+    }
+
     [Fact]
     public async Task Whoever_starts_a_host_without_its_database_reads_in_one_line_what_to_do()
     {
