@@ -61,7 +61,11 @@ public sealed partial class Player
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
-    public Task<string?> MayEnter(string token, string room) => Task.FromResult(Ids.Knows(token, _token) ? SquadIn(room) : null);
+    public Task<string?> MayEnter(string token, string room)
+    {
+        ForgetIfNew();
+        return Task.FromResult(Ids.Knows(token, _token) ? SquadIn(room) : null);
+    }
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".
     private string? SquadIn(string room)

@@ -52,9 +52,9 @@ public sealed partial class Player(
         _line = null;
         _watch?.Dispose();
         _watch = null;
+        // Also who has logged out: else he would come again at once, and might do everything as often as before.
         ForgetSoon();
         await Run(new Close());
-        if (_token == "") DeactivateOnIdle();
     }
 
     public async Task<long> Request(byte[] message)
@@ -72,8 +72,7 @@ public sealed partial class Player(
 
     public Task<Member?> Look()
     {
-        // Somebody who only asks about a player must not keep him in memory.
-        if (_token == "") DeactivateOnIdle();
+        ForgetIfNew();
         return Task.FromResult(_isVisible ? Self : null);
     }
 
@@ -129,6 +128,12 @@ public sealed partial class Player(
         if (error is Refused refused) return new(refused.Code, refused.Message);
         log.LogWarning(error, "A request failed");
         return new(500, "That didn't work. Please try again.");
+    }
+
+    /// Somebody who only asks about a player must not keep him in memory.
+    private void ForgetIfNew()
+    {
+        if (_username == "") DeactivateOnIdle();
     }
 
     private void ForgetSoon() => _farewell = this.RegisterGrainTimer(_ =>

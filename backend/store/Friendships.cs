@@ -90,8 +90,10 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
-        public async Task<long> CountNewRequests() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state AND since > @since",
-            row => row.GetInt64(0), ("owner", Other), ("state", Received), ("since", Now - 60_000)))[0];
+        /// Also those that were taken back: the other has heard of them all the same.
+        public async Task<long> CountNewRequests() => (await Sql.Read("""
+            SELECT count(*) FROM friend WHERE owner = @owner AND (state = @received OR (state = @nothing AND refused = 0)) AND since > @since
+            """, row => row.GetInt64(0), ("owner", Other), ("received", Received), ("nothing", Nothing), ("since", Now - 60_000)))[0];
 
         /// Friends have forgiven each other.
         public Task Set(int mine, int others) => Sql.Write("""

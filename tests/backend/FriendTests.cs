@@ -62,6 +62,23 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(Enumerable.Repeat((string[])["notice -2", "notice -4"], 10).SelectMany(each => each), await ben.HearAll());
     }
 
+    /// He has heard of them all the same.
+    [Fact]
+    public async Task Requests_that_are_taken_back_count_for_whoever_was_asked()
+    {
+        await using var popular = await hosts.Enter();
+        var crowd = await Task.WhenAll(Enumerable.Range(0, 11).Select(_ => hosts.Enter()));
+        foreach (var fan in crowd[..10])
+        {
+            await fan.Client.AddFriends([], [popular.Name]);
+            await fan.Client.DeleteFriends(popular.Id);
+        }
+        Assert.Equal(429, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
+        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal(0, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
+        foreach (var fan in crowd) await fan.DisposeAsync();
+    }
+
     [Fact]
     public async Task An_invitation_makes_friends_unless_one_wanted_to_be_rid_of_the_other()
     {

@@ -112,17 +112,38 @@ public class RuleTests(TwoHosts hosts)
     public async Task Nobody_wins_more_often_than_raids_can_be_played()
     {
         await using var player = await hosts.Enter();
-        Assert.Equal("0 0 0 429 429", await Win(5));
+        Assert.Equal("0 0 0 429 429", await Win(player, 5));
         hosts.Clock.Advance(TimeSpan.FromMinutes(5));
-        Assert.Equal("0", await Win(1));
+        Assert.Equal("0", await Win(player, 1));
         Assert.Equal("80", (await player.Client.ReadRank("leaderboard_elo", player.Id)).Single().Score);
+    }
 
-        async Task<string> Win(int times)
+    [Fact]
+    public async Task Whoever_logs_out_and_in_again_may_do_no_more_than_before()
+    {
+        await using var friend = await hosts.Enter();
+        var player = await hosts.Enter();
+        await player.Befriend(friend);
+        await friend.Socket.Follow(player.Id);
+        Assert.Equal("0 0 0", await Win(player, 3));
+        for (var i = 0; i < 15; i++)
         {
-            var answers = new long[times];
-            for (var i = 0; i < times; i++)
-                answers[i] = await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":20,"ownerId":"{{player.Id}}"}"""));
-            return string.Join(' ', answers);
+            try { await player.Client.Logout(); }
+            catch (BackendUnreachable) { }    // the line may end before the answer
+            await player.DisposeAsync();
+            await Task.Delay(20);    // until the server has noticed
+            player = await hosts.Enter(of: player);
+            Assert.Equal("429", await Win(player, 1));
         }
+        Assert.InRange((await friend.HearAll()).Count(news => news.Contains("is here")), 1, 10);
+        await player.DisposeAsync();
+    }
+
+    private static async Task<string> Win(TestPlayer player, int times)
+    {
+        var answers = new long[times];
+        for (var i = 0; i < times; i++)
+            answers[i] = await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":20,"ownerId":"{{player.Id}}"}"""));
+        return string.Join(' ', answers);
     }
 }
