@@ -9,10 +9,9 @@ namespace Draskel.Online;
 public sealed class Relay : INetEventListener, IDisposable
 {
     private const string IsOver = "This raid is over.";
-    private const int MostMembers = 4096;
 
-    /// Connections of one address that haven't joined a room yet.
-    private const int MostOutside = 16;
+    /// In all rooms.
+    private const int MostMembers = 4096;
 
     /// Of messages from one line whose end hasn't come. A slice of the largest frame has a seventh of it. Who asks for a room needs none.
     private const int MostUnfinished = 512 << 10;
@@ -48,7 +47,7 @@ public sealed class Relay : INetEventListener, IDisposable
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
     private readonly RaidSeeds _seeds = new();
-    private readonly Dictionary<NetPeer, TimeSpan> _outside = [];
+    private readonly Strangers<NetPeer> _outside = new();
 
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
@@ -160,10 +159,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     private void DropStrangers(TimeSpan now)
     {
-        foreach (var (peer, since) in _outside)
-        {
-            if (now - since > TimeToJoin) peer.Disconnect([(byte)DisconnectCause.Kicked]);
-        }
+        foreach (var peer in _outside.TakeOlder(now - TimeToJoin)) peer.Disconnect([(byte)DisconnectCause.Kicked]);
     }
 
     private void DropIdlers(TimeSpan now)
@@ -178,8 +174,9 @@ public sealed class Relay : INetEventListener, IDisposable
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        if (_net.ConnectedPeersCount >= MostMembers
-            || _outside.Keys.Count(peer => peer.Address.Equals(request.RemoteEndPoint.Address)) >= MostOutside
+        var from = request.RemoteEndPoint.Address;
+        if (_net.ConnectedPeersCount - _outside.Count >= MostMembers
+            || !_outside.HasRoomFor(from)
             || Hello.Read(request.Data.GetRemainingBytesSpan()) is not { } hello)
         {
             request.RejectForce();
@@ -188,12 +185,14 @@ public sealed class Relay : INetEventListener, IDisposable
 
         var peer = request.Accept();
         peer.Tag = new RelayMember(peer, hello);
+
+        // Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
+        foreach (var other in _outside.Add(peer, from, Now)) _net.DisconnectPeerForce(other);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)
     {
         peer.ResendSoon();
-        _outside[peer] = Now;
         _out.Begin((MessageKind)RoomMessage.Welcome);
         foreach (var region in _regions) _out.Text(region.Code).Text(region.Address).Short(region.Port);
         peer.Send(_out.Written, Lane.Certain);
@@ -370,7 +369,7 @@ public sealed class Relay : INetEventListener, IDisposable
             var (peer, wanted, isReturn, pass) = _asked[i];
             if (!pass.IsCompleted) continue;
             _asked.RemoveAt(i--);
-            if (!_outside.ContainsKey(peer)) continue;
+            if (!_outside.Contains(peer)) continue;
 
             var member = (RelayMember)peer.Tag;
             member.IsAsking = false;

@@ -1,0 +1,39 @@
+using System.Net;
+
+namespace Draskel.Online.Tests;
+
+public sealed class StrangersTests
+{
+    private readonly Strangers<string> _strangers = new();
+
+    [Theory]
+    [InlineData("10.0.0.1", "10.0.0.1", false)]
+    [InlineData("10.0.0.1", "::ffff:10.0.0.1", false)]
+    [InlineData("10.0.0.1", "10.0.0.2", true)]
+    [InlineData("2001:db8:0:1::1", "2001:db8:0:1:ffff::2", false)]    // one home has all of these
+    [InlineData("2001:db8:0:1::1", "2001:db8:0:2::1", true)]
+    public void One_home_has_few_places(string crowd, string other, bool hasRoom)
+    {
+        for (var i = 0; i < Strangers<string>.MostOfOneNetwork; i++)
+        {
+            Assert.True(_strangers.HasRoomFor(IPAddress.Parse(crowd)));
+            _strangers.Add($"{i}", IPAddress.Parse(crowd), default);
+        }
+
+        Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other)));
+    }
+
+    [Fact]
+    public void A_crowd_pushes_out_its_own_and_never_a_single_player()
+    {
+        _strangers.Add("player", IPAddress.Parse("10.1.0.1"), default);
+        var gone = new List<string>();
+        for (var i = 0; i < 3 * Strangers<string>.Most; i++)
+            gone.AddRange(_strangers.Add($"{i}", new IPAddress([10, 0, 0, (byte)(i % 200)]), TimeSpan.FromSeconds(1)));
+
+        Assert.Equal(Strangers<string>.Most, _strangers.Count);
+        Assert.Equal((2 * Strangers<string>.Most) + 1, gone.Distinct().Count());
+        Assert.True(_strangers.Contains("player"));
+        Assert.Equal(["player"], _strangers.TakeOlder(TimeSpan.FromSeconds(1)));
+    }
+}
