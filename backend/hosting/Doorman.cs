@@ -34,7 +34,7 @@ internal sealed class Doorman(
     }
 
     public async Task<Pass?> MayEnter(string userId, string token, string room) =>
-        Ids.IsOne(userId) && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is { } squad ? new(squad) : null;
+        Ids.IsOne(userId) && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is var (squad, isLed) ? new(squad, isLed) : null;
 
     /// Players read why they are refused, and nothing about faults.
     public Refusal Refuse(Exception error)

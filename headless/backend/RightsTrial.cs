@@ -75,11 +75,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await _guest.Socket.JoinParty(_leader.SquadId);
 
         // If nobody came in, refusals would prove nothing.
-        foreach (var member in (TrialPlayer[])[_leader, _guest])
-        {
-            if (relayPort > 0 && !await RoomVisitor.Enter(relayPort, member.Id, member.Client.Session!.Token, _leader.Id))
-                throw new InvalidOperationException("The relay lets nobody in.");
-        }
+        if (relayPort > 0 && await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3)) < 2)
+            throw new InvalidOperationException("The relay lets nobody in.");
     }
 
     private void AddAccounts()

@@ -53,6 +53,9 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
+    /// They have come before the leader of their squad.
+    private readonly List<(NetPeer Peer, RoomOptions Wanted)> _early = [];
+
     /// The keys of players without whom others were in their raid, and since when. It outlives the room: they may ask when that is closed.
     private readonly Dictionary<Guid, TimeSpan> _missed = [];
     private readonly MessageWriter _out = new();
@@ -201,6 +204,7 @@ public sealed class Relay : INetEventListener, IDisposable
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
     {
         _outside.Remove(peer);
+        _early.RemoveAll(early => early.Peer == peer);
         if (peer.Tag is not RelayMember { Room: { } room, Session: { } session } member) return;
 
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.
@@ -372,6 +376,12 @@ public sealed class Relay : INetEventListener, IDisposable
             if (!_outside.Contains(peer)) continue;
 
             var member = (RelayMember)peer.Tag;
+            if (pass.Result is { IsLed: true } && !isReturn && member.UserId != wanted.Name && Find(member, wanted.Name, isReturn) == null)
+            {
+                _early.Add((peer, wanted));
+                continue;
+            }
+
             member.IsAsking = false;
             if (pass.Result is { } given) Join(peer, member, wanted, isReturn, given);
             else Refuse(peer, "The server knows nothing of this match. Search again.");
@@ -416,6 +426,15 @@ public sealed class Relay : INetEventListener, IDisposable
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
         peer.Send(_out.Text(_id).Text(room.Raid).Written, Lane.Certain);
+        if (member.UserId == wanted.Name) LetFollow(wanted.Name);
+    }
+
+    /// Whoever has waited for this leader. He may have sent some of them away meanwhile.
+    private void LetFollow(string leader)
+    {
+        foreach (var (peer, wanted) in _early.Where(early => early.Wanted.Name == leader))
+            _asked.Add((peer, wanted, false, AskForPass((RelayMember)peer.Tag, leader)));
+        _early.RemoveAll(early => early.Wanted.Name == leader);
     }
 
     private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];

@@ -67,7 +67,7 @@ public class RelayOfficeTests(TwoHosts hosts)
         // Wherever they play, the relay knows who belongs together.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Client.Session!.Token, "private_1")));
         Assert.Equal((true, false), (passes[0] == passes[1], passes[1] == passes[2]));
-        Assert.Equal(passes[0], await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
+        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true), await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
 
         using var inside = new Visitor(place, anna, anna.Client.Session!.Token, anna.Id);
         Assert.Equal("inside", await inside.Answer());

@@ -220,6 +220,26 @@ public sealed class RelayTests : IDisposable
         Until(() => guest.Client.Room != null);
     }
 
+    /// Else he would be in the leader's next raid, and in his team.
+    [Fact]
+    public void Whoever_was_sent_away_does_not_wait_in_the_squads_room()
+    {
+        var (asked, isSentAway) = (0, false);
+        using var relay = Relay.Start(0, false, (user, _, _) =>
+        {
+            Interlocked.Increment(ref asked);
+            return Task.FromResult(user == "pest" && Volatile.Read(ref isSentAway) ? null : new Pass("squad", IsLed: true));
+        });
+        var (pest, mate, leader) = (Connect("pest", relay), Connect("mate", relay), Connect("leader", relay));
+        pest.Client.JoinOrCreate(new("leader", 9));
+        mate.Client.JoinOrCreate(new("leader", 9));
+        Until(() => Volatile.Read(ref asked) == 2);
+        Volatile.Write(ref isSentAway, true);
+        leader.Client.JoinOrCreate(new("leader", 9));
+        Until(() => mate.Client.Room != null && pest.News[^1] == "refused The server knows nothing of this match. Search again.");
+        Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
+    }
+
     /// The server is asked each time.
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
