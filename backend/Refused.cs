@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Draskel.Backend;
 
 /// The player may not do this, or not now. He reads the message as it is.
@@ -16,5 +18,12 @@ public sealed class Refused(int code, string message) : Exception(message)
     public static Refused UnknownSquad => new(404, "This squad no longer exists.");
     public static Refused TooFast => new(429, "Too fast! Please wait a moment.");
 
+    /// None: it is a fault of the server, which players read nothing about.
+    internal static Refused? Of(Exception error) => error as Refused ?? (IsUnreadable(error) ? Malformed : null);
+
     internal static Refused Of(Refusal refusal) => new((int)refusal.Code, refusal.Message);
+
+    /// Half a character isn't noticed before somebody reads the text in which it stands.
+    private static bool IsUnreadable(Exception error) =>
+        error is JsonException || (error is InvalidOperationException && error.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true);
 }

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Text.Json;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
@@ -7,8 +6,11 @@ namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
-    Settings settings, Accounts accounts, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, ILogger<Doorman> log)
+    Settings settings, Accounts accounts, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
 {
+    /// Of all who haven't logged in: nobody knows who they are.
+    private readonly Allowance _faults = new(20, TimeSpan.FromMinutes(1));
+
     public async Task<User> Admit(Login login, IPAddress from)
     {
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
@@ -36,12 +38,12 @@ internal sealed class Doorman(
     public async Task<Pass?> MayEnter(string userId, string token, string room) =>
         Ids.IsOne(userId) && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is var (squad, isLed) ? new(squad, isLed) : null;
 
-    /// Players read why they are refused, and nothing about faults.
     public Refusal Refuse(Exception error)
     {
-        if (error is JsonException) error = Refused.Malformed;
-        if (error is Refused refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
-        log.LogWarning(error, "A login failed");
+        if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
+        bool isNews;
+        lock (_faults) isNews = _faults.Take(clock.GetUtcNow());
+        if (isNews) log.LogWarning(error, "A login failed");
         return new(500, "The server has a problem. Please try again.");
     }
 

@@ -60,7 +60,7 @@ public sealed partial class Player
     internal Task Run(SendPartyData request)
     {
         if (!_partyData.Take(clock.GetUtcNow())) throw Refused.TooFast;
-        return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text);
+        return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text, PartyRules.UserIn(request.Text));
     }
 
     private IParty OwnParty(string id) => id != "" && id == _squadId ? CurrentParty : throw Refused.UnknownSquad;

@@ -12,6 +12,9 @@ public sealed partial class Player(
 {
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
+    /// Whoever finds a way to a fault must not fill the disk with it.
+    private readonly Allowance _faults = new(5, TimeSpan.FromMinutes(1));
+
     private readonly List<byte[]> _held = [];
     private ILine? _line;
     private IGrainTimer? _farewell;
@@ -121,12 +124,10 @@ public sealed partial class Player(
         }
     }
 
-    /// Players read why they are refused, and nothing about faults.
     private Refusal Refuse(Exception error)
     {
-        if (error is JsonException or InvalidOperationException { Source: "System.Text.Json" }) error = Refused.Malformed;
-        if (error is Refused refused) return new(refused.Code, refused.Message);
-        log.LogWarning(error, "A request failed");
+        if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message);
+        if (_faults.Take(clock.GetUtcNow())) log.LogWarning(error, "A request failed");
         return new(500, "That didn't work. Please try again.");
     }
 

@@ -25,7 +25,8 @@ public interface IParty : IGrainWithStringKey
     /// He has another name or status.
     Task Update(Member member);
 
-    Task Say(Member sender, PartyMessage opCode, string text);
+    /// About: the user whom it names.
+    Task Say(Member sender, PartyMessage opCode, string text, string? about);
 
     /// Whoever was sent away comes back only then.
     Task Invite(string userId);

@@ -87,10 +87,9 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         return Task.CompletedTask;
     }
 
-    public async Task Say(Member sender, PartyMessage opCode, string text)
+    public async Task Say(Member sender, PartyMessage opCode, string text, string? about)
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
-        var about = PartyRules.UserIn(text);
         if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
         await Tell(_members.Where(member => member.UserId != sender.UserId), new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
         if (opCode != PartyMessage.OPCODE_FORCE_LEAVE || _members.Find(member => member.UserId == about) is not { } guest || !_sentAway.Add(guest.UserId)) return;

@@ -1,3 +1,6 @@
+using System.Net.WebSockets;
+using System.Text;
+
 namespace Draskel.Backend.Tests;
 
 /// What players may do, and what they are told when they may not.
@@ -73,7 +76,8 @@ public class RuleTests(TwoHosts hosts)
         await guest.Join(leader);
         Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, $$"""{"userID":"{{leader.Id}}"}""")));
         Assert.Equal(403, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, "")));
-        Assert.Equal(400, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, $$"""{"userID":"{{guest.Id}}","userID":"{{leader.Id}}"}""")));
+        foreach (var nonsense in (string[])[$$"""{"userID":"{{guest.Id}}","userID":"{{leader.Id}}"}""", """{"userID":"\ud800"}"""])
+            Assert.Equal(400, await Answer.Of(guest.Socket.SendPartyData(leader.Squad.Id, (PartyMessage)opCode, nonsense)));
     }
 
     [Theory]
@@ -81,6 +85,7 @@ public class RuleTests(TwoHosts hosts)
     [InlineData("""{"id":"leaderboard_elo","score":"1","ownerId":"somebody"}""")]
     [InlineData("""{"id":"leaderboard_elo","score":1.5,"ownerId":"somebody"}""")]
     [InlineData("""{"id":{},"playerId":7,"inviterID":null}""")]
+    [InlineData("""{"id":"\ud800","playerId":"\ud800","inviterID":"\ud800"}""")]    // half a character
     [InlineData("[]")]
     [InlineData("")]
     public async Task A_procedure_that_is_called_with_nonsense_says_so(string body)
@@ -88,6 +93,29 @@ public class RuleTests(TwoHosts hosts)
         await using var player = await hosts.Enter();
         foreach (var procedure in Enum.GetValues<Procedure>().Where(procedure => procedure != Procedure.createLeaderboard || !body.Contains("elo")))
             Assert.Equal(400, await Answer.Of(player.Client.Call(procedure, body)));
+    }
+
+    /// Both who has logged in and who hasn't.
+    [Theory]
+    [InlineData("""{"n":2,"op":"\ud800","a":{}}""")]
+    [InlineData("""{"n":2,"op":"CreateParty","a":{"Open":true,"MaxSize":"\ud800"}}""")]
+    [InlineData("""{"n":2,"op":7}""")]
+    public async Task Whoever_writes_nonsense_reads_that_nobody_understands_it(string nonsense)
+    {
+        foreach (var hasLoggedIn in (bool[])[false, true])
+        {
+            using var line = new ClientWebSocket();
+            await line.ConnectAsync(hosts.Address(0), CancellationToken.None);
+            if (hasLoggedIn) await Ask(line, Encoding.UTF8.GetString(Wire.Request(1, new Login("device of nonsense", true, Wire.Game, Wire.Protocol))));
+            Assert.Contains("\"Code\":400", await Ask(line, nonsense));
+        }
+
+        static async Task<string> Ask(ClientWebSocket line, string message)
+        {
+            var answer = new byte[4096];
+            await line.SendAsync(Encoding.UTF8.GetBytes(message), WebSocketMessageType.Text, true, CancellationToken.None);
+            return Encoding.UTF8.GetString(answer, 0, (await line.ReceiveAsync(answer, CancellationToken.None)).Count);
+        }
     }
 
     [Theory]
