@@ -41,6 +41,9 @@ public class RelayOfficeTests(TwoHosts hosts)
         return await asked;
     }
 
+    private async Task<int> CountPlayers() =>
+        (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).Count(grain => grain.GrainType.Contains(nameof(Player)));
+
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
@@ -77,6 +80,11 @@ public class RelayOfficeTests(TwoHosts hosts)
         Assert.Equal("The server knows nothing of this match. Search again.", await outsider.Answer());
         using var thief = new Visitor(place, stranger, anna.Client.Session!.Token, anna.Id);
         Assert.Equal("The server knows nothing of this match. Search again.", await thief.Answer());
+
+        // Nor do made-up players fill the server's memory.
+        var known = await CountPlayers();
+        for (var i = 0; i < 100; i++) Assert.Null(await office.MayEnter(Ids.New(), "", "private_1"));
+        Assert.InRange(await CountPlayers(), 3, known + 10);
 
         // The server forgets whoever has gone, but not at once.
         var (gone, token) = (stranger.Id, stranger.Client.Session!.Token);
