@@ -39,7 +39,6 @@ public sealed partial class Player
         if (!(await friendships.Of(Id)).Contains(friend)) throw new Refused(403, "You can only invite friends.");
         if ((await Look([friend])).Count == 0) throw new Refused(404, "This player is offline.");
         if (!_invitations.Take(clock.GetUtcNow())) throw Refused.TooFast;
-        // Who was sent away may come back now.
         await CurrentParty.Invite(friend);
         var name = (await accounts.Read([Id]))[0].DisplayName;
         await Notify(friend, NotificationCode.PlayInvitation, JsonSerializer.Serialize(new Dictionary<string, string>

@@ -87,7 +87,7 @@ public sealed partial class Player
         try
         {
             if ((await CurrentParty.Read())?.Has(Id) == true) return;
-            var squad = await CurrentParty.Join(Self, again: true);
+            var squad = await CurrentParty.Restore(Self, last);
             Take(squad);
             var missing = last.Members.Where(member => !squad.Has(member.UserId)).Select(member => member.ToLost()).ToArray();
             if (missing.Length > 0) await Tell(Wire.Event(new PresenceChange(squad.Id, null, missing)));

@@ -16,6 +16,9 @@ public interface IParty : IGrainWithStringKey
     /// With `again` it is founded anew if nobody is left, or its host has died.
     Task<Squad> Join(Member member, bool again);
 
+    /// After its host's death, by somebody who was in it until then.
+    Task<Squad> Restore(Member member, Squad last);
+
     /// Lost: his line or his game has ended, and he may soon be back.
     Task Leave(string userId, bool isLost = false);
 
@@ -28,7 +31,7 @@ public interface IParty : IGrainWithStringKey
     /// About: the user whom it names.
     Task Say(Member sender, PartyMessage opCode, string text, string? about);
 
-    /// Whoever was sent away comes back only then.
+    /// Nobody else comes in, nor comes back after he was sent away.
     Task Invite(string userId);
 
     Task<string> Search(string userId, Wish wish);

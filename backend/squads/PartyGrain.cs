@@ -4,15 +4,15 @@ namespace Draskel.Backend;
 
 /// Lives where its founder is. Empty ones are forgotten.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
-public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain, IParty
+public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, TimeProvider clock) : Grain, IParty
 {
     private const int Size = 2;
 
     /// A guest whose game doesn't go when he is sent away.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
-    /// A leader who has sent somebody away must not find him there when he comes back from a crash.
-    private static readonly TimeSpan Grudge = TimeSpan.FromMinutes(5);
+    /// When all have gone. A leader who has sent somebody away must not find him there when he comes back from a crash.
+    private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     private readonly List<Member> _members = [];
     private int _maxSize = Size;
@@ -25,8 +25,16 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
     /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
     private string _seeker = "";
 
+    /// Who may come, and come back: its founder and whoever was invited. Its id alone opens no door, since it can be passed on.
+    private readonly HashSet<string> _welcome = [];
+
     /// Until they are invited again.
     private readonly HashSet<string> _sentAway = [];
+
+    /// Its host has died, or all were away for long: nobody knows who belongs to it.
+    private bool _isFoundedAnew;
+
+    private IGrainTimer? _farewell;
 
     private string Id => this.GetPrimaryKeyString();
     private Squad Squad => new(Id, _maxSize, _version, [.. _members]);
@@ -34,7 +42,14 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
     public Task<Squad> Found(Member founder, int maxSize)
     {
         _maxSize = maxSize;
+        _welcome.Add(founder.UserId);
         return Join(founder, again: true);
+    }
+
+    public Task<Squad> Restore(Member member, Squad last)
+    {
+        _welcome.UnionWith(last.Members.Select(mate => mate.UserId));
+        return Join(member, again: true);
     }
 
     public async Task<Squad> Join(Member member, bool again)
@@ -48,6 +63,8 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         var others = _members.Where(other => other.UserId != member.UserId).ToArray();
         if (others.Length >= _maxSize) throw new Refused(409, "Squad is full!");
         if (_sentAway.Contains(member.UserId)) throw new Refused(403, "You were sent away from this squad. Wait until you are invited again.");
+        if (!await IsWelcome(member.UserId)) throw new Refused(403, "You can only join this squad when you are invited.");
+        _welcome.Add(member.UserId);
         var isBack = others.Length < _members.Count;
         if (isBack)
         {
@@ -70,8 +87,7 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
         if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
         await WithdrawTicket();
-        if (_members.Count == 0 && _sentAway.Count > 0) this.RegisterGrainTimer(Forgive, new() { DueTime = Grudge, Period = Timeout.InfiniteTimeSpan });
-        ForgetIfEmpty();
+        if (_members.Count == 0) ForgetSoon();
     }
 
     public Task<Squad?> Read()
@@ -93,12 +109,16 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
         await Tell(_members.Where(member => member.UserId != sender.UserId), new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
         if (opCode != PartyMessage.OPCODE_FORCE_LEAVE || _members.Find(member => member.UserId == about) is not { } guest || !_sentAway.Add(guest.UserId)) return;
+        _welcome.Remove(guest.UserId);
         this.RegisterGrainTimer(_ => Remove(guest.UserId), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
     }
 
     public Task Invite(string userId)
     {
         _sentAway.Remove(userId);
+        // If its host has died, whoever is left founds it anew, and lets in his friends.
+        if (_members.Count > 0) _welcome.Add(userId);
+        ForgetIfEmpty();
         return Task.CompletedTask;
     }
 
@@ -127,16 +147,31 @@ public sealed class PartyGrain(IGrainFactory grains, TimeProvider clock) : Grain
         await Tell([gone], new PresenceChange(Id, null, [gone.ToPresence()]));
     }
 
-    private Task Forgive(CancellationToken cancelled)
+    private async Task<bool> IsWelcome(string userId)
     {
-        if (_members.Count == 0) _sentAway.Clear();
+        if (_welcome.Contains(userId)) return true;
+        if (_members.Count == 0 && !HasMemories) return _isFoundedAnew = true;
+        // Only friends can have been invited.
+        return _isFoundedAnew && (await friendships.Of(userId)).Exists(friend => _members.Exists(member => member.UserId == friend));
+    }
+
+    /// Of others than its founder.
+    private bool HasMemories => _sentAway.Count > 0 || _welcome.Count > 1;
+
+    private void ForgetSoon()
+    {
+        _farewell?.Dispose();
+        _farewell = this.RegisterGrainTimer(_ =>
+        {
+            if (_members.Count == 0) DeactivateOnIdle();
+            return Task.CompletedTask;
+        }, new() { DueTime = Remembered, Period = Timeout.InfiniteTimeSpan });
         ForgetIfEmpty();
-        return Task.CompletedTask;
     }
 
     private void ForgetIfEmpty()
     {
-        if (_members.Count == 0 && _sentAway.Count == 0) DeactivateOnIdle();
+        if (_members.Count == 0 && !HasMemories) DeactivateOnIdle();
     }
 
     /// Whoever is searched for with the old members must not be found any more.

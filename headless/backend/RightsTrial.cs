@@ -64,15 +64,12 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await _friend.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_friend.Id], []);
         _friend.Dispose();
-        // The enemy was a friend of the host until she had enough of him.
-        await _enemy.Client.AddFriends([], [_host.Name]);
-        await _host.Client.AddFriends([_enemy.Id], []);
+        // The enemy was a friend of the host until she had enough of him, and in his squad until he sent her away.
+        await Meet(_host, _enemy);
         await _host.Client.DeleteFriends(_enemy.Id);
-        // And in his squad, until he sent her away.
-        await _enemy.Socket.JoinParty(_host.SquadId);
         await _host.Socket.SendPartyData(_host.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, About(_enemy));
         await _enemy.FoundSquad();
-        await _guest.Socket.JoinParty(_leader.SquadId);
+        await Meet(_leader, _guest);
 
         // If nobody came in, refusals would prove nothing.
         if (relayPort > 0 && await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3)) < 2)
@@ -120,6 +117,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private void AddSquads()
     {
         Refused("joining a full squad", () => _host.Socket.JoinParty(_leader.SquadId));
+        Refused("joining a squad uninvited", () => _stranger.Socket.JoinParty(_host.SquadId));
         Refused("coming back after being sent away", () => _enemy.Socket.JoinParty(_host.SquadId));
         Refused("founding the squad again from which one was sent away", () => _enemy.Socket.JoinParty(_host.SquadId, again: true));
         Refused("a squad for more than two", () => _stranger.Socket.CreateParty(true, 9));
@@ -272,6 +270,14 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private static Task Befriend(TrialPlayer player, string inviter, string invited, string code = "") =>
         player.Client.Call(Procedure.rpcForceFriendship, JsonSerializer.Serialize(new { inviterID = inviter, invitedID = invited, code }));
+
+    private static async Task Meet(TrialPlayer host, TrialPlayer guest)
+    {
+        await guest.Client.AddFriends([], [host.Name]);
+        await host.Client.AddFriends([guest.Id], []);
+        await Invite(host, guest.Id, host.SquadId);
+        await guest.Socket.JoinParty(host.SquadId);
+    }
 
     private static Task Invite(TrialPlayer player, string friend, string squad) =>
         player.Client.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = friend, partyId = squad, playID = "desert", version = "1" }));

@@ -5,7 +5,7 @@ namespace Draskel.Headless.Backend;
 /// Two players who become friends and part again, and so do their squads.
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    private bool _areFriends, _isInDoubt;
+    private bool _areFriends, _isInDoubt, _isInvited;
 
     /// Confirmed, and not about to change.
     public bool AreTogether { get; private set; }
@@ -13,8 +13,10 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
     public bool SeeEachOther => leader.Sees(guest) && guest.Sees(leader);
     public int Confirmed { get; private set; }
 
+    /// Not while they are together: if their server forgets their squad, only friends find each other again.
     public async Task ChangeFriendship()
     {
+        if (AreTogether) return;
         _isInDoubt = true;
         if (_areFriends) await leader.Client.DeleteFriends(guest.Id);
         else
@@ -36,11 +38,17 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
     public async Task ChangeSquad()
     {
         var wereTogether = AreTogether;
+        if (!wereTogether && (_isInDoubt || !_areFriends)) return;
         AreTogether = false;
         if (wereTogether) await guest.FoundSquad();
         else
         {
-            try { await guest.Socket.JoinParty(leader.SquadId, again: true); }
+            try
+            {
+                if (!_isInvited) await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
+                _isInvited = true;
+                await guest.Socket.JoinParty(leader.SquadId, again: true);
+            }
             catch (BackendError error) when (error.StatusCode == 429) { return; }
         }
 

@@ -132,8 +132,7 @@ public class MatchTests(TwoHosts hosts)
 
         // He comes back when he is invited again, also where nobody else is left.
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
-        await anna.Befriend(ben);
-        await anna.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{ben.Id}}","partyId":"{{anna.Squad.Id}}","version":""}""");
+        await anna.Invite(ben);
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
         await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
         await ben.Socket.LeaveParty(anna.Squad.Id);

@@ -36,6 +36,9 @@ public sealed class ServerProgramTests : IDisposable
         var sessions = await Task.WhenAll(anna.Login("device of Anna"), ben.Login("device of Ben"));
         foreach (var (client, session) in new[] { anna, ben }.Zip(sessions)) await client.Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
         var squad = await anna.Socket.CreateParty(true, 2);
+        await ben.AddFriends([], [(await anna.ReadAccount()).User.Username]);
+        await anna.AddFriends([sessions[1].UserId], []);
+        await anna.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{sessions[1].UserId}}","partyId":"{{squad.Id}}","version":""}""");
         await ben.Socket.JoinParty(squad.Id);
         var ticket = await anna.Socket.Search(squad.Id, "", 2, 9, new Dictionary<string, string>());
         Assert.False(ticket.AnybodyElse);    // nobody but the two of them: no use in waiting

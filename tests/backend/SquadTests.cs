@@ -42,6 +42,27 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
     }
 
+    /// Whoever knows its id may have passed it on.
+    [Fact]
+    public async Task Nobody_comes_into_a_squad_uninvited()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var stranger = await hosts.Enter();
+        var id = anna.Squad.Id;
+        Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id)));
+        await ben.Join(anna);
+        foreach (var player in (TestPlayer[])[ben, anna]) await player.Socket.LeaveParty(id);
+        Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));    // nor while nobody is at home
+        foreach (var player in (TestPlayer[])[ben, anna]) Assert.Equal(0, await Answer.Of(player.Socket.JoinParty(id, again: true)));
+
+        // Of a squad that has died with its host, nobody knows more than who are friends.
+        id = Ids.New();
+        Assert.Equal(0, await Answer.Of(anna.Socket.JoinParty(id, again: true)));
+        Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id, again: true)));
+    }
+
     [Fact]
     public async Task Only_so_many_invitations_a_minute()
     {

@@ -56,12 +56,17 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
         await other.HearAll();
     }
 
+    /// As a friend who was invited.
     public async Task Join(TestPlayer leader)
     {
+        await Befriend(leader);
+        await leader.Invite(this);
         await Socket.JoinParty(leader.Squad.Id);
         await HearAll();
         await leader.HearAll();
     }
+
+    public Task Invite(TestPlayer friend) => Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{friend.Id}}","partyId":"{{Squad.Id}}","version":""}""");
 
     public ValueTask DisposeAsync()
     {
