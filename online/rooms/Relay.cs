@@ -25,12 +25,6 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Whoever hasn't begun to play by then leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
-    /// A room without anybody waits so long for those whose line broke.
-    private static readonly TimeSpan TimeToComeBack = TimeSpan.FromSeconds(60);
-
-    /// Each holds a frame of its raid.
-    private const int MostEmptyRooms = 500;
-
     /// Commands and the like wait no longer than this for the next tick of any room.
     private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
 
@@ -292,8 +286,8 @@ public sealed class Relay : INetEventListener, IDisposable
 
     private void CloseForgotten(TimeSpan now)
     {
-        var empty = _rooms.Count(room => room.EmptySince != null);
-        if (_rooms.RemoveAll(room => now - room.EmptySince > TimeToComeBack || (room.EmptySince != null && empty-- > MostEmptyRooms)) > 0) ListRooms();
+        var forgotten = EmptyRooms.FindForgotten(_rooms, now);
+        if (forgotten.Length > 0 && _rooms.RemoveAll(forgotten.Contains) > 0) ListRooms();
     }
 
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)

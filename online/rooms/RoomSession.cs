@@ -84,6 +84,9 @@ public sealed partial class RoomSession
     /// He is there, or may come back.
     public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && (slot.Member != null || slot.GoneAt != null));
 
+    /// They may come back.
+    internal IEnumerable<string> Awaited => _slots.Where(static slot => slot.GoneAt != null).Select(static slot => slot.UserId);
+
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 

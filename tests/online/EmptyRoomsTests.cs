@@ -1,0 +1,26 @@
+namespace Draskel.Online.Tests;
+
+public sealed class EmptyRoomsTests
+{
+    [Theory]
+    [InlineData(6, 60, "")]
+    [InlineData(4, 60, "greedy 1, greedy 2")]
+    [InlineData(2, 60, "greedy 1, greedy 2, greedy 3, first")]    // among equals the oldest
+    [InlineData(6, 63, "first, greedy 1")]
+    public void Whoever_has_left_several_loses_his_first(int most, int second, string forgotten)
+    {
+        string[] left = ["first", "greedy 1", "greedy 2", "greedy 3", "second", "third"];
+        var rooms = left.Select((name, i) => Leave(name, user: name.Split(' ')[0], TimeSpan.FromSeconds(i + 1))).Append(new Room("1", new("new", 9), 1)).ToList();
+        Assert.Equal(forgotten, string.Join(", ", EmptyRooms.FindForgotten(rooms, TimeSpan.FromSeconds(second), most).Select(room => room.Address.Name)));
+    }
+
+    private static Room Leave(string name, string user, TimeSpan at)
+    {
+        var room = new Room("1", new(name, 9), 1);
+        var member = new RelayMember(null!, new Hello(user, Guid.NewGuid(), "1", ""));
+        Assert.Null(room.Enter(member, new Pass(user)));
+        room.Session.Lose(member.Session!);
+        room.EmptySince = at;
+        return room;
+    }
+}
