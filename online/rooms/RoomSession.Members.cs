@@ -170,6 +170,7 @@ public sealed partial class RoomSession
 
         // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
         _nextClose ??= NextBeat(_now);
+        _end ??= _now + LongestRaid;
     }
 
     private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)

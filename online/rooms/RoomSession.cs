@@ -14,6 +14,9 @@ public sealed partial class RoomSession
     /// Whose line is dead keeps his place for so long.
     private const int SecondsToComeBack = 60;
 
+    /// No mode's raid takes half of it. Who is still there then only fills memory.
+    private static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
+
     /// Whoever sent more than any player can stays away for so long.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
@@ -55,6 +58,9 @@ public sealed partial class RoomSession
 
     /// When the next tick closes. None until the first player's data has come.
     private TimeSpan? _nextClose;
+
+    /// When everybody has to go. None until then, too.
+    private TimeSpan? _end;
 
     /// `seed`: what the raid's chance begins with. No player may choose it, or he would choose the raid.
     public RoomSession(int slots, int seed)
@@ -149,6 +155,7 @@ public sealed partial class RoomSession
     {
         _now = now;
         JudgeFrames();
+        if (now > _end) _members.ToList().ForEach(Kick);
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)

@@ -22,6 +22,10 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     // The same when his raid is another one, or he can't use a frame.
     private readonly Allowance _frames = new(most: 100, perSecond: 1);
 
+    /// Kept until all have agreed on a later frame, which takes half a minute at the start and then seconds. A raid without such frames
+    /// would keep everything.
+    private const int MostKeptBytes = 1 << 20;
+
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly int[] _inputTicks = new int[128];
     private readonly Queue<Step> _steps = new();
@@ -131,7 +135,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
 
     private bool TryAdd(SentItems items, ReadOnlySpan<byte> item, Step step, TimeSpan now)
     {
-        if (!_commands.TryTake(1, now) || !_bytes.TryTake(item.Length, now)) return false;
+        if (items.Bytes + item.Length > MostKeptBytes || !_commands.TryTake(1, now) || !_bytes.TryTake(item.Length, now)) return false;
         items.Add(item.ToArray());
         _steps.Enqueue(step);
         return true;

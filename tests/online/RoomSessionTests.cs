@@ -159,6 +159,37 @@ public sealed class RoomSessionTests
         Assert.Equal((false, true), (slow.IsKicked, greedy.IsKicked));
     }
 
+    /// Nothing that he says can be forgotten while nobody hashes the raid.
+    [Fact]
+    public void Whoever_fills_a_raid_that_nobody_hashes_is_dropped()
+    {
+        var greedy = Enter("a");
+        greedy.Say(MessageKind.PlayerData);
+        for (var second = 0; second < 300 && !greedy.IsKicked; second++)
+        {
+            greedy.Say(MessageKind.Command, new byte[7000]);
+            Run(60, greedy.Follow);
+        }
+
+        Assert.True(greedy.IsKicked);
+    }
+
+    [Fact]
+    public void No_raid_goes_on_for_ever()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(59 * 60 * 60, Play);
+        Assert.False(player.IsKicked);
+        Run(2 * 60 * 60, Play);
+        Assert.True(player.IsKicked);
+
+        void Play()
+        {
+            if (_room.Tick % 30 == 0) player.Follow();
+        }
+    }
+
     /// Each time somebody else has to send him his whole frame.
     [Fact]
     public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
