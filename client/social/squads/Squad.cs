@@ -188,6 +188,9 @@ public sealed partial class Squad(SocialPlayer me)
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
 
+            // Who was sent away could go back there before the player, who would then be led by him.
+            if (Members.Count == 1 && (presence.Status != null || member?.IsSentAway == true)) me.Game.LastSquad = "";
+
             // He may be back at once and lead again, but his search went with his line.
             if (presence.UserId == LeaderId) me.Matchmaking.CallOff();
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;

@@ -159,6 +159,19 @@ public sealed class SquadTests : SocialTest
         Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "You have been kicked from the squad!");
     }
 
+    /// Else his next game would take him there, and whoever was sent away might lead by then.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_alone_again_has_no_squad_to_come_back_to(bool isSentAway)
+    {
+        Meet();
+        Assert.Equal(Ann.Squad.Current!.Id, GameOf(Ann).LastSquad);
+        Do(() => isSentAway ? Ann.Squad.KickSquadMember(Bob.Id) : Bob.Squad.LeaveSquad(false));
+        Assert.Equal("Ann_", Names(Ann));
+        Assert.Equal("", GameOf(Ann).LastSquad);
+    }
+
     [Fact]
     public void A_crash_parts_no_friends_and_leaving_does()
     {
@@ -166,6 +179,7 @@ public sealed class SquadTests : SocialTest
         ((Online.FakeClient)Bob.Client).Dispose();
         Frame(2);
         Assert.Equal("Ann_", Names(Ann));
+        Assert.Equal(Ann.Squad.Current!.Id, GameOf(Ann).LastSquad);    // she may crash as well
         var again = Enter("Bob_", GameOf(Bob).LastSquad);
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(again)));
 
