@@ -50,7 +50,7 @@ public sealed class Accounts(Store store)
     }
 
     public async Task<string> Find(string username) =>
-        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", PlayerName.IsAllowed(username) ? username : "")) is [var id]
+        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", PlayerName.IsReadable(username) ? username : "")) is [var id]
             ? id : throw Refused.UnknownPlayer;
 
     public async Task Rename(string id, string username, string displayName)

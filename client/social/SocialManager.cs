@@ -52,7 +52,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public async Task<bool> TrySetUsername(string username)
     {
         // Friends look for the name as they read it.
-        username = username.Trim();
+        username = string.Join(' ', username.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
         if (!await player.TrySetUsername(username)) return false;
         Prefs.Set(NamePreference, username);
         return true;

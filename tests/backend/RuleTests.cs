@@ -13,6 +13,9 @@ public class RuleTests(TwoHosts hosts)
     [InlineData("New name", "New name", 400)]    // not in capitals
     [InlineData("ABC", "Abc", 400)]
     [InlineData("    ", "    ", 400)]
+    [InlineData("TWIN  ANNA", "Twin  anna", 400)]    // nobody could tell them apart from Twin anna
+    [InlineData("TWIN ANNA ", "Twin anna ", 400)]
+    [InlineData(" TWIN ANNA", " Twin anna", 400)]
     [InlineData("A-HYPHEN", "a-hyphen", 400)]
     [InlineData("A23456789012345678901", "a23456789012345678901", 400)]
     public async Task A_player_chooses_a_name(string username, string displayName, int refusal)

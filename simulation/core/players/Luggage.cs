@@ -14,7 +14,7 @@ internal static class Luggage
 
     /// By the server's own rule: everybody reads it.
     public static QString64 NameOf(PlayerHandle player, RuntimePlayer data) =>
-        PlayerName.IsAllowed(data.Username) ? data.Username : $"Player {player.Slot + 1}";
+        PlayerName.IsReadable(data.Username) ? data.Username : $"Player {player.Slot + 1}";
 
     /// The id, unless somebody else goes by it already.
     public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)

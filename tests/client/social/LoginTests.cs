@@ -48,7 +48,7 @@ public sealed class LoginTests : PlayedTest
     public void A_name_goes_along_to_a_server_that_does_not_know_the_player()
     {
         StartAtHome();
-        SocialManager.Instance!.TrySetUsername(" Nova 7 ");
+        SocialManager.Instance!.TrySetUsername(" Nova  7 ");
         SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
         InitializationManager.Instance!.ReloadGame();
         Until(() => SocialManager.Instance is { IsInitialized: true }, "The other server");

@@ -37,6 +37,7 @@ public sealed class SpawningTests
     /// Everybody draws it.
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
+    [InlineData("Cleo  2 ", "Cleo  2 ")]    // an old one
     [InlineData("<size=1e9>W", "Player 1")]
     [InlineData("Zoë_", "Player 1")]
     [InlineData("Ann", "Player 1")]
