@@ -4,7 +4,7 @@ namespace Draskel.Backend;
 [GenerateSerializer, Immutable]
 public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] string Offered, [property: Id(2)] int MinCount, [property: Id(3)] int MaxCount)
 {
-    private const string Mark = "+properties.";
+    private const string Mark = "+properties.", RegionTerm = "region:";
 
     /// Those who fit meet at the same one.
     public string Matchmaker => string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}";
@@ -13,6 +13,9 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
     public static Wish Read(string query, IReadOnlyDictionary<string, string> properties, int minCount, int maxCount) => new(
         Write(query.Split(Mark).Skip(1).Select(term => term.Split(':', 2)).Select(term => (term[0], term.ElementAtOrDefault(1) ?? ""))),
         Write(properties.Select(property => (property.Key, property.Value))), minCount, maxCount);
+
+    /// Where it is to be played. Empty: anywhere.
+    public string Region => Array.Find(Offered.Split('\n'), term => term.StartsWith(RegionTerm, StringComparison.Ordinal))?[RegionTerm.Length..] ?? "";
 
     public bool Fits(Wish other) => Wanted == other.Offered && Offered == other.Wanted;
 
@@ -24,7 +27,7 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
 public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members);
 
 [GenerateSerializer, Immutable]
-public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users);
+public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] string Region);
 
 /// Brings squads together that look for each other.
 public interface IMatchmaker : IGrainWithStringKey

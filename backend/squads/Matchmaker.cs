@@ -94,7 +94,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
     private async Task Begin(List<Ticket> group, DateTimeOffset now)
     {
-        var match = new FoundMatch(Ids.New(), Ids.New(), [.. group.SelectMany(ticket => ticket.Members)]);
+        var match = new FoundMatch(Ids.New(), Ids.New(), [.. group.SelectMany(ticket => ticket.Members)], group[0].Wish.Region);
         _waiting.RemoveAll(waiting => group.Contains(waiting.Ticket));
         foreach (var ticket in group) _found[ticket.Id] = (match, now);
         await Mail.To(group.SelectMany(ticket => ticket.Members.Select(member => (member.UserId, ticket.Id))),

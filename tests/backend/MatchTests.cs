@@ -3,9 +3,9 @@ namespace Draskel.Backend.Tests;
 /// These move the clock.
 public class MatchTests(TwoHosts hosts)
 {
-    private static Task<PartyTicket> Search(TestPlayer player, string map, int most = 4, int least = 2) => player.Socket.Search(player.Squad.Id,
-        $"+properties.version:1.0 +properties.playDataID:{map} +properties.region: ", least, most,
-        new Dictionary<string, string> { ["playDataID"] = map, ["region"] = "", ["version"] = "1.0" });
+    private static Task<PartyTicket> Search(TestPlayer player, string map, int most = 4, int least = 2, string region = "") => player.Socket.Search(player.Squad.Id,
+        $"+properties.version:1.0 +properties.playDataID:{map} +properties.region:{region} ", least, most,
+        new Dictionary<string, string> { ["playDataID"] = map, ["region"] = region, ["version"] = "1.0" });
 
     /// In steps, so that everybody who waits can act in between.
     private async Task Wait(double seconds)
@@ -101,6 +101,24 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await anna.HearAll());
         await Wait(0.5);
         Assert.Equal("match of 2", await ben.Hear());
+    }
+
+    [Fact]
+    public async Task A_match_is_played_where_all_have_searched_whoever_comes_first()
+    {
+        await using var anna = await hosts.Enter();
+        await using var far = await hosts.Enter();
+        await Search(anna, "harbour", most: 2, region: "eu");
+        await Search(far, "harbour", most: 2, region: "eu");
+        await Wait(1);
+        Assert.Equal("match of 2", await far.Hear());
+        Assert.Equal("match of 2", await anna.Hear());
+        foreach (var region in (string[])["au", "eu"]) await hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), []);
+        // The directory listens for a moment before it answers.
+        var place = far.Client.FindRelay(far.Match!.MatchId, "au");
+        while (!place.IsCompleted) await Wait(0.125);
+        Assert.Equal("eu", (await place).Code);
+        Assert.Equal(await place, await anna.Client.FindRelay(anna.Match!.MatchId, "eu"));
     }
 
     [Fact]
