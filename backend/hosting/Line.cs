@@ -22,7 +22,7 @@ internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Cr
     private readonly Queue<long> _underWay = new();
     private readonly SortedDictionary<long, byte[]> _early = [];
     private readonly CancellationTokenSource _end = new();
-    private long _next = 1, _gone;
+    private long _next = 1, _gone, _last = long.MaxValue;
     private int _bytesWaiting;
     private WebSocketCloseStatus _reason = WebSocketCloseStatus.NormalClosure;
 
@@ -32,15 +32,20 @@ internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Cr
         {
             _early[number] = message;
             while (_early.Remove(_next, out var next)) Send(next, _next++);
+            if (_next > _last) _out.Writer.TryComplete();
             if (_early.Count > MostWaiting || _out.Reader.Count > MostWaiting || _bytesWaiting > MostBytesWaiting) _end.Cancel();
         }
         return Task.CompletedTask;
     }
 
-    public Task Close(bool isElsewhere)
+    public Task Close(bool isElsewhere, long last)
     {
         if (isElsewhere) _reason = (WebSocketCloseStatus)Wire.LoggedInElsewhere;
-        _out.Writer.TryComplete();
+        lock (_early)
+        {
+            _last = last;
+            if (_next > _last) _out.Writer.TryComplete();
+        }
         return Task.CompletedTask;
     }
 

@@ -16,7 +16,9 @@ public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] s
 public interface ILine : IGrainObserver
 {
     [OneWay] Task Send(long number, byte[] message);
-    [OneWay] Task Close(bool isElsewhere);
+
+    /// As soon as everything up to the message `last` has gone out.
+    [OneWay] Task Close(bool isElsewhere, long last);
 }
 
 /// Everything that a player asks and hears passes through here, in one order.

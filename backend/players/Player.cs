@@ -41,7 +41,7 @@ public sealed partial class Player(
     public Task<string> Enter(ILine line, string username)
     {
         _farewell?.Dispose();
-        _line?.Close(isElsewhere: true).Ignore();
+        _line?.Close(isElsewhere: true, last: 0).Ignore();
         (_line, _sent, _username, _isOpen) = (line, 0, username, false);
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(WatchSquad, WatchPause, WatchPause);
@@ -69,7 +69,7 @@ public sealed partial class Player(
         Send(answer);
         var number = _sent;
         SendHeld();
-        if (_token == "") _line.Close(isElsewhere: false).Ignore();
+        if (_token == "") _line.Close(isElsewhere: false, last: _sent).Ignore();
         return number;
     }
 

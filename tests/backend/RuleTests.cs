@@ -159,9 +159,7 @@ public class RuleTests(TwoHosts hosts)
         Assert.Equal("0 0 0", await Win(player, 3));
         for (var i = 0; i < 15; i++)
         {
-            try { await player.Client.Logout(); }
-            catch (BackendUnreachable) { }    // the line may end before the answer
-            await player.DisposeAsync();
+            await player.Client.Logout();
             await Task.Delay(20);    // until the server has noticed
             player = await hosts.Enter(of: player);
             Assert.Equal("429", await Win(player, 1));
