@@ -22,6 +22,9 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Of one account. Where nobody checks who somebody is, others could take them up in his name.
     private const int MostPlaces = 3;
 
+    /// Whose leader hasn't come by then is told so.
+    private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
+
     /// Whoever hasn't begun to play by then leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
@@ -48,7 +51,7 @@ public sealed class Relay : INetEventListener, IDisposable
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
     /// They have come before the leader of their squad.
-    private readonly List<(NetPeer Peer, RoomOptions Wanted)> _early = [];
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since)> _early = [];
 
     /// The keys of players without whom others were in their raid, and since when. It outlives the room: they may ask when that is closed.
     private readonly Dictionary<Guid, TimeSpan> _missed = [];
@@ -95,8 +98,8 @@ public sealed class Relay : INetEventListener, IDisposable
         new Relay(mayEnter, regions).Open(port, isPublic);
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
-    public static Relay StartByHand(TimeProvider time) =>
-        new Relay(AdmitAnybody, [], time).Open(port: 0, isPublic: false);
+    public static Relay StartByHand(TimeProvider time, Doorkeeper? mayEnter = null) =>
+        new Relay(mayEnter ?? AdmitAnybody, [], time).Open(port: 0, isPublic: false);
 
     private static Task<Pass?> AdmitAnybody(string userId, string token, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 
@@ -149,6 +152,7 @@ public sealed class Relay : INetEventListener, IDisposable
         _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
         _lastUpdate = now;
         DropStrangers(now);
+        SendHome(now);
         DropIdlers(now);
         CloseForgotten(now);
         return true;
@@ -157,6 +161,16 @@ public sealed class Relay : INetEventListener, IDisposable
     private void DropStrangers(TimeSpan now)
     {
         foreach (var peer in _outside.TakeOlder(now - TimeToJoin)) peer.Disconnect([(byte)DisconnectCause.Kicked]);
+    }
+
+    private void SendHome(TimeSpan now)
+    {
+        while (_early is [var (peer, _, since), ..] && now - since > TimeToLead)
+        {
+            _early.RemoveAt(0);
+            ((RelayMember)peer.Tag).IsAsking = false;
+            Refuse(peer, "Your squad's leader hasn't come.");
+        }
     }
 
     private void DropIdlers(TimeSpan now)
@@ -372,7 +386,7 @@ public sealed class Relay : INetEventListener, IDisposable
             var member = (RelayMember)peer.Tag;
             if (pass.Result is { IsLed: true } && !isReturn && member.UserId != wanted.Name && Find(member, wanted.Name, isReturn) == null)
             {
-                _early.Add((peer, wanted));
+                _early.Add((peer, wanted, Now));
                 continue;
             }
 
@@ -426,7 +440,7 @@ public sealed class Relay : INetEventListener, IDisposable
     /// Whoever has waited for this leader. He may have sent some of them away meanwhile.
     private void LetFollow(string leader)
     {
-        foreach (var (peer, wanted) in _early.Where(early => early.Wanted.Name == leader))
+        foreach (var (peer, wanted, _) in _early.Where(early => early.Wanted.Name == leader))
             _asked.Add((peer, wanted, false, AskForPass((RelayMember)peer.Tag, leader)));
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }

@@ -240,6 +240,26 @@ public sealed class RelayTests : IDisposable
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
+    [Fact]
+    public void Whose_leader_does_not_come_is_told_so()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        var mate = new Visitor("mate", time);
+        Assert.True(mate.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
+        for (var i = 0; i < 2500 && mate.News is not [.., "refused Your squad's leader hasn't come."]; i++)
+        {
+            time.Now += TimeSpan.FromMilliseconds(10);
+            relay.Service();
+            mate.Client.Service();
+            if (i == 100) Assert.True(mate.Client.JoinOrCreate(new("leader", 9)));
+        }
+
+        Assert.Equal("refused Your squad's leader hasn't come.", mate.News[^1]);
+        Assert.InRange(time.Now.TotalSeconds, 20, 23);
+        mate.Client.Disconnect();
+    }
+
     /// The server is asked each time.
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
