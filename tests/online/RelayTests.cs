@@ -236,7 +236,7 @@ public sealed class RelayTests : IDisposable
         Until(() => Volatile.Read(ref asked) == 2);
         Volatile.Write(ref isSentAway, true);
         leader.Client.JoinOrCreate(new("leader", 9));
-        Until(() => mate.Client.Room != null && pest.News[^1] == "refused The server knows nothing of this match. Search again.");
+        Until(() => mate.Client.Room != null && leader.Client.Room != null && pest.News[^1] == "refused The server knows nothing of this match. Search again.");
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
