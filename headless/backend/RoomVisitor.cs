@@ -5,6 +5,8 @@ namespace Draskel.Headless.Backend;
 /// Somebody at a relay's door.
 internal sealed class RoomVisitor : IRoomListener
 {
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
     private readonly RoomClient _client = new(hasThread: false);
     private readonly string _room;
     private bool? _isInside;
@@ -15,19 +17,22 @@ internal sealed class RoomVisitor : IRoomListener
     public static async Task<bool> Enter(int relayPort, string userId, string token, string room)
     {
         var visitor = Knock(relayPort, userId, token, room);
-        for (var end = DateTime.UtcNow.AddSeconds(20); visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
+        for (var end = DateTime.UtcNow + Patience; visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
         visitor._client.Disconnect();
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
     }
 
-    /// How many are inside at once after so long.
+    /// How many are inside at once after so long, and as soon as each has his answer.
     public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
         var visitors = places.Select(place => Knock(relayPort, place.Who.Id, place.Who.Client.Session!.Token, place.Room)).ToArray();
-        for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end; await Task.Delay(5)) Array.ForEach(visitors, visitor => visitor._client.Service());
+        for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end || (IsAnybodyWaiting() && DateTime.UtcNow < end + Patience); await Task.Delay(5))
+            Array.ForEach(visitors, visitor => visitor._client.Service());
         var inside = visitors.Count(visitor => visitor._isInside == true);
         Array.ForEach(visitors, visitor => visitor._client.Disconnect());
         return inside;
+
+        bool IsAnybodyWaiting() => Array.Exists(visitors, visitor => visitor._isInside == null);
     }
 
     private static RoomVisitor Knock(int relayPort, string userId, string token, string room)
@@ -38,7 +43,6 @@ internal sealed class RoomVisitor : IRoomListener
         visitor._client.Connect(new RelaySettings { Port = relayPort }, userId);
         return visitor;
     }
-
 
     /// He wants the room for himself.
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, 1));
