@@ -10,7 +10,10 @@ internal sealed class Entrance(int most)
     /// Many players share the address of a school or of a provider. This machine's own programs may open as many as they like.
     private const int MostFromOneAddress = 200;
 
-    /// Each line is an open file. Further ones belong to the database, the relay and the neighbours.
+    /// The program itself has some 220 files open before anybody comes.
+    private const int OwnFiles = 300;
+
+    /// Of the others: each line is an open file. Further ones belong to the database, the relay and the neighbours.
     private const int MostOfFiles = 3, OutOf = 4;
 
     /// Where the system doesn't tell.
@@ -22,7 +25,7 @@ internal sealed class Entrance(int most)
     private readonly Dictionary<IPAddress, int> _counts = [];
     private int _count;
 
-    public static Entrance ForThisMachine() => new(Math.Min(CountFiles() * MostOfFiles / OutOf, Most));
+    public static Entrance ForThisMachine() => new(Math.Min((CountFiles() - OwnFiles) * MostOfFiles / OutOf, Most));
 
     public ConnectionDelegate Guard(ConnectionDelegate next) => async line =>
     {

@@ -242,18 +242,23 @@ public sealed class ServerProgramTests : IDisposable
         File.WriteAllText(program, $"#!/bin/sh\nulimit -n 400\nexec '{_settings.Program}' \"$@\"\n");
         File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         using var anna = new BackendClient(_settings with { Program = program });
-        await anna.Login("device of Anna");
+
+        // She plays, or it would end by itself.
+        await anna.Socket.Open(await anna.Login("device of Anna"), true, LongEnough, "en");
+        using var server = Servers().Single();
         var silent = new List<TcpClient>();
         for (var i = 0; i < 600; i++)
         {
             silent.Add(new());
             await silent[^1].ConnectAsync(IPAddress.Loopback, _settings.Address.Port);
+
+            // As soon as she has her answer, all before it have been let in or turned away.
+            if (i % 20 == 0) await anna.ReadAccount();
         }
-        await anna.ReadAccount();
         foreach (var line in silent) await End(line);
         using var ben = new BackendClient(_settings);
         await ben.Login("device of Ben");
-        using var server = Servers().Single();
+        Assert.False(server.HasExited);
 
         static async Task End(TcpClient line)
         {
