@@ -37,7 +37,7 @@ internal sealed class Entrance(int most)
 
     public bool Enter(IPAddress from)
     {
-        var network = Newcomers.NetworkOf(from);
+        var network = Network.Of(from);
         lock (_counts)
         {
             if (_count >= most || (_counts.GetValueOrDefault(network) >= MostFromOneAddress && !IPAddress.IsLoopback(from))) return false;
@@ -49,7 +49,7 @@ internal sealed class Entrance(int most)
 
     public void Leave(IPAddress from)
     {
-        var network = Newcomers.NetworkOf(from);
+        var network = Network.Of(from);
         lock (_counts)
         {
             if (--CollectionsMarshal.GetValueRefOrAddDefault(_counts, network, out _) == 0) _counts.Remove(network);

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using System.Runtime.InteropServices;
 
 namespace Draskel.Backend;
@@ -20,14 +19,7 @@ internal sealed class Newcomers(Settings settings, TimeProvider clock)
             var minute = clock.GetUtcNow().ToUnixTimeSeconds() / 60;
             if (minute != _minute) _counts.Clear();
             _minute = minute;
-            return ++CollectionsMarshal.GetValueRefOrAddDefault(_counts, NetworkOf(from), out _) <= (settings.NewPlayers ?? Usual);
+            return ++CollectionsMarshal.GetValueRefOrAddDefault(_counts, Network.Of(from), out _) <= (settings.NewPlayers ?? Usual);
         }
-    }
-
-    /// One customer of a provider has all addresses that begin alike.
-    internal static IPAddress NetworkOf(IPAddress address)
-    {
-        if (address.IsIPv4MappedToIPv6) return address.MapToIPv4();
-        return address.AddressFamily == AddressFamily.InterNetworkV6 ? new([.. address.GetAddressBytes()[..8], .. new byte[8]]) : address;
     }
 }

@@ -1,6 +1,4 @@
-using System.Buffers.Binary;
 using System.Net;
-using System.Net.Sockets;
 
 namespace Draskel.Online;
 
@@ -11,7 +9,7 @@ internal sealed class Strangers<T> where T : notnull
     public const int MostOfOneNetwork = 16;
 
     /// The oldest one first.
-    private readonly List<(T Who, ulong Network, TimeSpan Since)> _all = [];
+    private readonly List<(T Who, IPAddress From, TimeSpan Since)> _all = [];
 
     public int Count => _all.Count;
 
@@ -19,17 +17,17 @@ internal sealed class Strangers<T> where T : notnull
 
     public bool HasRoomFor(IPAddress from)
     {
-        var network = NetworkOf(from);
-        return _all.Count(stranger => stranger.Network == network) < MostOfOneNetwork;
+        var network = Network.Of(from);
+        return _all.Count(stranger => stranger.From.Equals(network)) < MostOfOneNetwork;
     }
 
     /// Gives back who has to go for him, if anybody: somebody from where most are, or a crowd could keep everybody else out.
     public IEnumerable<T> Add(T who, IPAddress from, TimeSpan now)
     {
-        _all.Add((who, NetworkOf(from), now));
+        _all.Add((who, Network.Of(from), now));
         if (_all.Count <= Most) return [];
-        var crowd = _all.CountBy(static stranger => stranger.Network).MaxBy(static network => network.Value).Key;
-        return Take(_all.FindIndex(stranger => stranger.Network == crowd), 1);
+        var crowd = _all.CountBy(static stranger => stranger.From).MaxBy(static network => network.Value).Key;
+        return Take(_all.FindIndex(stranger => stranger.From.Equals(crowd)), 1);
     }
 
     public void Remove(T who) => _all.RemoveAll(stranger => stranger.Who.Equals(who));
@@ -42,14 +40,5 @@ internal sealed class Strangers<T> where T : notnull
         T[] taken = [.. _all.Skip(first).Take(count).Select(static stranger => stranger.Who)];
         _all.RemoveRange(first, count);
         return taken;
-    }
-
-    /// Who has one address of IPv6 has all that begin with the same 64 bits.
-    private static ulong NetworkOf(IPAddress address)
-    {
-        Span<byte> bytes = stackalloc byte[16];
-        if (address.IsIPv4MappedToIPv6) address = address.MapToIPv4();
-        address.TryWriteBytes(bytes, out _);
-        return address.AddressFamily == AddressFamily.InterNetwork ? BinaryPrimitives.ReadUInt32BigEndian(bytes) : BinaryPrimitives.ReadUInt64BigEndian(bytes);
     }
 }

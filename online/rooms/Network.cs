@@ -1,0 +1,15 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Draskel.Online;
+
+/// Where somebody comes from, for limits that count by it.
+public static class Network
+{
+    /// Who has one address of IPv6 has all that begin with the same 64 bits.
+    public static IPAddress Of(IPAddress address)
+    {
+        if (address.IsIPv4MappedToIPv6) return address.MapToIPv4();
+        return address.AddressFamily == AddressFamily.InterNetworkV6 ? new([.. address.GetAddressBytes()[..8], .. new byte[8]]) : address;
+    }
+}
