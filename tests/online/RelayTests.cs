@@ -264,10 +264,20 @@ public sealed class RelayTests : IDisposable
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
     {
-        var asked = 0;
-        using var relay = Relay.Start(0, false, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
-        var visitor = Connect("a", relay);
-        Until(() => !visitor.Client.JoinOrCreate(Room));
+        var (asked, time) = (0, new HandClock());
+        using var relay = Relay.StartByHand(time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
+        var visitor = new Visitor("a", time);
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
+        for (var i = 0; i < 2500 && visitor.News is not [.., "disconnected Kicked"]; i++)
+        {
+            time.Now += TimeSpan.FromMilliseconds(10);
+            relay.Service();
+            visitor.Client.Service();
+
+            // Each question waits for the last one's answer.
+            if (visitor.News.Count(static news => news.StartsWith("refused", StringComparison.Ordinal)) == asked) visitor.Client.JoinOrCreate(Room);
+        }
+
         Assert.Equal("disconnected Kicked", visitor.News[^1]);
         Assert.InRange(asked, 5, 40);
     }
