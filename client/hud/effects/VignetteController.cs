@@ -41,10 +41,11 @@ public abstract class VignetteController(Color color) : Component
     }
 }
 
-/// The screen turns red: for a moment at each hit, and again and again on low health, with a third or less left.
+/// The screen turns red: for a moment at each hit, and again and again on low health.
 public sealed class DamageVignetteController() : VignetteController(Theme.DeepDanger.Fade(.7f))
 {
     const float Faint = .3f, Strong = .75f;
+    const int LowShare = 3;   // of full health: a third
 
     bool beats;
 
@@ -83,7 +84,7 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
 
     /// Null for everybody else. From the frame that told the event: online, the verified one doesn't show the hit or cure yet.
     static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
-        ? 3 * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
+        ? LowShare * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
         : null;
 }
 

@@ -50,7 +50,7 @@ public sealed class InventoryItemContextMenu : Component
         yield return Button("Inspect", Key.V, Inspect);
         if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsAtHome ? Key.E : Key.G, Equip);
         if (tile.IsMovable && InventoryHandler.IsAtHome && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
-        if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY) yield return Button("Rotate", Key.Q, Rotate);
+        if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY) yield return Button("Rotate", InventoryHandler.TurnKey, Rotate);
     }
 
     JuicyButton Button(string caption, Key key, Action action)

@@ -25,6 +25,9 @@ public sealed partial class InventoryHandler
     /// A finger that rests on a tile for so long and leaves it where it is wants to know what can be done with it.
     const float LongPress = .5f;
 
+    /// Turns the item that is held.
+    public const Key TurnKey = Key.Q;
+
     Canvas? lifted;
     float pressedAt;
     Node? _rotationBlock;
@@ -46,7 +49,7 @@ public sealed partial class InventoryHandler
         if (finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null
             && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked) ShowContextMenu(asked);
         if (SelectedInventoryItemView is not { Held: true } tile) return;
-        var turns = Grabs(finger) ? Keys.Down(Key.Q) : finger is { WentDown: true, Index: 1 or Finger.RightButton };
+        var turns = Grabs(finger) ? Keys.Down(TurnKey) : finger is { WentDown: true, Index: 1 or Finger.RightButton };
         if (turns && tile.CanRotate())
         {
             tile.Rotate(animated: true);

@@ -158,6 +158,6 @@ public sealed partial class InventoryScreen
         var (y, color) = (area.Centre.Y, Theme.Muted.Lighter(.1f));
         paint.Text(Theme.Caption, box.Active || left.Active ? "Double click: move" : "Double click: put on", new(area.X, y), color);
         var width = paint.Text(Theme.Caption, "Turn while held", new(area.Right, y), color, Align.Right);
-        KeyCap.Draw(paint, new(area.Right - width - 28, y), Keys.NameOf(Key.Q), color);
+        KeyCap.Draw(paint, new(area.Right - width - 28, y), Keys.NameOf(InventoryHandler.TurnKey), color);
     }
 }

@@ -16,7 +16,7 @@ public partial struct Health
     public Bool32 KeepColliderOnDeath;
     public Fixed OnDeathKnockBackForce;
     public Fixed OnReviveKnockBackForce;        // pushes the others away
-    [Allowed(0, 600)] public Fixed ReviveDuration;
+    [Allowed(0, 600)] public Fixed ReviveDuration;              // back from death by an item; being helped up: LastStand
     [Allowed(0, 600)] public Fixed ReviveRecoveryDuration;
     public Fixed ReviveRecoveryTimer;           // seconds left
     public Fixed ReviveTimer;                   // seconds left
