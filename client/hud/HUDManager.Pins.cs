@@ -28,6 +28,7 @@ public sealed partial class HUDManager
         Seat(raid);
         raid.Add(Pins.Countdown);
         raid.Add(Pins.Hint);
+        raid.Add(Pins.Ring);
         raid.Add(Pins.Node);
         Pins.Node.Index = 0;
         var calls = BarkingWidgetController.Build();

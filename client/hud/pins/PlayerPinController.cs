@@ -38,7 +38,7 @@ public abstract class PlayerPinController : ScreenPinController
     protected virtual bool IsBusy => false;
 
     /// What the player is told over his own head is read first.
-    protected bool IsUponHint => ScreenPinsManager.Instance!.Hint is { Active: true } hint && RectOverlaps(hint, Covered, out _, 0, 0);
+    protected bool IsUponHint => IsUpon(ScreenPinsManager.Instance!.Hint);
 
     protected UiRect Dress(EntityView view)
     {
@@ -70,8 +70,10 @@ public abstract class PlayerPinController : ScreenPinController
         isCovered = false;
         if (State != PinState.INSIDE_SCREEN || isLocal) return;
         Covered.Place(IsBusy ? plateWithWords : plate);
-        isCovered = ScreenPinsManager.Instance!.IsCovered(Covered) || IsUponHint;
+        isCovered = ScreenPinsManager.Instance!.IsCovered(Covered) || IsUponHint || IsUpon(ScreenPinsManager.Instance.Ring);
     }
+
+    bool IsUpon(UiRect told) => told.Active && RectOverlaps(told, Covered, out _, 0, 0);
 
     protected void PaintPlate(Painter paint, Vector2 foot, Color color) =>
         Pin.DrawPlate(paint, foot, _pseudo, _healthDisplayer.GetFillAmount(), _healthDisplayer.GetDelayedFillAmount(), armor, color);

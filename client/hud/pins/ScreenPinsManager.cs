@@ -30,6 +30,9 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     /// Over the player's head, while he reads there why something can't be done: no name lies upon that.
     public UiRect Hint { get; } = new UiRect("Hint", At.Size(380, 64)).Inactive();
 
+    /// Over the player's head, while he is down: how long he has left, or how far his helper has come. Names leave it in sight.
+    public UiRect Ring { get; } = new UiRect("Ring", At.Size(LastStandTimerView.Size, LastStandTimerView.Size)).Inactive();
+
     /// Of the canvas on which they lie.
     public Vector2 Room => ((UiRect)Node).Size;
 
@@ -138,6 +141,8 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
         Follow(Countdown, exit.OrNone()?.Countdown);
         Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace ?? GameManager.Instance?.GetPlayerView(Q.Me)?.WordsPlace);
+        Follow(Ring, GameManager.Instance?.GetPlayerView(Q.Me)?.RingPlace);
+        if (Ring.Active) Ring.Anchored -= headingAbove;
     }
 
     void Follow(UiRect words, Vector3? place)

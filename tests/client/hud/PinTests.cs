@@ -341,6 +341,19 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_helpers_name_leaves_the_ring_of_who_is_down_in_sight()
+    {
+        LandWithSquad();
+        StrikeDown(Q.Me);
+        Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.3f, 0, -.4f).ToFixed();
+        Pass(.5f);
+        Assert.False(MatesPin.IsDue);
+        Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(2, 0, 0).ToFixed();
+        Pass(.5f);
+        Assert.True(MatesPin.IsDue);
+    }
+
+    [Fact]
     public void The_players_own_reload_is_written_at_his_feet_while_something_covers_his_head()
     {
         LandWithSquad();

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// A ring over somebody who is down.
 public abstract class LastStandTimerView : EntityDisplayer
 {
-    public const float PopSeconds = .25f;
+    public const float PopSeconds = .25f, Size = 84, OverFeet = 2.2f;
 
     bool isShown;
 
@@ -16,10 +16,10 @@ public abstract class LastStandTimerView : EntityDisplayer
     protected UiRect Ring { get; } = new UiRect("Ring", At.Full()).Inactive();
 
     /// Both rings and their effects, to be put into a character's view.
-    public static Node BuildBoth(float height = 2.2f)
+    public static Node BuildBoth(float height = OverFeet)
     {
         var recovery = new LastStandRecoveryTimerView();
-        var canvas = HudParts.Above("Rings", height, new(84));
+        var canvas = HudParts.Above("Rings", height, new(Size));
         canvas.Add(recovery.Dress(At.Full()));
         canvas.Add(new LastStandDeathCountdownView().Dress(At.Full(10)));
         return new("Last stand") { canvas, new Node { recovery._healEffect }, new Node { recovery._recoverEffect } };

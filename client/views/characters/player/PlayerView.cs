@@ -26,6 +26,10 @@ public sealed partial class PlayerView : SessionCallbacks
     /// Where it is said what he took or can't do, until the words have gone.
     public Vector3? WordsPlace => said.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
+    /// Where its last seconds run down, or its helper's work is shown.
+    public Vector3? RingPlace => Q.FV.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
+        ? Node.Position + LastStandTimerView.OverFeet * Vector3.UnitY : null;
+
     bool IsLocal => Q.IsMe(Entity);
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
 
