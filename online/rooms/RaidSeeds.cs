@@ -4,11 +4,15 @@ using System.Text;
 namespace Draskel.Online;
 
 /// What the chance of each room's raid begins with. Whoever comes first is told it, and could go and come again until he likes the raid:
-/// so a room of one name has one seed until a raid has been played there.
+/// so a room of one name has one seed until a raid has been played there. The relay can't see whether anybody plays or only sits there
+/// until the next one, so there are no more of them than squads can play.
 internal sealed class RaidSeeds
 {
     /// Squads meet under the same names for weeks, and what they have played can't be kept for so long.
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
+
+    /// In that time. Whoever has fallen in all of them sets out for the last one again.
+    private const int MostRaids = 4;
 
     private readonly Dictionary<(string Version, string Room), int> _played = [];
     private byte[] _secret = RandomNumberGenerator.GetBytes(32);
@@ -26,5 +30,6 @@ internal sealed class RaidSeeds
         return BitConverter.ToInt32(HMACSHA256.HashData(_secret, Encoding.UTF8.GetBytes(raid))) & int.MaxValue;
     }
 
-    public void CountPlayed((string Version, string Room) address) => _played[address] = _played.GetValueOrDefault(address) + 1;
+    public void CountPlayed((string Version, string Room) address) =>
+        _played[address] = Math.Min(_played.GetValueOrDefault(address) + 1, MostRaids - 1);
 }
