@@ -47,10 +47,10 @@ for (var i = 0; i < args.Length; i += 2)
 }
 
 // First, since a host that can't start writes pages about it.
-if (!settings.IsGuest && await FindDatabaseFault(settings) is { } fault)
+if ((Server.FindFault() ?? (settings.IsGuest ? null : await FindDatabaseFault(settings))) is { } fault)
 {
     Console.Error.WriteLine(fault);
-    return 1;
+    return 2;    // a game takes 1 as a taken port, and tries the next one
 }
 
 try

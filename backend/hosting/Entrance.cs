@@ -13,6 +13,9 @@ internal sealed class Entrance(int most)
     /// The program itself has some 220 files open before anybody comes.
     private const int OwnFiles = 300;
 
+    /// With fewer hardly anybody could come.
+    private const int FewestFiles = 400;
+
     /// Of the others: each line is an open file. Further ones belong to the database, the relay and the neighbours.
     private const int MostOfFiles = 3, OutOf = 4;
 
@@ -24,6 +27,12 @@ internal sealed class Entrance(int most)
 
     private readonly Dictionary<IPAddress, int> _counts = [];
     private int _count;
+
+    /// Why nobody could come in here, and what to do about it. The program has raised its own limit already, as far as the system lets it.
+    public static string? FindFault() => CountFiles() is var files and < FewestFiles
+        ? $"The system lets this program open {files} files, and {FewestFiles} are the least: each player needs one. Raise the limit for it to 4096 " +
+            "(\"ulimit -n\", \"nofile\" in /etc/security/limits.conf, or LimitNOFILE of its service), and start it again."
+        : null;
 
     public static Entrance ForThisMachine() => new(Math.Min((CountFiles() - OwnFiles) * MostOfFiles / OutOf, Most));
 

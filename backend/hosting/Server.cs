@@ -20,6 +20,9 @@ public static class Server
     /// For whoever opens a line and says nothing.
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
+    /// Why it can't serve anybody here, whatever its settings are. None: it can.
+    public static string? FindFault() => Entrance.FindFault();
+
     public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
     {
         var address = settings.Address == "" ? IPAddress.Loopback : IPAddress.Any;

@@ -238,10 +238,7 @@ public sealed class ServerProgramTests : IDisposable
     public async Task Lines_on_which_nobody_speaks_keep_players_out_for_a_moment_only()
     {
         if (OperatingSystem.IsWindows()) return;
-        var program = Path.Combine(_folder, "with few files");
-        File.WriteAllText(program, $"#!/bin/sh\nulimit -n 400\nexec '{_settings.Program}' \"$@\"\n");
-        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
-        using var anna = new BackendClient(_settings with { Program = program });
+        using var anna = new BackendClient(_settings with { Program = WithFiles(400) });
 
         // She plays, or it would end by itself.
         await anna.Socket.Open(await anna.Login("device of Anna"), true, LongEnough, "en");
@@ -268,23 +265,36 @@ public sealed class ServerProgramTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task Whoever_starts_a_host_without_its_database_reads_in_one_line_what_to_do()
+    [Theory]
+    [InlineData("Host=127.0.0.1;Port=1;Username=nobody", 1000, "--database")]
+    [InlineData("", 256, "ulimit -n")]    // it would run, and let nobody in
+    public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string database, int files, string cure)
     {
-        using var host = Process.Start(new ProcessStartInfo(
-            _settings.Program, ["--port", $"{FreePort()}", "--relay", "0", "--database", $"Host=127.0.0.1;Port={FreePort()};Username=nobody"])
+        Assert.SkipWhen(OperatingSystem.IsWindows() && database == "", "Nothing limits open files there.");
+        if (database == "") database = Path.Combine(_folder, "players.db");
+        using var host = Process.Start(new ProcessStartInfo(WithFiles(files), ["--port", $"{FreePort()}", "--relay", "0", "--database", database])
         {
             RedirectStandardError = true, RedirectStandardOutput = true,
         })!;
         var told = await host.StandardError.ReadToEndAsync() + await host.StandardOutput.ReadToEndAsync();
         Assert.Single(told.TrimEnd().Split('\n'));
-        Assert.Contains("--database", told);
+        Assert.Contains(cure, told);
     }
 
     public void Dispose()
     {
         foreach (var server in Servers()) server.Kill();
         Directory.Delete(_folder, recursive: true);
+    }
+
+    /// The server, which may open no more files than that.
+    private string WithFiles(int most)
+    {
+        if (OperatingSystem.IsWindows()) return _settings.Program;    // nothing limits them there
+        var program = Path.Combine(_folder, "with few files");
+        File.WriteAllText(program, $"#!/bin/sh\nulimit -n {most}\nexec '{_settings.Program}' \"$@\"\n");
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        return program;
     }
 
     private static int FreePort()
