@@ -44,6 +44,9 @@ public interface IPlayer : IGrainWithStringKey
     /// Of somebody whom he may follow.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOf(string userId, byte[] news);
 
+    /// Of somebody who needn't be his friend. Of many at once he hears only that there is something.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOfStranger(string userId, NotificationCode code);
+
     /// Of his squad, and how it is now.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellSquad(Squad squad, byte[] news);
 

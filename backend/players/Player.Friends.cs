@@ -16,7 +16,25 @@ public sealed partial class Player
 
     private IGrainTimer? _announcement;
 
+    /// From all strangers together: friends' invitations mustn't wait behind their banners. What is more only changes his lists.
+    private readonly Allowance _strangers = new(10, TimeSpan.FromMinutes(1));
+
+    private IGrainTimer? _change;
+
     public Task TellOf(string userId, byte[] news) => _followed.Contains(userId) ? Tell(news) : Task.CompletedTask;
+
+    public Task TellOfStranger(string userId, NotificationCode code)
+    {
+        if (!_isOpen || _change != null) return Task.CompletedTask;
+        if (_strangers.Take(clock.GetUtcNow())) return Tell(Wire.Event(new Notification(code, userId, "")));
+        _change = this.RegisterGrainTimer(_ =>
+        {
+            _change?.Dispose();
+            _change = null;
+            return Tell(Wire.Event(new Notification(NotificationCode.FriendshipsChanged, userId, "")));
+        }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
+        return Task.CompletedTask;
+    }
 
     internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true }, await accounts.ReadInviteCode(Id));
 
@@ -99,15 +117,18 @@ public sealed partial class Player
     /// For who is no friend any more he has gone.
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
-        Friendships.Outcome.Asked => Notify(other, NotificationCode.FriendRequest),
-        Friendships.Outcome.Withdrawn => Notify(other, NotificationCode.RequestWithdrawn),
+        Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
+        Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
         Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
+        Friendships.Outcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
         _ => Task.CompletedTask,
     };
 
     private Task Notify(string other, NotificationCode code, string content = "") =>
         Mail.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, content))));
+
+    private Task Disturb(string other, NotificationCode code) => Mail.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
 
     /// Himself, friends and squad mates.
     private async Task<HashSet<string>> KnownPlayers() => [Id, .. await friendships.Of(Id), .. _squad?.Members.Select(member => member.UserId) ?? []];

@@ -15,8 +15,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request.
-    public enum Outcome { Unchanged, Asked, Withdrawn, Befriended, Parted }
+    /// What became of a request. Linked: they are friends, and the other has neither asked nor agreed just now.
+    public enum Outcome { Unchanged, Asked, Withdrawn, Befriended, Linked, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
@@ -38,7 +38,11 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     /// For who has followed an invitation: without asking, unless the other once wanted to be rid of him.
     public Task<Outcome> Force(string me, string other) => Change(me, other, async pair =>
-        pair.Mine == Friends ? Outcome.Unchanged : pair.Refused != 0 ? await Ask(pair) : await Befriend(pair));
+    {
+        if (pair.Mine is Friends or Received || pair.Refused != 0) return await Ask(pair);
+        await Befriend(pair);
+        return Outcome.Linked;
+    });
 
     public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>
     {

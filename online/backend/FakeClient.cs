@@ -92,7 +92,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         {
             var wereFriends = _friends.Remove(id, out var state) && state == 0;
             if (Find(id) is not { } other) continue;
-            if (state == 1) other.Hear(() => other.Notification?.Invoke(new(NotificationCode.RequestWithdrawn, _user.Id, "")));
+            if (state == 1) other.Hear(() => other.Notification?.Invoke(new(NotificationCode.FriendshipsChanged, _user.Id, "")));
             other._friends.Remove(_user.Id);
             if (wereFriends) other.Hear(() => other.StatusPresence?.Invoke(new(null, null, [Self])));
         }

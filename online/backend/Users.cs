@@ -30,7 +30,9 @@ public enum NotificationCode
     FriendRequest = -2,
 
     RequestAccepted = -3,
-    RequestWithdrawn = -4,
+
+    /// The player's lists are others now, which is no news worth a banner.
+    FriendshipsChanged = -4,
 
     /// To his squad. The content is JSON.
     PlayInvitation = 11,

@@ -59,7 +59,7 @@ public class FriendTests(TwoHosts hosts)
         }
         Assert.Equal(429, await Answer.Of(anna.Client.AddFriends([], [ben.Name])));
         Assert.Equal(429, await Answer.Of(Follow(anna, ben)));
-        Assert.Equal(Enumerable.Repeat((string[])["notice -2", "notice -4"], 10).SelectMany(each => each), await ben.HearAll());
+        Assert.Equal(Enumerable.Repeat((string[])["notice -2", "notice -4"], 5).SelectMany(each => each), await ben.HearAll());
     }
 
     /// He has heard of them all the same.
@@ -77,6 +77,36 @@ public class FriendTests(TwoHosts hosts)
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
         Assert.Equal(0, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
         foreach (var fan in crowd) await fan.DisposeAsync();
+    }
+
+    /// Each could be a banner, and there may be more of them than one screen can show.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // they have got hold of his link
+    public async Task Many_strangers_together_are_no_louder_than_one_and_friends_get_through(bool isByLink)
+    {
+        await using var anna = await hosts.Enter();
+        await using var friend = await hosts.Enter();
+        await anna.Befriend(friend);
+        var strangers = await Task.WhenAll(Enumerable.Range(0, 9).Select(_ => hosts.Enter()));
+        for (var i = 0; i < 10; i++)
+        {
+            foreach (var stranger in strangers)
+            {
+                if (i > 0) await stranger.Client.DeleteFriends(anna.Id);
+                await (isByLink ? Follow(stranger, anna) : stranger.Client.AddFriends([], [anna.Name]));
+            }
+        }
+        await friend.Invite(anna);
+        var heard = await anna.HearAll();
+        Assert.Equal(10, heard.Count(news => news.StartsWith("notice -", StringComparison.Ordinal)));
+        Assert.StartsWith("notice 11 ", heard[^1]);
+
+        // Of the rest she learns where to look.
+        hosts.Clock.Advance(TimeSpan.FromSeconds(6));
+        Assert.Equal("notice -4", await anna.Hear());
+        Assert.Equal(9, (await List(anna, isByLink ? 0 : 2)).Except([$"{friend.Name} online"]).Count());
+        foreach (var stranger in strangers) await stranger.DisposeAsync();
     }
 
     [Fact]

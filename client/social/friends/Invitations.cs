@@ -35,7 +35,8 @@ public sealed class Invitations(SocialPlayer me)
                 await me.Friends.GetFriendList();
                 if (me.Friends.IsFriend(notification.SenderId)) me.Notices.OnFriendRequestAccepted.Raise(notification.SenderId);
                 break;
-            case NotificationCode.RequestWithdrawn:
+            case NotificationCode.FriendshipsChanged:
+                await me.Friends.GetFriendList();
                 await me.Friends.UpdateRequests();
                 me.Notices.OnFriendshipsChanged.Raise();
                 break;
