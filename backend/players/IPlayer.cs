@@ -47,6 +47,9 @@ public interface IPlayer : IGrainWithStringKey
     /// Of somebody who needn't be his friend. Of many at once he hears only that there is something.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOfStranger(string userId, NotificationCode code);
 
+    /// False: he has just heard enough of them.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> TellInvitation(string friend, byte[] news);
+
     /// Of his squad, and how it is now.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellSquad(Squad squad, byte[] news);
 

@@ -125,8 +125,8 @@ public sealed partial class Player
         _ => Task.CompletedTask,
     };
 
-    private Task Notify(string other, NotificationCode code, string content = "") =>
-        Mail.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, content))));
+    private Task Notify(string other, NotificationCode code) =>
+        Mail.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, ""))));
 
     private Task Disturb(string other, NotificationCode code) => Mail.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
 

@@ -7,11 +7,29 @@ public sealed partial class Player
 {
     private readonly Allowance _invitations = new(10, TimeSpan.FromMinutes(1));
 
+    /// Who has invited him in the last minute. Each invitation stands before everything else on his screen, and his link may have made
+    /// anybody his friend: once each of them gets through, but all of them together can't go on and on.
+    private readonly Dictionary<string, DateTimeOffset> _inviters = [];
+    private readonly Allowance _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
+
     /// What a won raid brings in the best of modes.
     private const int MostWon = 20;
 
     /// Nobody wins raids faster. He is forgotten after as long a time, so that going and coming again brings nothing.
     private readonly Allowance _wins = new(3, TimeSpan.FromMinutes(5));
+
+    public async Task<bool> TellInvitation(string friend, byte[] news)
+    {
+        var now = clock.GetUtcNow();
+        foreach (var (inviter, at) in _inviters)
+        {
+            if ((now - at).Duration() >= TimeSpan.FromMinutes(1)) _inviters.Remove(inviter);
+        }
+
+        if (!_inviters.TryAdd(friend, now) && !_repeatedInvitations.Take(now)) return false;
+        await Tell(news);
+        return true;
+    }
 
     internal async Task<string> Run(Call request)
     {
@@ -41,10 +59,11 @@ public sealed partial class Player
         if (!_invitations.Take(clock.GetUtcNow())) throw Refused.TooFast;
         await CurrentParty.Invite(friend);
         var name = (await accounts.Read([Id]))[0].DisplayName;
-        await Notify(friend, NotificationCode.PlayInvitation, JsonSerializer.Serialize(new Dictionary<string, string>
+        var news = Wire.Event(new Notification(NotificationCode.PlayInvitation, Id, JsonSerializer.Serialize(new Dictionary<string, string>
         {
             ["version"] = version, ["partyId"] = party, ["username"] = name, ["playID"] = play,
-        }));
+        })));
+        if (!await grains.GetGrain<IPlayer>(friend).TellInvitation(Id, news)) throw Refused.TooFast;
     }
 
     /// He has followed the other's invitation into the game, so both want it. His message calls him the inviter.

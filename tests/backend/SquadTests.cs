@@ -69,12 +69,32 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await anna.Befriend(ben);
-        for (var i = 0; i < 10; i++) await anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id));
+        for (var i = 0; i < 6; i++) await anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id));
         Assert.Equal(429, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
         await anna.Socket.Follow(ben.Id);
         await ben.DisposeAsync();
         while (await anna.Hear() != $"{ben.Name} leaves") { }
         Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
+    }
+
+    /// His link may have made anybody his friend.
+    [Fact]
+    public async Task Many_who_invite_a_player_again_and_again_leave_room_for_his_friends()
+    {
+        await using var ben = await hosts.Enter();
+        var pests = await Task.WhenAll(Enumerable.Range(0, 5).Select(_ => hosts.Enter()));
+        foreach (var pest in pests) await pest.Befriend(ben);
+        for (var i = 0; i < 5; i++)
+            foreach (var pest in pests) await Answer.Of(pest.Invite(ben));
+        Assert.Equal(10, (await ben.HearAll()).Length);    // of 25
+
+        await using var anna = await hosts.Enter();
+        await anna.Befriend(ben);
+        await anna.Invite(ben);
+        Assert.StartsWith("notice 11 ", await ben.Hear());
+        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+        await pests[0].Invite(ben);
+        foreach (var pest in pests) await pest.DisposeAsync();
     }
 
     [Fact]
