@@ -92,6 +92,9 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
             : UseChargedShot ? Fixed.Ceil(charge * GetDamages(weapon)).ToInt()
             : GetDamagesOf(frame, owner, weapon);
         shot.TargetsCollisionRadius = ProjectileIgnoresWeaponDamage ? EmissionRadius : charge * EmissionRadius;
+
+        // What bursts does so with a full charge only: else quick taps would do more than patience, and hold a rival stunned.
+        if (charge < 1) shot.SubEntityCount = 0;
         shot.MaxPiercesCount = MaxPiercesCount;
         shot.MaxTraveledDistance = Range;
         shot.Element = Element;

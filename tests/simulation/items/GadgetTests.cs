@@ -151,7 +151,7 @@ public sealed class GadgetTests
     [InlineData("boomerang", 1, 46, 150)]   // it comes back
     [InlineData("shurikens", 1, 18, 116)]
     [InlineData("harpoon", 1, 80, 80)]
-    [InlineData("charge_gun", 1, 16, 45)]
+    [InlineData("charge_gun", 1, 15, 45)]
     [InlineData("charge_gun", 11, 90, 99)]    // the longer, the harder, and the ball bursts, but it fells nobody at once
     public void Weapons_that_throw_one_thing_hurt_with_it(string weapon, int tenths, int least, int most)
     {
@@ -162,6 +162,31 @@ public sealed class GadgetTests
         yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) }).Wait(Fixed.Ratio(tenths, 10));
         yard.Hold(default).Wait(2);
         Assert.InRange(1000 - yard.HealthOf(yard.Bob), least, most);
+    }
+
+    /// Quick taps did half as much again, and each of them stunned.
+    [Fact]
+    public void Patience_with_the_charge_gun_pays()
+    {
+        var (patient, hasty) = (Shoot(ticksOfRest: 0), Shoot(ticksOfRest: 1));
+        Assert.InRange(patient.Damage, hasty.Damage + 1, hasty.Damage * 2);
+        Assert.Equal((true, false), (patient.Stuns > 0, hasty.Stuns > 0));
+
+        static (int Damage, int Stuns) Shoot(int ticksOfRest)
+        {
+            using var yard = new Yard();
+            yard.Health(yard.Bob).MaxValue = yard.Health(yard.Bob).CurrentValue = 10_000;
+            yard.Wear<WeaponSlot>(yard.Ann, "charge_gun");
+            yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(1);
+            var stuns = 0;
+            for (var tick = 0; tick < 20 * 60; tick++)
+            {
+                yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(tick % 2 >= ticksOfRest) }).Wait(Fixed.Ratio(1, 60));
+                stuns += yard.Raised<EventStunned>().Count();
+            }
+
+            return (10_000 - yard.HealthOf(yard.Bob), stuns);
+        }
     }
 
     [Theory]
