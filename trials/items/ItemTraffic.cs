@@ -134,7 +134,7 @@ public sealed class ItemTraffic : IDisposable
                     Books.Enter("taken out", replaced, -1);
                 });
                 break;
-            case RemoveInventoryItemCommand remove when IsOpenTo(sender, remove.Owner):
+            case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
                 var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
                 _toEnter.Add(() =>
                 {

@@ -79,7 +79,7 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
-        var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0;
+        var isUp = Q.FP.TryGet(Q.Me, out Health health) && health.CurrentValue > 0 && !Q.FP.IsDown(Q.Me);
         if (!isUp || !_otherInventory.IsNone && (!Q.FP.Has<Inventory>(_otherInventory) || !Q.FP.IsLookingInto(Q.Me, _otherInventory))) Hide();
         else if (_noSpaceLeftInventory != null) TakeWhatFits();
         else if (!_otherInventory.IsNone) TakeAllButton.Interactable = Q.FP.Ref<Inventory>(_otherInventory).GetOccupiedSlots(Q.FP) > 0;

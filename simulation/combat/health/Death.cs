@@ -32,6 +32,19 @@ public static class Death
     public static bool CanAct(this Frame frame, EntityHandle character) =>
         !frame.IsDead(character) && !frame.IsDown(character) && !frame.IsAboard(character);
 
-    /// Whoever finishes somebody off can't be hurt, and does nothing else until it is done.
-    public static bool HasFreeHands(this Frame frame, EntityHandle character) => frame.CanAct(character) && !frame.IsExecuting(character);
+    /// Kneels beside a mate who lies on the ground.
+    public static bool IsHelping(this Frame frame, EntityHandle character)
+    {
+        foreach (var mate in frame.Each<LastStand>())
+        {
+            if (frame.IsDown(mate) && frame.Ref<LastStand>(mate).AssistingEntity == character) return true;
+        }
+
+        return false;
+    }
+
+    /// Can use, open and pick up things. Before the raid begins nobody can, and whoever is stunned, helps a mate up or finishes
+    /// somebody off does nothing else until that is over.
+    public static bool HasFreeHands(this Frame frame, EntityHandle character) =>
+        !frame.IsAwaited && frame.CanAct(character) && !frame.IsShaken(character) && !frame.IsExecuting(character) && !frame.IsHelping(character);
 }

@@ -40,7 +40,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
             if (!frame.Exists(entity)) return;
         }
 
-        if (frame.HasLeft(stand.AssistingEntity) || (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity)))
+        if (frame.HasLeft(stand.AssistingEntity) || (frame.Has<PlayerCharacter>(stand.AssistingEntity) && IsBusy(frame, stand.AssistingEntity, entity)))
             EndHelp(frame, entity, ref stand);
         if (stand.AssistingEntity.IsNone) LoseProgress(frame, entity, ref stand);
         else TakeHelp(frame, entity, ref stand);
@@ -133,9 +133,9 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         return false;
     }
 
-    /// Who aims, falls, moves or leaves helps nobody.
-    private static bool IsBusy(Frame frame, EntityHandle helper) =>
-        frame.Ref<PlayerCharacter>(helper).IsAiming || !frame.CanAct(helper)
+    /// Who aims, falls, moves or leaves helps nobody, nor does who is stunned or pushed away.
+    private static bool IsBusy(Frame frame, EntityHandle helper, EntityHandle downed) =>
+        frame.Ref<PlayerCharacter>(helper).IsAiming || frame.IsShaken(helper) || !frame.CanGoOnUsing(helper, downed)
         || (frame.Has<CharacterController3D>(helper) && frame.Ref<CharacterController3D>(helper).Velocity != default)
         || (frame.Has<NavMeshSteeringAgent>(helper) && frame.Ref<NavMeshSteeringAgent>(helper).Velocity != default);
 }

@@ -9,7 +9,7 @@ public sealed class PerkSystem : FreeSystem
         {
             ref var link = ref frame.Ref<PlayerLink>(player);
             if (frame.GetPlayerCommand<CollectPerkScoreStreakCommand>(link.Player) is not { } command) continue;
-            if (command.playerEntity != player || !frame.HasFreeHands(player) || command.perkScoreStreakRef.Find(frame) is not { } perk) continue;
+            if (command.playerEntity != player || !frame.CanAct(player) || command.perkScoreStreakRef.Find(frame) is not { } perk) continue;
             if (!frame.IsForOne && !HasEarned(frame, player, perk, frame.Heap.List(link.listPerks).Count)) continue;
 
             frame.Heap.List(link.listPerks).Add(perk.Id);

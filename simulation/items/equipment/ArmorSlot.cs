@@ -13,8 +13,6 @@ public partial struct ArmorSlot : IEquipmentSlot<ArmorSlot>
     /// Armour brings its points of health along and takes them away again. Nobody takes off what he lives by.
     public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next)
     {
-        // Its points count for nothing now. Put on after he was helped up, they would heal him.
-        if (frame.IsDown(owner)) return "Can't use this now";
         if (!frame.Has<Health>(owner) || frame.Ref<Health>(owner).CurrentValue < 1) return null;
         var left = frame.Ref<Health>(owner).CurrentValue - PointsOf(frame, frame.Ref<ArmorSlot>(owner).ArmorInventoryItem) + PointsOf(frame, next);
         return left < 1 ? "Too hurt to take armor off" : null;

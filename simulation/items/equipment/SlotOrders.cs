@@ -97,7 +97,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     /// The player hears why not.
     private static bool MayChange(Frame frame, EntityHandle owner, in InventoryItem next = default)
     {
-        if ((frame.IsExecuting(owner) ? "Can't use this now" : TSlot.WhyKept(frame, owner, next)) is not { } reason) return true;
+        if ((frame.IsDown(owner) || frame.IsExecuting(owner) ? "Can't use this now" : TSlot.WhyKept(frame, owner, next)) is not { } reason) return true;
         if (frame.TryGet(owner, out Transform3D here)) frame.Events.CantInteract(reason, here.Position, owner);
         return false;
     }

@@ -9,20 +9,19 @@ public static class Reach
     /// Whoever looks into a box may step back a little.
     private static readonly Fixed Leeway = 1;
 
-    /// Nobody reaches through a wall, nor for anything before the raid begins.
+    /// Nobody reaches through a wall.
     public static bool CanUse(this Frame frame, EntityHandle character, EntityHandle thing) =>
-        character != thing && !frame.IsAwaited && frame.HasFreeHands(character)
-        && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
+        character != thing && frame.HasFreeHands(character) && IsWithin(frame, character, thing, Arm) && !frame.IsWalledOff(character, thing);
 
     /// What takes a while needs its user there until it is done.
     public static bool CanGoOnUsing(this Frame frame, EntityHandle character, EntityHandle thing) =>
         frame.CanAct(character) && IsWithin(frame, character, thing, Arm + Leeway);
 
-    /// Has the open box before him. Who went away without closing it doesn't.
+    /// Has the open box before him. Who went away or round a corner without closing it doesn't.
     public static bool IsLookingInto(this Frame frame, EntityHandle character, EntityHandle box) =>
         frame.TryGet(box, out Container container) && container.openingTimer <= 0
         && frame.TryGet(box, out Interactable use) && use.User == character
-        && frame.CanAct(character) && IsWithin(frame, character, box, Arm + Leeway);
+        && frame.HasFreeHands(character) && IsWithin(frame, character, box, Arm + Leeway) && !frame.IsWalledOff(character, box);
 
     private static bool IsWithin(Frame frame, EntityHandle character, EntityHandle thing, Fixed distance) =>
         frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)

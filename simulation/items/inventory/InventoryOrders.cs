@@ -52,10 +52,11 @@ internal static class InventoryOrders
         }
     }
 
-    /// The own backpack and pocket, and the open box that the sender is looking into.
+    /// The own backpack and pocket, and the open box that the sender is looking into. Who lies on the ground saves nothing from his
+    /// rivals by putting it into his pocket.
     private static bool MayUse(Frame frame, EntityHandle sender, EntityHandle inventory)
     {
-        if (!frame.Has<Inventory>(inventory)) return false;
+        if (!frame.Has<Inventory>(inventory) || frame.IsDown(sender)) return false;
         if (inventory == sender || (frame.TryGet(sender, out PlayerCharacter own) && own.PocketSlots == inventory)) return true;
         return !frame.Has<Enemy>(inventory) && frame.IsLookingInto(sender, inventory);
     }

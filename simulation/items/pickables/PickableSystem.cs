@@ -39,6 +39,11 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
             if (drone.Config.Find(frame) is not { CanPickUpCoins: true }) return;
             isDrone = true;
         }
+        else if (frame.IsWalledOff(contact.Entity, toucher))
+        {
+            frame.Physics.TurnAway(contact.Entity, toucher);
+            return;
+        }
 
         ref var pickable = ref frame.Ref<Pickable>(contact.Entity);
         frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
@@ -66,7 +71,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
     /// The thing belongs to this character for now. False unless he stands on it, and can take anything.
     internal static bool TurnTo(Frame frame, EntityHandle entity, EntityHandle character)
     {
-        if (!frame.Has<Pickable>(entity) || frame.IsOutOfRaid(character) || frame.IsExecuting(character) || !IsTouchedBy(frame, entity, character)) return false;
+        if (!frame.Has<Pickable>(entity) || !frame.HasFreeHands(character) || !IsTouchedBy(frame, entity, character)) return false;
         frame.Ref<Pickable>(entity).TargetCharacter = character;
         return true;
     }
@@ -106,11 +111,12 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         }
     }
 
+    /// Stands on it, and no thin wall is between them.
     public static bool IsTouchedBy(Frame frame, EntityHandle entity, EntityHandle character)
     {
         foreach (ref readonly var guest in frame.Physics.GuestsOf(entity))
         {
-            if (guest.Other == character) return true;
+            if (guest.Other == character) return !frame.IsWalledOff(entity, character);
         }
 
         return false;

@@ -131,7 +131,7 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     /// Tells the owner why not.
     public virtual bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
-        if (frame.IsDown(item.Owner) || frame.IsShaken(item.Owner))
+        if (!frame.HasFreeHands(item.Owner))
         {
             frame.Events.QuickActionFailed(item.Owner, "Can't use this now");
             return false;

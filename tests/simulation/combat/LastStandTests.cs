@@ -26,6 +26,8 @@ public sealed class LastStandTests
     [InlineData("aims")]
     [InlineData("is struck down")]
     [InlineData("disconnects")]
+    [InlineData("is stunned")]
+    [InlineData("is pushed away")]
     public void A_helper_is_gone_as_soon_as_he(string what)
     {
         using var fight = new Fight();
@@ -38,6 +40,8 @@ public sealed class LastStandTests
 
         if (what == "aims") fight.Frame.Ref<PlayerCharacter>(bob).IsAiming = true;
         else if (what == "is struck down") fight.Hit(fight.Foe(), bob, 200);
+        else if (what == "is stunned") fight.Frame.Signals.OnStunned(new StunInfo { Target = bob, Duration = 1 });
+        else if (what == "is pushed away") fight.Frame.Place(bob, new FixedVector3(6, 0, 0), FixedQuaternion.Identity);
         else fight.Frame.Destroy(bob);
         fight.Step(2);
         Assert.Equal((true, false, EntityHandle.None), ((bool)stand.IsActive, (bool)stand.IsRecovering, stand.AssistingEntity));

@@ -205,6 +205,70 @@ public sealed class PickUpTests
         Assert.True(yard.ZOf(yard.Ann) < 1);
     }
 
+    /// He has opened it honestly, and goes on taking things out of it from where nobody sees him.
+    [Theory]
+    [InlineData(0, false, true)]
+    [InlineData(0, true, false)]
+    [InlineData(-3, false, false)]
+    public void An_open_box_is_emptied_only_by_who_stands_before_it(int z, bool isRoundTheCorner, bool takes)
+    {
+        using var yard = new Yard(distance: 20);
+        var box = yard.OpenBox();
+        var ring = yard.Put(box, "ring");
+        if (isRoundTheCorner) yard.Wall(Fixed.Ratio(11, 10), Fixed.Ratio(13, 10));
+        yard.Stand(yard.Ann, 0, z);
+        yard.Send(new MoveInventoryItemCommand { SourceInventory = box, TargetInventory = yard.Ann, InstanceID = ring.InstanceID });
+        Assert.Equal(takes ? ["ring"] : [], yard.In(yard.Ann));
+    }
+
+    [Theory]
+    [InlineData("sniper")]
+    [InlineData("ring")]
+    [InlineData("coin")]
+    public void Nothing_is_picked_up_through_a_wall(string thing)
+    {
+        using var yard = new Yard(distance: 20);
+        yard.Stand(yard.Ann, 0, 0);
+        yard.Wall(Fixed.Ratio(2, 10), Fixed.Ratio(3, 10));
+        var item = Lay(yard, thing, Fixed.Half);
+        yard.Wait(1);
+        yard.Send(new TryPickUpAndLootCommand { pickableEntity = item });
+        Assert.Equal([thing], yard.OnTheGround());
+
+        // Round its end, without a step away from the thing.
+        yard.Stand(yard.Ann, 0, Fixed.Ratio(8, 10));
+        yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = item });
+        Assert.Empty(yard.OnTheGround());
+    }
+
+    [Theory]
+    [InlineData("is free", true)]
+    [InlineData("helps a mate up", false)]
+    [InlineData("is stunned", false)]
+    [InlineData("lies on the ground", false)]
+    public void Things_are_used_and_taken_by_who_has_free_hands(string ann, bool does)
+    {
+        using var yard = new Yard();
+        var mate = yard.JoinMateOf(yard.Ann);
+        yard.Stand(mate, -1, 0);
+        yard.Wear<QuickActionItemSlot_1>(yard.Ann, "grenade");
+        var sniper = Lay(yard, "sniper", 0);
+        if (ann == "is stunned") yard.Frame.Signals.OnStunned(new StunInfo { Target = yard.Ann, Duration = 2 });
+        if (ann is "helps a mate up" or "lies on the ground")
+        {
+            var fallen = ann == "helps a mate up" ? mate : yard.Ann;
+            yard.Frame.Ref<LastStand>(fallen).Refill();
+            yard.Hit(yard.Bob, fallen, 1000);
+            yard.Send(new InteractCommand { Interactable = mate });
+        }
+
+        var box = yard.OpenBox();
+        yard.Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
+        var throws = yard.UseGadget().Raised<EventQuickActionItemAnticipation>().Any();
+        Assert.Equal((does, does, does), (yard.Frame.IsLookingInto(yard.Ann, box), yard.In(yard.Ann) is ["sniper"], throws));
+        Assert.Equal(ann == "helps a mate up", yard.Frame.IsHelping(yard.Ann));
+    }
+
     [Fact]
     public void Boxes_stay_shut_until_the_raid_begins()
     {

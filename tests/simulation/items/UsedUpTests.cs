@@ -197,17 +197,31 @@ public sealed class UsedUpTests
         Assert.Equal([(40, 2), (70, 1)], seen);
     }
 
+    /// What lies in a pocket isn't lost with its owner, and armour put on after he was helped up would heal him.
     [Fact]
-    public void Who_lies_on_the_ground_keeps_his_armour_on()
+    public void Who_lies_on_the_ground_keeps_everything_where_it_is()
     {
         using var yard = new Yard();
         yard.JoinMateOf(yard.Ann);
         yard.Frame.Ref<LastStand>(yard.Ann).Refill();
         yard.Wear<ArmorSlot>(yard.Ann, "exo");
+        var (bag, pocket, ring) = (yard.Ann, yard.Frame.Ref<PlayerCharacter>(yard.Ann).PocketSlots, yard.Put(yard.Ann, "ring").InstanceID);
         yard.Hit(yard.Bob, yard.Ann, 1000);
-        yard.Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = yard.Ann, X = 2, SlotType = EquipmentSlotType.Armor });
-        Assert.Equal("Can't use this now", Assert.Single(yard.Raised<EventCantInteract>()).reason);
-        Assert.Equal("exo", yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)));
+        AskForAll();
+        Assert.Equal(("ring", "", ""), Places());
+        Assert.Equal(("exo", "rifle"), (yard.NameOf(yard.Worn<ArmorSlot>(yard.Ann)), yard.NameOf(yard.Worn<WeaponSlot>(yard.Ann))));
+
+        (yard.Frame.Ref<LastStand>(yard.Ann).IsActive, yard.Health(yard.Ann).CurrentValue) = (false, 100);
+        AskForAll();
+        Assert.Equal(("exo", "ring", "rifle"), Places());
+
+        (string Bag, string Pocket, string Ground) Places() =>
+            (string.Join(",", yard.In(bag)), string.Join(",", yard.In(pocket)), string.Join(",", yard.OnTheGround()));
+
+        void AskForAll() => yard
+            .Send(new MoveInventoryItemCommand { SourceInventory = bag, TargetInventory = pocket, InstanceID = ring })
+            .Send(new UnequipInventoryItemCommand { Owner = yard.Ann, TargetInventory = bag, SlotType = EquipmentSlotType.Armor })
+            .Send(new DropSlotInventoryItemCommand { Owner = yard.Ann, SlotType = EquipmentSlotType.Weapon });
     }
 
     /// Two of them, changed after each effect, and what one alone does in 27 seconds.

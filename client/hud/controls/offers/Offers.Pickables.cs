@@ -53,6 +53,7 @@ public sealed partial class Offers
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
+        FollowHands();
         if (Clock.Time >= nextLook) LookAgain();
         if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
         if (PickableEncounters.Count == 0) return;

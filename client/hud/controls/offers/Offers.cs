@@ -18,6 +18,7 @@ public sealed partial class Offers : Manager<Offers>
 
     /// What a view has offered last, until it is taken or left. It may lie under the offer of an item or of the way out.
     Prompt? standing;
+    bool hadFreeHands;
 
     public required ContextualActionButtonController _contextualActionButton { get; init; }
     public required ContextualActionButtonController _secondContextualActionButton { get; init; }
@@ -161,9 +162,17 @@ public sealed partial class Offers : Manager<Offers>
         HideButtons();
     }
 
+    /// Nobody tells when a stun is over.
+    void FollowHands()
+    {
+        if (CanAct == hadFreeHands) return;
+        hadFreeHands = !hadFreeHands;
+        ShowWhatRemains();
+    }
+
     bool TryOfferStanding()
     {
-        if (standing is not { } thing || !CanAct || Q.FP.IsExecuting(Q.Me) || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
+        if (standing is not { } thing || !CanAct || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
         var isEmptied = IsEmptied(thing.About);
         Show(thing.Action, isEmptied ? $"{thing.Context} (empty)" : thing.Context, thing.Icon, thing.Click, calmly: isEmptied);
         return true;
@@ -211,17 +220,5 @@ public sealed partial class Offers : Manager<Offers>
 
     static TextGradient? RefusalColors => GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_UNIQUE);
 
-    static bool CanAct => Q.IsRunning && !PlayerControlsManager.IsDown(Q.Me) && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead
-        && !Q.FP.IsAboard(Q.Me) && !IsHelping;
-
-    /// Whoever kneels beside a mate has his hands full.
-    static bool IsHelping
-    {
-        get
-        {
-            foreach (var character in Q.FP.Each<LastStand>())
-                if (Q.FP.IsDown(character) && Q.IsMe(Q.FP.Ref<LastStand>(character).AssistingEntity)) return true;
-            return false;
-        }
-    }
+    static bool CanAct => Q.IsRunning && Q.FP.HasFreeHands(Q.Me);
 }

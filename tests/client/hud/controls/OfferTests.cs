@@ -327,6 +327,19 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Execute", Offered);
     }
 
+    /// Nobody raises the offers anew when he comes to himself.
+    [Fact]
+    public void Whoever_is_stunned_is_offered_everything_again_afterwards()
+    {
+        Land();
+        Meet("shotgun");
+        Q.FP.Ref<Stun>(Q.Me).Activate(Fixed.Half);
+        Frame();
+        Assert.Equal("", Offered);
+        Frame(64);
+        Assert.Equal("Loot / Equip Shotgun", Offered);
+    }
+
     [Fact]
     public void An_item_that_was_in_reach_when_a_raid_ended_is_forgotten()
     {
