@@ -141,7 +141,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
         Follow(Countdown, exit.OrNone()?.Countdown);
         Follow(Hint, DamageNumbersDisplayer.Instance?.HintPlace ?? GameManager.Instance?.GetPlayerView(Q.Me)?.WordsPlace);
-        Follow(Ring, GameManager.Instance?.GetPlayerView(Q.Me)?.RingPlace);
+        Follow(Ring, GameManager.Instance?.GetPlayerView(Q.Me)?.RingPlace(game.Verified));
         if (Ring.Active) Ring.Anchored -= headingAbove;
     }
 

@@ -27,7 +27,7 @@ public sealed partial class PlayerView : SessionCallbacks
     public Vector3? WordsPlace => said.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
     /// Where its last seconds run down, or its helper's work is shown.
-    public Vector3? RingPlace => Q.FV.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
+    public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFeet * Vector3.UnitY : null;
 
     bool IsLocal => Q.IsMe(Entity);
