@@ -8,6 +8,9 @@ public sealed partial class Matchmaking
 {
     const float SoloIntro = 5;
 
+    /// The page before a raid keeps the last picture of the yard.
+    const float SecondsToFilm = .1f;
+
     /// Measuring all regions takes a second after the login.
     const float SecondsUntilRegion = 3;
 
@@ -39,7 +42,8 @@ public sealed partial class Matchmaking
 
         // A new player's first raid has room for nobody else, and the server refuses to look for them.
         Unready();
-        StartWithoutIntro();
+        UIManager.Instance?.ShowPopup<MatchIntroScreen>();
+        Await(SecondsToFilm, StartWithoutIntro);
         return true;
     }
 

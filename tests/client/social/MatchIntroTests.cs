@@ -49,6 +49,22 @@ public sealed class MatchIntroTests : PlayedTest
         static int Figures() => Scenes.Find<MatchIntroRenderSetupController>()?.Node.AllInChildren<CharacterView>().Count() ?? 0;
     }
 
+    /// For a new player's first raid nobody is looked for, and the page showed the headquarters' buttons on the next map.
+    [Fact]
+    public void Behind_the_page_lies_the_yard_even_if_the_raid_begins_at_once()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance.SetReadyStatus(true);
+        var framesInTheYard = 0;
+        Until(() =>
+        {
+            if (GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) framesInTheYard++;
+            return Q.IsPlaying && Q.FP.Exists(Q.Me);
+        }, "The raid");
+        Assert.NotEqual(0, framesInTheYard);
+    }
+
     /// He read "2 Players" and found himself alone.
     [Fact]
     public void Whoever_leaves_before_the_raid_isnt_shown_as_one_who_comes_along()
