@@ -29,25 +29,23 @@ public sealed class FigureStage : IDisposable
     static int built;
 
     readonly RawImage picture;
+    readonly Camera camera;
 
     /// The camera stands on it too, at `from`, and looks slightly down.
     public FigureStage(RawImage picture, int layer, Vector3 from)
     {
         this.picture = picture;
-        var (size, pixels) = (picture.Rectangle.Size, picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
-        var target = new RenderTexture(Math.Max(1, (int)(size.X * pixels)), Math.Max(1, (int)(size.Y * pixels)));
-        picture.Texture = target;
-        Width = Seen * target.Width / target.Height;
+        camera = new() { FieldOfView = 19.5f, Mask = 1 << layer };
+        Fit();
         Floor = new("Stage") { LocalPosition = first + step * (built++ % 8) };
-        var camera = new Camera { FieldOfView = 19.5f, Mask = 1 << layer, Target = target };
-        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera } });
+        Floor.Add(new Node("Camera") { LocalPosition = from, LocalEuler = new(6, 0, 0), Components = { camera, new Lens(Fit) } });
         Scenes.Add(Floor);
     }
 
     public Node Floor { get; }
 
     /// What the picture shows of it from side to side, where figures stand.
-    public float Width { get; }
+    public float Width => Seen * picture.Texture!.Width / picture.Texture.Height;
 
     /// For one figure to stand on.
     public void AddDisc(Vector3 at = default) => Floor.Add(new Node("Disc") { LocalPosition = at, Components = { new Renderer { Mesh = disc } } });
@@ -75,5 +73,21 @@ public sealed class FigureStage : IDisposable
         Floor.Destroy();
         picture.Texture?.Dispose();
         picture.Texture = null;
+    }
+
+    /// The film has as many pixels as the window shows of it.
+    void Fit()
+    {
+        var pixels = picture.Rectangle.Size * (picture.Node.InParents<Canvas>()?.ScaleFactor ?? 1);
+        var (width, height) = (Math.Max(1, (int)pixels.X), Math.Max(1, (int)pixels.Y));
+        if (picture.Texture is { } film && (film.Width, film.Height) == (width, height)) return;
+        picture.Texture?.Dispose();
+        picture.Texture = camera.Target = new(width, height);
+    }
+
+    /// The player may change the window's size while he looks.
+    sealed class Lens(Action fit) : Component
+    {
+        protected override void OnFrame() => fit();
     }
 }
