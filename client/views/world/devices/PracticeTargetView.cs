@@ -15,6 +15,9 @@ public sealed class PracticeTargetView : RaidObjectView
 
     Node Body => Node.Children[0];
 
+    /// A target that lies has no health to tell.
+    Node Health => Node.Children.First(static child => child.Name == "Health");
+
     /// Each counts once: who saw the first one stand up again would go on shooting at it.
     static bool IsLesson => GameManager.Instance is { AvoidFTUE: false, Chapter: Chapter.Arrival };
 
@@ -58,12 +61,17 @@ public sealed class PracticeTargetView : RaidObjectView
     void OnKilled(EntityHandle killer)
     {
         Tweens.Kill(Body, complete: true);
+        Health.Active = false;
         Body.LocalRotation = Quaternion.Identity;
         Body.LocalRotate(new(90, 0, 0), 1).Ease(Ease.OutBounce);
         if (Q.IsMe(killer)) OnKillTargetByLocalPlayer.Raise();
         OnKillTarget.Raise();
         if (_delayBeforeGetUp < 0 || (Q.IsMe(killer) && IsLesson)) return;
-        Invoke(() => Body.LocalRotate(Vector3.Zero, 1).Ease(Ease.OutElastic), _delayBeforeGetUp);
+        Invoke(() =>
+        {
+            Health.Active = true;
+            Body.LocalRotate(Vector3.Zero, 1).Ease(Ease.OutElastic);
+        }, _delayBeforeGetUp);
         MultiplayerManager.Send(new CommandRevive { entityRef = Entity });
     }
 }

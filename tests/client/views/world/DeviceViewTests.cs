@@ -134,12 +134,12 @@ public sealed class DeviceViewTests : StagedTest
     public void A_practice_target_falls_and_comes_back_to_life()
     {
         var (target, kills) = (Put("practice_target", 0, 4), Count(PracticeTargetView.OnKillTargetByLocalPlayer));
-        var body = NodeOf(target).Children[0];
+        var (body, health) = (NodeOf(target).Children[0], NodeOf(target).InChildren<HealthView>()!._hpText.Node);
         Stage.Kill(target);
         Seconds(1.2f);
-        Assert.Equal(0, body.Up.Y, .01f);
+        Assert.Equal((0, false), (MathF.Round(body.Up.Y, 2), health.Active));
         Seconds(6);
-        Assert.Equal(1, body.Up.Y, .01f);
+        Assert.Equal((1, true), (MathF.Round(body.Up.Y, 2), health.Active));
         Assert.Equal((1, false), (kills.Count, (bool)Q.FV.Ref<Health>(target).IsDead));
     }
 
