@@ -70,11 +70,11 @@ public sealed class Window : IScreen, IDisposable
         Raylib.SetWindowPosition((int)corner.X + (wide - width) / 2, (int)corner.Y + (high - height) / 2);
     }
 
-    /// Draws frames until the player closes the window, or for so many seconds.
+    /// Draws frames until the player closes the window, or for so many seconds of the game: a slow machine takes longer for as much of it.
     public void Run(float seconds = float.PositiveInfinity)
     {
         var last = Stopwatch.GetTimestamp();
-        for (var begin = Clock.SinceStart; !Raylib.WindowShouldClose() && !Device.Quits && !isToldToEnd && Clock.SinceStart - begin < seconds;)
+        while (!Raylib.WindowShouldClose() && !Device.Quits && !isToldToEnd && seconds > 0)
         {
             Read();
             Hands?.Invoke(input);
@@ -82,6 +82,7 @@ public sealed class Window : IScreen, IDisposable
             var now = Stopwatch.GetTimestamp();
             Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
+            if (!Scenes.IsLoading) seconds -= Clock.Delta;
         }
         Engine.Close();
     }

@@ -24,6 +24,9 @@ public static class Scenes
         set;
     } = kept;
 
+    /// Something is on its way. How long it takes is up to the machine.
+    internal static bool IsLoading => coming.Count > 0;
+
     /// Destroys everything but what is kept alive. Happens early in the next frame, so that the caller can finish.
     public static void Load(string name) => coming.Add(new(name, add: false, prepared: Task.CompletedTask));
 

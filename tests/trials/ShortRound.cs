@@ -8,8 +8,8 @@ namespace Draskel.Trials.Tests;
 /// FOLDER stands for a folder of its own.
 public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
 {
-    /// Only against waiting for ever: on a busy machine everything takes ten times as long.
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(8);
+    /// Only against waiting for ever: on a slow and busy machine everything takes fifty times as long.
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(40);
 
     static readonly string house = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../.."));
     static readonly string build = Path.GetRelativePath(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../..")), AppContext.BaseDirectory);
