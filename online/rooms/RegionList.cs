@@ -8,10 +8,12 @@ namespace Draskel.Online;
 /// All regions with a relay.
 public sealed class RegionList(IReadOnlyList<Region> regions)
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
     private static readonly List<(Task Pings, Action Done)> Waiting = [];
 
     public IReadOnlyList<Region> All { get; } = regions;
+
+    /// Who hasn't answered by then is too far away.
+    internal TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(1);
 
     /// The nearest one, as far as is known.
     public Region Best => All.MinBy(region => region.Ping ?? int.MaxValue)!;
@@ -34,7 +36,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         }
     }
 
-    private static async Task Ping(Region region)
+    private async Task Ping(Region region)
     {
         var answer = new TaskCompletionSource();
         var listener = new EventBasedNetListener();

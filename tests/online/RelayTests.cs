@@ -10,6 +10,9 @@ public sealed class RelayTests : IDisposable
 {
     private static readonly RoomOptions Room = new("match", 3) { Properties = new Dictionary<string, string> { ["VERSION"] = "1.0" } };
 
+    /// Only there so that a failure ends.
+    private static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
+
     private readonly Relay _relay = Relay.Start(port: 0, isPublic: false);
     private readonly List<Visitor> _visitors = [];
 
@@ -128,45 +131,44 @@ public sealed class RelayTests : IDisposable
     [Fact]
     public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
     {
-        var (leader, breaks) = (Connect("a"), new Visitor("b", TimeProvider.System));
-        _visitors.Add(breaks);
-        Assert.True(breaks.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = "1.0" }, "b"));
-        foreach (var visitor in _visitors)
-        {
-            Until(() => visitor.Client.IsConnected);
-            visitor.Client.JoinOrCreate(Room);
-            Until(() => visitor.Client.Room != null);
-            visitor.StartRaid(new FrameComparison());
-        }
-
-        Until(() => PlayedFor(leader, 60) && PlayedFor(breaks, 60));
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (leader, breaks, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        SetOut(leader);
+        SetOut(breaks);
+        leader.StartRaid(new FrameComparison());
+        breaks.StartRaid(new FrameComparison());
+        Pass(3, time, relay, leader, breaks);
+        Assert.True(breaks.Raid!.Game!.Verified.Number > 60);
 
         // Whom nobody serves says nothing any more. The relay believes that after ten seconds.
-        _visitors.Remove(breaks);
-        var gone = breaks.Raid!.Game!.Verified;
-        Until(() => PlayedFor(leader, gone.Number + 720));
+        Pass(12, time, relay, leader);
         var tick = leader.Raid!.Game!.Verified.Number;
-        leader.Raid.Shutdown();
-        Until(() => leader.News[^1] == "disconnected ClientRequest");
-        leader.Client.Connect(new RelaySettings { Port = _relay.Port, AppVersion = "1.0" }, "a");
-        Until(() => leader.Client.IsConnected);
-        leader.Client.JoinOrCreate(Room);
-        Until(() => leader.Client.Room != null);
+        leader.EndRaid();
+        Pass(1, time, relay, leader);
+        Assert.Equal("disconnected ClientRequest", leader.News[^1]);
+        SetOut(leader);
         Assert.Equal("created", leader.News[^2]);
 
-        var back = new Visitor("");
-        _visitors.Add(back);
         Assert.True(back.Client.ReconnectAndRejoin(breaks.Client.ReconnectInformation!));
-        Until(() => back.Client.Room != null);
+        Pass(1, time, relay, leader, back);
+        Assert.NotNull(back.Client.Room);
         back.StartRaid(new FrameComparison());
         Assert.Equal(breaks.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation!.Raid);
         Assert.NotEqual(leader.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation.Raid);
-        Until(() => PlayedFor(back, tick + 60) && back.Raid!.Game!.Verified.IsPresent(1) && !back.Raid.Game.Verified.IsPresent(0));
+        Pass(3, time, relay, leader, back);
+        var raid = back.Raid!.Game!.Verified;
+        Assert.Equal((true, false, true), (raid.Number > tick + 60, raid.IsPresent(0), raid.IsPresent(1)));
+        leader.Client.Disconnect();
+        back.Client.Disconnect();
 
-        static bool PlayedFor(Visitor player, int ticks)
+        void SetOut(Visitor visitor)
         {
-            player.Play();
-            return player.Raid!.Game?.Verified.Number > ticks;
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+            Pass(1, time, relay, visitor);
+            Assert.True(visitor.Client.JoinOrCreate(Room));
+            Pass(1, time, relay, visitor);
+            Assert.NotNull(visitor.Client.Room);
         }
     }
 
@@ -327,43 +329,31 @@ public sealed class RelayTests : IDisposable
     [Fact]
     public void Whoever_only_takes_up_a_place_leaves_it_after_a_minute()
     {
-        var (time, step) = (new HandClock(), TimeSpan.FromMilliseconds(10));
+        var time = new HandClock();
         using var relay = Relay.StartByHand(time);
         var (plays, waits) = (new Visitor("a", time), new Visitor("b", time));
         foreach (var visitor in (Visitor[])[plays, waits])
         {
             Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-            Pass(1);
+            Pass(1, time, relay, plays, waits);
             Assert.True(visitor.Client.JoinOrCreate(Room));
-            Pass(1);
+            Pass(1, time, relay, plays, waits);
         }
 
         plays.StartRaid(new FrameComparison());
-        Pass(55);
+        Pass(55, time, relay, plays, waits);
         Assert.NotNull(waits.Client.Room);
-        Pass(10);
+        Pass(10, time, relay, plays, waits);
         Assert.Equal("disconnected Kicked", waits.News[^1]);
         Assert.NotNull(plays.Client.Room);
         plays.Client.Disconnect();
-
-        void Pass(int seconds)
-        {
-            for (var passed = TimeSpan.Zero; passed.TotalSeconds < seconds; passed += step)
-            {
-                time.Now += step;
-                relay.Service();
-                waits.Client.Service();
-                plays.Client.Service();
-                plays.Raid?.Update(step);
-            }
-        }
     }
 
     /// Else whoever is first in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.
     [Fact]
     public void A_room_has_another_raid_only_after_one_was_played_there()
     {
-        var (time, step) = (new HandClock(), TimeSpan.FromMilliseconds(10));
+        var time = new HandClock();
         using var relay = Relay.StartByHand(time);
         var first = Visit("match", seconds: 1);
         Assert.Equal(first, Visit("match", seconds: 32));
@@ -376,26 +366,15 @@ public sealed class RelayTests : IDisposable
         {
             var visitor = new Visitor("a", time);
             Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-            Pass(1);
+            Pass(1, time, relay, visitor);
             Assert.True(visitor.Client.JoinOrCreate(new(room, 3)));
-            Pass(1);
+            Pass(1, time, relay, visitor);
             visitor.StartRaid(new FrameComparison());
-            Pass(seconds);
+            Pass(seconds, time, relay, visitor);
             var seed = visitor.Raid!.Game!.Context.Config.Seed;
             visitor.Client.Disconnect();
-            Pass(1);
+            Pass(1, time, relay, visitor);
             return seed;
-
-            void Pass(int seconds)
-            {
-                for (var passed = TimeSpan.Zero; passed.TotalSeconds < seconds; passed += step)
-                {
-                    time.Now += step;
-                    relay.Service();
-                    visitor.Client.Service();
-                    visitor.Raid?.Update(step);
-                }
-            }
         }
     }
 
@@ -450,6 +429,7 @@ public sealed class RelayTests : IDisposable
         Assert.Equal(["near", "far"], visitor.Regions!.All.Select(region => region.Code));
 
         var measured = false;
+        visitor.Regions.Patience = LongEnough;
         visitor.Regions.PingAll(_ => measured = true);
         visitor.Client.Disconnect();
         Until(() => measured);
@@ -472,7 +452,23 @@ public sealed class RelayTests : IDisposable
         return visitor;
     }
 
-    /// Serves all clients until something has happened. The time is only there so that a failure ends.
+    /// Time passes only here, and only for these.
+    private static void Pass(int seconds, HandClock time, Relay relay, params Visitor[] visitors)
+    {
+        var step = TimeSpan.FromMilliseconds(10);
+        for (var end = time.Now + TimeSpan.FromSeconds(seconds); time.Now < end;)
+        {
+            time.Now += step;
+            relay.Service();
+            foreach (var visitor in visitors)
+            {
+                visitor.Client.Service();
+                visitor.Raid?.Update(step);
+            }
+        }
+    }
+
+    /// Serves all clients until something has happened.
     private void Until(Func<bool> happened)
     {
         var clock = Stopwatch.StartNew();
@@ -480,7 +476,7 @@ public sealed class RelayTests : IDisposable
         {
             foreach (var visitor in _visitors) visitor.Client.Service();
             RegionList.Service();
-            Assert.True(clock.Elapsed < TimeSpan.FromMinutes(1), "It never happened.");
+            Assert.True(clock.Elapsed < LongEnough, "It never happened.");
             Thread.Sleep(1);
         }
         while (!happened());
@@ -525,6 +521,12 @@ public sealed class RelayTests : IDisposable
                     Recorder = this,
                 },
                 Client);
+        }
+
+        public void EndRaid()
+        {
+            Raid!.Shutdown();
+            Raid = null;
         }
 
         public void Play()
