@@ -3,17 +3,23 @@ namespace Draskel.Backend.Tests;
 /// These move the clock.
 public class MatchTests(TwoHosts hosts)
 {
-    private static Task<PartyTicket> Search(TestPlayer player, string map, int most = 4, int least = 2, string region = "") => player.Socket.Search(player.Squad.Id,
-        $"+properties.version:1.0 +properties.playDataID:{map} +properties.region:{region} ", least, most,
-        new Dictionary<string, string> { ["playDataID"] = map, ["region"] = region, ["version"] = "1.0" });
+    private readonly HashSet<string> _matchmakers = [];
 
-    /// In steps, so that everybody who waits can act in between.
+    private Task<PartyTicket> Search(TestPlayer player, string map, int most = 4, int least = 2, string region = "")
+    {
+        var query = $"+properties.version:1.0 +properties.playDataID:{map} +properties.region:{region} ";
+        var properties = new Dictionary<string, string> { ["playDataID"] = map, ["region"] = region, ["version"] = "1.0" };
+        _matchmakers.Add(Wish.Read(query, properties, least, most).Matchmaker);
+        return player.Socket.Search(player.Squad.Id, query, least, most, properties);
+    }
+
+    /// In steps. Whom the clock has woken does his work before he answers, so the next step waits for that.
     private async Task Wait(double seconds)
     {
         for (var i = 0; i < seconds * 8; i++)
         {
             hosts.Clock.Advance(TimeSpan.FromSeconds(0.125));
-            await Task.Delay(5);
+            foreach (var matchmaker in _matchmakers) await hosts.Grains.GetGrain<IMatchmaker>(matchmaker).Withdraw("no ticket");
         }
     }
 
@@ -70,9 +76,8 @@ public class MatchTests(TwoHosts hosts)
         for (var i = 0; i < 20; i++) await Search(odd, $"nowhere {i}");
         Assert.Equal(429, await Answer.Of(Search(odd, "nowhere at all")));
         await odd.Socket.LeaveParty(odd.Squad.Id);
-        await Wait(1);
-        var left = await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics();
-        Assert.DoesNotContain(left, grain => $"{grain.GrainId}".Contains("nowhere"));
+        await TwoHosts.Until(async () =>
+            (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).All(grain => !$"{grain.GrainId}".Contains("nowhere")));
     }
 
     /// Each change may be a banner on a friend's screen.
@@ -87,7 +92,8 @@ public class MatchTests(TwoHosts hosts)
         for (var i = 0; i < 100; i++) await restless.Socket.SetStatus($"{i}");
         Assert.InRange((await anna.HearAll()).Length, 5, 10);
         await Wait(7);
-        Assert.Equal([$"{restless.Name} is here 99"], await anna.HearAll());
+        Assert.Equal($"{restless.Name} is here 99", await anna.Hear());
+        Assert.Empty(await anna.HearAll());
     }
 
     [Fact]
@@ -115,10 +121,10 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 2", await anna.Hear());
         foreach (var region in (string[])["au", "eu"]) await hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), []);
         // The directory listens for a moment before it answers.
-        var place = far.Client.FindRelay(far.Match!.MatchId, "au");
-        while (!place.IsCompleted) await Wait(0.125);
-        Assert.Equal("eu", (await place).Code);
-        Assert.Equal(await place, await anna.Client.FindRelay(anna.Match!.MatchId, "eu"));
+        await Wait(2);
+        var place = await far.Client.FindRelay(far.Match!.MatchId, "au");
+        Assert.Equal("eu", place.Code);
+        Assert.Equal(place, await anna.Client.FindRelay(anna.Match!.MatchId, "eu"));
     }
 
     [Fact]
@@ -145,7 +151,8 @@ public class MatchTests(TwoHosts hosts)
         await Wait(9);
         Assert.Empty(await anna.HearAll());
         await Wait(2);
-        Assert.Equal([$"squad: {ben.Name} leaves"], await anna.HearAll());
+        Assert.Equal($"squad: {ben.Name} leaves", await anna.Hear());
+        Assert.Empty(await anna.HearAll());
         Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
 
         // He comes back when he is invited again, also where nobody else is left.

@@ -18,12 +18,12 @@ public class RelayOfficeTests(TwoHosts hosts)
 
         public async Task<string> Answer()
         {
-            for (var i = 0; i < 1000 && _answer == null; i++)
+            await TwoHosts.Until(() =>
             {
                 _client.Service();
-                await Task.Delay(5);
-            }
-            return _answer ?? "no answer";
+                return Task.FromResult(_answer != null);
+            });
+            return _answer!;
         }
 
         public void Dispose() => _client.Disconnect();
@@ -34,19 +34,14 @@ public class RelayOfficeTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
-    /// As fast as real time, in which relays speak up: the directory listens to them before it answers.
-    private async Task<T> Listen<T>(Task<T> asked)
-    {
-        for (; !asked.IsCompleted; await Task.Delay(100)) hosts.Clock.Advance(TimeSpan.FromSeconds(0.1));
-        return await asked;
-    }
-
     private async Task<int> CountPlayers() =>
         (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).Count(grain => grain.GrainType.Contains(nameof(Player)));
 
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
+        // Of other tests' relays nobody has heard for long.
+        hosts.Clock.Advance(TimeSpan.FromSeconds(10));
         using var office = new RelayOffice(hosts.Address(0), "the relays' secret");
         using var impostor = new RelayOffice(hosts.Address(1), "a guess");
         using var first = Relay.Start(0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
@@ -54,12 +49,17 @@ public class RelayOfficeTests(TwoHosts hosts)
         foreach (var relay in new[] { first, second }) _ = office.Announce(relay, new("eu", "127.0.0.1", relay.Port));
         _ = impostor.Announce(first, new("us", "127.0.0.1", 1));
 
+        // After these the server has heard all relays. It listens a moment longer before it says where any is.
+        Assert.Null(await office.MayEnter(Ids.New(), "", "private_1"));
+        await Assert.ThrowsAnyAsync<Exception>(() => impostor.MayEnter(Ids.New(), "", "private_1"));
+        hosts.Clock.Advance(TimeSpan.FromSeconds(2));
+
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await using var stranger = await hosts.Enter();
         await ben.Join(anna);
-        Assert.Equal(404, await Listen(Answer.Of(ben.Client.FindRelay(anna.Id, "eu"))));    // whose raid it is asks first
-        var place = await Listen(anna.Client.FindRelay(anna.Id, "eu"));
+        Assert.Equal(404, await Answer.Of(ben.Client.FindRelay(anna.Id, "eu")));    // whose raid it is asks first
+        var place = await anna.Client.FindRelay(anna.Id, "eu");
         Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
         Assert.Equal(place, await ben.Client.FindRelay(anna.Id, "eu"));
         Assert.NotEqual(place, await ben.Client.FindRelay("private_1", "eu"));    // the emptier one
@@ -89,13 +89,10 @@ public class RelayOfficeTests(TwoHosts hosts)
         // The server forgets whoever has gone, but not at once.
         var (gone, token) = (stranger.Id, stranger.Client.Session!.Token);
         await stranger.DisposeAsync();
-        for (var minute = 0; minute < 6; minute++)
-        {
-            var isKnown = await office.MayEnter(gone, token, "private_1") != null;
-            Assert.True(isKnown || minute > 3, $"Forgotten after {minute} minutes");
-            hosts.Clock.Advance(TimeSpan.FromMinutes(1));
-            await Task.Delay(100);
-        }
-        Assert.Null(await office.MayEnter(gone, token, "private_1"));
+        await TwoHosts.Until(async () => await hosts.Grains.GetGrain<IPlayer>(gone).Look() == null);
+        hosts.Clock.Advance(TimeSpan.FromMinutes(4));
+        Assert.NotNull(await office.MayEnter(gone, token, "private_1"));
+        hosts.Clock.Advance(TimeSpan.FromMinutes(2));
+        await TwoHosts.Until(async () => await office.MayEnter(gone, token, "private_1") == null);
     }
 }

@@ -11,9 +11,6 @@ namespace Draskel.Backend.Tests;
 [Collection("programs")]
 public sealed class ServerProgramTests : IDisposable
 {
-    /// Only there so that a failure ends: a busy machine takes its time to start a program.
-    private static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(2);
-
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
     private readonly BackendSettings _settings;
 
@@ -23,16 +20,18 @@ public sealed class ServerProgramTests : IDisposable
         {
             Address = new($"ws://127.0.0.1:{FreePort()}"),
             Program = BackendSettings.ProgramBeside,
-            PatienceWithOwnServer = LongEnough,
-            ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "5"],
+            PatienceWithOwnServer = TwoHosts.LongEnough,
+            // It stays while nobody plays, or whoever is slow wouldn't find it any more.
+            ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "3600"],
         };
     }
 
     [Fact]
     public async Task The_first_game_starts_it_and_all_find_it_again_when_it_dies()
     {
-        using var anna = new BackendClient(_settings);
-        using var ben = new BackendClient(_settings);
+        var settings = _settings with { ProgramOptions = [.. _settings.ProgramOptions[..^1], "5"] };
+        using var anna = new BackendClient(settings);
+        using var ben = new BackendClient(settings);
         var sessions = await Task.WhenAll(anna.Login("device of Anna"), ben.Login("device of Ben"));
         foreach (var (client, session) in new[] { anna, ben }.Zip(sessions)) await client.Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
         var squad = await anna.Socket.CreateParty(true, 2);
@@ -58,14 +57,14 @@ public sealed class ServerProgramTests : IDisposable
             server.Kill();
         }
 
-        await together.Task.WaitAsync(LongEnough);
+        await together.Task.WaitAsync(TwoHosts.LongEnough);
         Assert.Equal(sessions[0].UserId, (await anna.ReadAccount()).User.Id);
         Assert.NotEqual(sessions[0].Token, anna.Session!.Token);
 
+        using var last = Servers().Single();
         anna.Dispose();
         ben.Dispose();
-        using var last = Servers().Single();
-        Assert.True(last.WaitForExit(LongEnough), "The server stays although nobody plays.");
+        Assert.True(last.WaitForExit(TwoHosts.LongEnough), "The server stays although nobody plays.");
 
         void Tell(IReadOnlyList<Presence>? members)
         {
@@ -87,7 +86,7 @@ public sealed class ServerProgramTests : IDisposable
             asked = anna.Socket.CreateParty(true, 2);
             server.Kill();
         }
-        var squad = await asked.WaitAsync(LongEnough);
+        var squad = await asked.WaitAsync(TwoHosts.LongEnough);
         await anna.Socket.SendPartyData(squad.Id, OPCODE_REQUEST_LOADOUT, "");
     }
 
@@ -142,7 +141,7 @@ public sealed class ServerProgramTests : IDisposable
         await newer.ConnectAsync(_settings.Address, CancellationToken.None);
         var greeting = """{"n":1,"op":"Login","a":{"DeviceId":"device of Ben","Create":true,"Game":"draskel","Protocol":99}}"""u8.ToArray();
         await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
-        Assert.True(server.WaitForExit(LongEnough));
+        Assert.True(server.WaitForExit(TwoHosts.LongEnough));
     }
 
     /// Because it is older, as it has said, or because nobody has played there for a while. Until its port is free it breaks all lines.
@@ -209,7 +208,7 @@ public sealed class ServerProgramTests : IDisposable
         using var stranger = new Socket(SocketType.Dgram, ProtocolType.Udp);
         stranger.Bind(new IPEndPoint(IPAddress.Any, 0));
         var taken = ((IPEndPoint)stranger.LocalEndPoint!).Port;
-        using var anna = new BackendClient(_settings with { ProgramOptions = ["--database", Path.Combine(file, "players.db"), "--relay", $"{taken}", "--quit", "5"] });
+        using var anna = new BackendClient(_settings with { ProgramOptions = ["--database", Path.Combine(file, "players.db"), "--relay", $"{taken}"] });
         await anna.Login("device of Anna");
         var relay = await anna.FindRelay("private_room", "");
         Assert.NotEqual(taken, relay.Port);
@@ -241,7 +240,7 @@ public sealed class ServerProgramTests : IDisposable
         using var anna = new BackendClient(_settings with { Program = WithFiles(400) });
 
         // She plays, or it would end by itself.
-        await anna.Socket.Open(await anna.Login("device of Anna"), true, LongEnough, "en");
+        await anna.Socket.Open(await anna.Login("device of Anna"), true, TwoHosts.LongEnough, "en");
         using var server = Servers().Single();
         var silent = new List<TcpClient>();
         for (var i = 0; i < 600; i++)
@@ -259,7 +258,7 @@ public sealed class ServerProgramTests : IDisposable
 
         static async Task End(TcpClient line)
         {
-            try { Assert.Equal(0, await line.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(LongEnough)); }
+            try { Assert.Equal(0, await line.GetStream().ReadAsync(new byte[1]).AsTask().WaitAsync(TwoHosts.LongEnough)); }
             catch (IOException) { }    // it was cut off
             line.Dispose();
         }
@@ -283,7 +282,11 @@ public sealed class ServerProgramTests : IDisposable
 
     public void Dispose()
     {
-        foreach (var server in Servers()) server.Kill();
+        foreach (var server in Servers())
+        {
+            server.Kill();
+            server.WaitForExit();
+        }
         Directory.Delete(_folder, recursive: true);
     }
 

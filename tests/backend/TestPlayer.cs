@@ -9,7 +9,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
     private readonly Channel<string> _heard = Channel.CreateUnbounded<string>();
 
     public string DeviceId => deviceId;
-    public BackendClient Client { get; } = new(new() { Address = address });
+    public BackendClient Client { get; } = new(new() { Address = address }) { Timeout = TwoHosts.LongEnough };
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
     public string Name { get; private set; } = "";
@@ -30,7 +30,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
     /// The next that he hears. The limit is only there so that a failure ends.
     public async Task<string> Hear()
     {
-        using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(1));
+        using var patience = new CancellationTokenSource(TwoHosts.LongEnough);
         return await _heard.Reader.ReadAsync(patience.Token);
     }
 

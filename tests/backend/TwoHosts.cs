@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Draskel.Backend.Tests;
@@ -6,6 +7,7 @@ using Microsoft.AspNetCore.Hosting;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Time.Testing;
+using Orleans.Configuration;
 using Orleans.TestingHost;
 
 [assembly: AssemblyFixture(typeof(TwoHosts))]
@@ -17,6 +19,9 @@ namespace Draskel.Backend.Tests;
 /// Two hosts that share a file, each with a door of its own. Their clock stands still until a test moves it.
 public sealed class TwoHosts : IAsyncLifetime
 {
+    /// As long as no machine takes for anything that happens at all.
+    public static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
+
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
     private readonly List<(WebApplication Door, Uri Address)> _doors = [];
     private InProcessTestCluster _hosts = null!;
@@ -30,8 +35,10 @@ public sealed class TwoHosts : IAsyncLifetime
     {
         var builder = new InProcessTestClusterBuilder(2);
         var settings = new Settings { Database = Path.Combine(_folder, "players.db"), RelayPort = 0, RelayKey = "the relays' secret" };
+        builder.ConfigureClient(client => client.Configure<ClientMessagingOptions>(BePatient));
         builder.ConfigureSilo((_, silo) =>
         {
+            silo.Configure<SiloMessagingOptions>(BePatient);
             silo.Services.AddSingleton<TimeProvider>(Clock);
             Server.AddServices(silo.Services, settings);
             silo.Services.AddSingleton(new Crowd(isEverybody: false));
@@ -52,6 +59,13 @@ public sealed class TwoHosts : IAsyncLifetime
 
     public Uri Address(int host) => _doors[host].Address;
 
+    /// For what nobody is told of. The limit is only there so that a failure ends.
+    public static async Task Until(Func<Task<bool>> happened)
+    {
+        for (var clock = Stopwatch.StartNew(); !await happened(); await Task.Delay(5))
+            Assert.True(clock.Elapsed < LongEnough, "It never happened.");
+    }
+
     public async ValueTask DisposeAsync()
     {
         foreach (var (door, _) in _doors) await door.DisposeAsync();
@@ -64,6 +78,9 @@ public sealed class TwoHosts : IAsyncLifetime
         }
         Directory.Delete(_folder, recursive: true);
     }
+
+    /// What comes late on a busy machine still counts.
+    private static void BePatient(MessagingOptions messages) => (messages.ResponseTimeout, messages.DropExpiredMessages) = (LongEnough, false);
 
     private static async Task<(WebApplication, Uri)> OpenDoor(IServiceProvider host)
     {
