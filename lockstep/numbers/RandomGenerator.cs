@@ -14,6 +14,9 @@ public struct RandomGenerator(ulong seed)
     /// From `min` up to, but never, `max`. Equal bounds cost a draw too.
     public Fixed Next(Fixed min, Fixed max) => Fixed.FromRaw(Between(min.Raw, max.Raw));
 
+    /// Another generator, whose draws say nothing about those of this one.
+    public RandomGenerator Split() => new(Draw());
+
     private long Between(long min, long max)
     {
         var draw = Draw();

@@ -33,6 +33,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var prototypes = frame.Heap.List(spawner.Prototypes);
         for (var i = 0; i < positions.Count && i < prototypes.Count; i++)
         {
+            using var chance = frame.DrawApart();
             var position = centre.Position + positions[i];
             if (!mesh.Contains(position)) continue;
 
@@ -55,6 +56,7 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         var next = queue[0];
         queue.RemoveAt(0);
         frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Clock;
+        using var chance = frame.DrawApart(Decision.Enemy, next.Position.XOY.Number());
         var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }

@@ -18,6 +18,7 @@ internal static partial class Arrivals
             enemies = Enumerable.Range(0, Math.Max(0, frame.RNG.Next(wave.CountFrom, wave.CountTo))).Select(_ => wave.Enemies.WeightedRandom(frame));
         foreach (var enemy in enemies.Take(MostInWave))
         {
+            using var chance = frame.DrawApart();
             if (TryFindPlace(frame, ground, centre, radius, (Fixed)wave.DistanceFrom / 2, out var place))
                 frame.Events.OnPatternSpawned(Enemy.Spawn(frame, enemy, place, []));
         }
@@ -27,6 +28,7 @@ internal static partial class Arrivals
     /// room, which lies beside the map.
     private static bool TryFindPlace(Frame frame, NavMesh ground, FixedVector3 centre, Fixed radius, Fixed least, out FixedVector3 place)
     {
+        using var chance = frame.DrawApart();
         for (var direction = 0; direction < MostDirections; direction++)
         {
             var angle = frame.RNG.Next(0, 2 * Fixed.Pi);

@@ -29,10 +29,10 @@ internal static partial class Arrivals
         SendWaves(frame, ground, coming.Waves, now);
         AnswerNoise(frame, now);
         var modifier = RaidModifiers.Of(frame);
-        if (IsDue(frame, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks)) SendPacks(frame, modifier);
-        if (IsDue(frame, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo) && TryPick(frame, arePeople: !coming.AlsoForBots, out var somebody))
-            SendGroup(frame, somebody);
-        if (IsDue(frame, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo) && frame.Global.RaidTimer > LastDropSeconds)
+        if (IsDue(frame, Decision.Packs, ref plan.Packs, now, modifier.SecondsBetweenPacks, modifier.SecondsBetweenPacks))
+            SendPacks(frame, modifier);
+        if (IsDue(frame, Decision.Ambush, ref plan.Ambush, now, coming.AmbushesFrom, coming.AmbushesTo)) SendAmbush(frame);
+        if (IsDue(frame, Decision.Supplies, ref plan.Drop, now, coming.SuppliesFrom, coming.SuppliesTo) && frame.Global.RaidTimer > LastDropSeconds)
             DropSupplies(frame, ground);
     }
 
@@ -42,6 +42,7 @@ internal static partial class Arrivals
         var coming = frame.RuntimeConfig.Arrivals;
         if (!frame.TryGet(maker, out PlayerLink link) || (link.Player.IsNone && !coming.AlsoForBots)) return;
         if (!frame.TryGet(source, out Transform3D place)) return;
+        using var chance = frame.DrawApart(Decision.IsHeard, place.Position.Number() + link.TeamID);
         if (frame.Has<Extraction>(source) && frame.RNG.Next(0, 100) >= coming.HelicopterRate) return;
         var noises = frame.Heap.List(frame.Global.Arrivals.Noises);
         for (var group = 0; group < Math.Min(coming.GroupsForNoise, Noise.Most - noises.Count); group++)
@@ -56,6 +57,7 @@ internal static partial class Arrivals
             var wave = waves[i];
             if (next.Count <= i) next.Add(wave.From);
             if (now <= next[i] || (wave.EveryFrom > 0 && now > wave.To)) continue;
+            using var chance = frame.DrawApart(Decision.Wave, ((long)i << 40) + next[i].Raw);
             next[i] = wave.EveryFrom > 0 ? now + Fixed.Max(LeastSeconds, frame.RNG.Next(wave.EveryFrom, wave.EveryTo)) : Fixed.MaxValue;
             if (TryPick(frame, arePeople: false, out var somebody)) SendWave(frame, ground, wave, somebody);
         }
@@ -70,6 +72,11 @@ internal static partial class Arrivals
             if (noises[i].Time > now) continue;
             var place = noises[i].Place;
             noises.RemoveAt(i);
+
+            // The groups for one noise are told apart by how many still come.
+            var left = 0;
+            foreach (ref var other in noises) left += other.Place == place ? 1 : 0;
+            using var chance = frame.DrawApart(Decision.Noise, place.Number() + left);
             SendGroup(frame, place);
             return;
         }
@@ -79,6 +86,7 @@ internal static partial class Arrivals
     private static void SendPacks(Frame frame, in RaidModifier modifier)
     {
         if (modifier.Packs.Count == 0) return;
+        using var chance = frame.DrawApart(Decision.Packs, frame.Global.Arrivals.Packs.Raw);
         List<AssetRefEntityPrototype> enemies = [.. EnemiesOf(frame).Select(static enemy => enemy.Value)];
         var characters = Characters(frame, arePeople: false);
         while (characters.Count > 0)
@@ -87,6 +95,12 @@ internal static partial class Arrivals
             characters.RemoveAll(other => other.Team == team);
             SpawnPatternCommand.Spawn(frame, modifier.Packs.WeightedRandom(frame), place, enemies);
         }
+    }
+
+    private static void SendAmbush(Frame frame)
+    {
+        using var chance = frame.DrawApart(Decision.Ambush, frame.Global.Arrivals.Ambush.Raw);
+        if (TryPick(frame, arePeople: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var somebody)) SendGroup(frame, somebody);
     }
 
     /// A handful of enemies who jump out around a place.
@@ -104,6 +118,7 @@ internal static partial class Arrivals
     {
         var supplies = frame.Heap.List(frame.Global.Arrivals.Supplies);
         if (supplies.Count == 0) return;
+        using var chance = frame.DrawApart(Decision.Supplies, frame.Global.Arrivals.Drop.Raw);
         var item = supplies[^1] with { InstanceID = frame.NextItemId() };
         supplies.RemoveAt(supplies.Count - 1);
         var place = ground.RandomPoint(ref frame.RNG, NavMesh.NoRegion);
@@ -118,9 +133,10 @@ internal static partial class Arrivals
     }
 
     /// Once in a while; the first time after one such while. 0 seconds: never.
-    private static bool IsDue(Frame frame, ref Fixed next, Fixed now, Fixed from, Fixed to)
+    private static bool IsDue(Frame frame, Decision what, ref Fixed next, Fixed now, Fixed from, Fixed to)
     {
         if (from <= 0 || (next > 0 && now < next)) return false;
+        using var chance = frame.DrawApart(Decision.Schedule, ((long)what << 40) + next.Raw);
         var isFirst = next == 0;
         next = now + Fixed.Max(LeastSeconds, frame.RNG.Next(from, to));
         return !isFirst;

@@ -54,6 +54,7 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         ref var global = ref frame.Global;
         var content = frame.RuntimeConfig.Content;
         if (!frame.IsVerified || !global.AskedForGenerationCommand || global.PartsMade >= content.Count) return;
+        using var chance = frame.DrawApart(Decision.Content, global.PartsMade);
         (frame.Context.Game.Commands.Decode(content[global.PartsMade++], frame.Context.Log) as IRaidCommand)?.Apply(frame);
     }
 
@@ -79,8 +80,8 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         global.Playing = true;
         global.GameStartFrame = frame.Clock;
         frame.Events.OnGameStart();
-        frame.Signals.OnGameStart();
-        RaidModifiers.Begin(frame);
+        using (frame.DrawApart(Decision.Start, 0)) frame.Signals.OnGameStart();
+        using (frame.DrawApart(Decision.Boss, 0)) RaidModifiers.Begin(frame);
     }
 
     /// When the raid's time is up, whoever hasn't left dies.

@@ -38,8 +38,10 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         {
             foreach (var streak in MarksOf(frame, team))
             {
-                if (before < streak.Score && before + amount >= streak.Score)
-                    streak.Action.Find(frame)?.OnActionPlay(frame, frame.Heap.List(frame.Global.Teams)[team], streak.Score);
+                if (before >= streak.Score || before + amount < streak.Score) continue;
+                var winner = frame.Heap.List(frame.Global.Teams)[team];
+                using var chance = frame.DrawApart(Decision.Reward, ((long)winner.ID << 32) + streak.Score);
+                streak.Action.Find(frame)?.OnActionPlay(frame, winner, streak.Score);
             }
         }
 

@@ -7,7 +7,7 @@ public partial struct ArrivalPlan
     public HeapList<Fixed> Waves;             // by their places in the mode's list
     [Most(Noise.Most)] public HeapList<Noise> Noises;   // that groups still come for
     public HeapList<InventoryItem> Supplies;  // what falls from the sky, the next one last
-    private readonly int _gap;
+    public int Summons;                       // groups that enemies have called to their side
     public Fixed Ambush;
     public Fixed Drop;
     public Fixed Packs;

@@ -149,6 +149,55 @@ public sealed class ArrivalTests : IDisposable
         Assert.Contains(_raid.ItemsOf(boss), static item => item.StackSize == 150);
     }
 
+    /// A changed client steps the raid ahead, and drops something or shoots a tick earlier for as long as it takes to like what comes.
+    [Fact]
+    public void Nobody_chooses_what_the_raid_sends()
+    {
+        var (honest, steered) = (Decide(draws: 0), Decide(draws: 1));
+        Assert.InRange(honest.Count, 60, 600);
+        Assert.Equal(honest, steered);
+
+        static List<string> Decide(int draws)
+        {
+            using var test = new ArrivalTests();
+            var (raid, coming, told, known) = (test._raid, test._coming, new List<string>(), new HashSet<EntityHandle>());
+            (coming.AmbushesFrom, coming.AmbushesTo, coming.SuppliesFrom, coming.SuppliesTo, coming.HelicopterRate) = (20, 40, 30, 60, 50);
+            coming.Waves = [new() { From = 9, To = 300, EveryFrom = 9, EveryTo = 30, CountFrom = 1, CountTo = 6, DistanceFrom = 9, DistanceTo = 20, Enemies = Zombies }];
+            raid.Frame.RuntimeConfig.KillStreakConfigs.Add(new() { Score = 1, Action = AssetGuid.Of("streak_gold") });
+            var map = Arena.Map();
+            map.supplies = [.. Enumerable.Repeat(Arena.Item("ring"), 9)];
+            Draw();
+            test.Play(modifier: 2, map);
+            Tell();
+            for (var place = 0; place < 30; place++)
+                raid.Frame.Heap.List(raid.Global.EnemySpawnQueue).Add(new() { EnemyPrototype = Zombie, Position = new(place, 5) });
+            var exit = raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(raid.Character("ann")));
+            var there = raid.PositionOf(exit);
+            raid.Place(raid.Character("ann"), there.X, there.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit });
+            test.Pass(300, second =>
+            {
+                Tell();
+                Draw();
+                if (second == 100) ScoreSystem.AddScore(raid.Frame, 1, 1);
+            });
+            return told;
+
+            void Draw()
+            {
+                for (var i = 0; i < draws; i++) raid.Frame.RNG.Next();
+            }
+
+            void Tell()
+            {
+                foreach (var thing in raid.All<Inventory>().Where(thing => raid.Frame.Has<Transform3D>(thing) && known.Add(thing)))
+                {
+                    var items = string.Join(" ", raid.ItemsOf(thing).Select(item => item.Config.Find(raid.Frame)?.Name));
+                    told.Add($"{raid.PositionOf(thing)} {raid.Frame.Ref<Transform3D>(thing).Rotation} {items}");
+                }
+            }
+        }
+    }
+
     public void Dispose() => _raid.Dispose();
 
     private void Play(int modifier = 0, SpawnMapCommand? map = null)
