@@ -4,8 +4,8 @@ using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
 
-/// A socket to the server without the client's good manners.
-internal sealed class RawLine(Uri address) : IDisposable
+/// A socket to the server without the client's good manners. It waits so many seconds for each answer.
+internal sealed class RawLine(Uri address, int patience = 300) : IDisposable
 {
     private readonly ClientWebSocket _socket = new();
 
@@ -14,16 +14,16 @@ internal sealed class RawLine(Uri address) : IDisposable
 
     public async Task<long> Send(ReadOnlyMemory<byte> message)
     {
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(20));
+        using var end = new CancellationTokenSource(TimeSpan.FromSeconds(patience));
         try
         {
-            if (_socket.State == WebSocketState.None) await _socket.ConnectAsync(address, patience.Token);
-            await _socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token);
+            if (_socket.State == WebSocketState.None) await _socket.ConnectAsync(address, end.Token);
+            await _socket.SendAsync(message, WebSocketMessageType.Text, true, end.Token);
             var buffer = new byte[65536];
             var length = 0;
             while (true)
             {
-                var part = await _socket.ReceiveAsync(buffer.AsMemory(length), patience.Token);
+                var part = await _socket.ReceiveAsync(buffer.AsMemory(length), end.Token);
                 if (part.MessageType == WebSocketMessageType.Close) return -1;
                 length += part.Count;
                 if (!part.EndOfMessage) continue;

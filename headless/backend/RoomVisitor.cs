@@ -5,7 +5,8 @@ namespace Draskel.Headless.Backend;
 /// Somebody at a relay's door.
 internal sealed class RoomVisitor : IRoomListener
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    /// Only against waiting for ever: a busy machine answers late.
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
     private readonly RoomClient _client = new(hasThread: false);
     private readonly string _room;

@@ -8,7 +8,8 @@ namespace Draskel.Headless.Backend;
 /// The server as a program of its own, which can be killed and started again. Only this machine reaches it.
 internal sealed class ServerProcess(string database, params string[] options) : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    /// Only against waiting for ever: a busy machine takes its time to start a program.
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
     private readonly int _port = FreePort(SocketType.Stream, ProtocolType.Tcp);
 
@@ -31,7 +32,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
     /// Ends when players can knock. The server ends by itself if nobody does.
     public void Start(int cores = 0)
     {
-        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{_port}", "--relay", $"{RelayPort}", "--database", database, "--quit", "10", .. options])
+        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{_port}", "--relay", $"{RelayPort}", "--database", database, "--quit", "120", .. options])
         {
             RedirectStandardOutput = true,
         })!;
@@ -49,7 +50,7 @@ internal sealed class ServerProcess(string database, params string[] options) : 
     {
         for (; ; await Task.Delay(100))
         {
-            using var line = new RawLine(Address);
+            using var line = new RawLine(Address, patience: 20);
             try
             {
                 if (await line.Ask("Login", new { DeviceId = $"watcher of {_port}", Create = true, Wire.Game, Wire.Protocol }) == 0) return;

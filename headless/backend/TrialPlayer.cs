@@ -17,7 +17,10 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     private string? _askedName;
     private long? _askedScore;
 
-    public BackendClient Client { get; } = new(new() { Address = address }) { Timeout = TimeSpan.FromSeconds(60) };
+    /// A server that has just started may let him wait, and the more so on a busy machine.
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+
+    public BackendClient Client { get; } = new(new() { Address = address, PatienceWithOthers = Patience }) { Timeout = Patience };
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
     public string Name => _name.ToUpperInvariant();

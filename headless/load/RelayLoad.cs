@@ -25,6 +25,9 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
         foreach (var player in players) player.IsMeasured = true;
         var (from, used) = (clock.Elapsed, relay.ProcessorTime);
         Thread.Sleep(time);
+
+        // Where a slow machine has brought somebody nothing yet, there is nothing to measure.
+        while (players.Any(player => player.Arrivals.Count == 0)) Thread.Sleep(100);
         var seconds = (clock.Elapsed - from).TotalSeconds;
         var share = (relay.ProcessorTime - used).TotalSeconds / seconds;
         isOver.Cancel();

@@ -14,10 +14,11 @@ internal sealed class RelayProcess : IDisposable
         _process = Process.Start(new ProcessStartInfo(program, ["--port", "0"]) { RedirectStandardOutput = true })!;
         if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())
         {
-            // The players stay off the relay's core.
-            _process.ProcessorAffinity = 1;
+            // The players stay off the relay's core. Not every program may use the machine's first one.
             using var players = Process.GetCurrentProcess();
-            if (Environment.ProcessorCount > 1) players.ProcessorAffinity &= ~1;
+            var (all, first) = (players.ProcessorAffinity, players.ProcessorAffinity & -players.ProcessorAffinity);
+            _process.ProcessorAffinity = first;
+            if (all != first) players.ProcessorAffinity = all & ~first;
         }
 
         // Its first line says which port was free.

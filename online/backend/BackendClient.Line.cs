@@ -23,7 +23,7 @@ public sealed partial class BackendClient
     private ServerLine? _line;
     private bool _isLost;
 
-    private TimeSpan Patience => _settings.StartsServer ? _settings.PatienceWithOwnServer : TimeSpan.FromSeconds(10);
+    private TimeSpan Patience => _settings.StartsServer ? _settings.PatienceWithOwnServer : _settings.PatienceWithOthers;
 
     /// A line that ends now has done its work.
     private volatile bool _isLeaving;

@@ -30,6 +30,10 @@ public sealed record BackendSettings
     /// Without the server the game is none, and a busy machine takes its time to start one.
     public TimeSpan PatienceWithOwnServer { get; init; } = TimeSpan.FromSeconds(40);
 
+    /// Any other runs already, or is of no use.
+    public TimeSpan PatienceWithOthers { get; init; } = TimeSpan.FromSeconds(10);
+
+
     public TimeSpan KeepAlive { get; init; } = TimeSpan.FromSeconds(15);
     public TimeSpan SendTimeout { get; init; } = TimeSpan.FromSeconds(10);
 

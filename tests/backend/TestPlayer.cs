@@ -9,7 +9,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
     private readonly Channel<string> _heard = Channel.CreateUnbounded<string>();
 
     public string DeviceId => deviceId;
-    public BackendClient Client { get; } = new(new() { Address = address }) { Timeout = TwoHosts.LongEnough };
+    public BackendClient Client { get; } = new(new() { Address = address, PatienceWithOthers = TwoHosts.LongEnough }) { Timeout = TwoHosts.LongEnough };
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
     public string Name { get; private set; } = "";

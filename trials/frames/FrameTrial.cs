@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Draskel.Trials.Cheating;
@@ -92,7 +91,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             return;
         }
 
-        // Whatever else this machine does may hold it up, but not each time.
+        // Whatever else this program does counts too, but not each time.
         byte[] forged = [.. frame.Bytes];
         var (time, things) = Play();
         for (var attempt = 0; attempt < 12 && hasClock && time > MostTime; attempt++)
@@ -105,7 +104,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         else if (things > MostThings) Harm.Add(what, $"{things} things in one tick");
     }
 
-    /// The longest tick, and the most that one of them has made and told.
+    /// The work of the longest tick, without what other programs take in between, and the most that one of them has made and told.
     private (TimeSpan Time, int Things) Play()
     {
         var (longest, most) = (TimeSpan.Zero, 0);
@@ -113,10 +112,10 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         {
             frame.Context.Events.Drop();
             Prepare();
-            var (start, before) = (Stopwatch.GetTimestamp(), CountEntities());
+            var (worked, before) = (Environment.CpuUsage.TotalTime, CountEntities());
             if (tick == TickOfDeath) KillAll();
             Simulator.Step(frame, _data);
-            var time = Stopwatch.GetElapsedTime(start);
+            var time = Environment.CpuUsage.TotalTime - worked;
             if (time > longest) longest = time;
             most = Math.Max(most, CountEntities() - before + frame.Context.Events.Pending.Count);
         }
