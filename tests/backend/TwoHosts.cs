@@ -22,6 +22,9 @@ public sealed class TwoHosts : IAsyncLifetime
     /// As long as no machine takes for anything that happens at all.
     public static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
+    /// By the clock that tests move.
+    private static readonly TimeSpan Forever = TimeSpan.FromDays(1);
+
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
     private readonly List<(WebApplication Door, Uri Address)> _doors = [];
     private InProcessTestCluster _hosts = null!;
@@ -35,10 +38,12 @@ public sealed class TwoHosts : IAsyncLifetime
     {
         var builder = new InProcessTestClusterBuilder(2);
         var settings = new Settings { Database = Path.Combine(_folder, "players.db"), RelayPort = 0, RelayKey = "the relays' secret" };
-        builder.ConfigureClient(client => client.Configure<ClientMessagingOptions>(BePatient));
+        builder.ConfigureClient(client => client.Configure<ClientMessagingOptions>(BePatient).Configure<ConnectionOptions>(BePatient));
         builder.ConfigureSilo((_, silo) =>
         {
-            silo.Configure<SiloMessagingOptions>(BePatient);
+            silo.Configure<SiloMessagingOptions>(BePatient).Configure<ConnectionOptions>(BePatient);
+            silo.Configure<SiloMessagingOptions>(messages => messages.SystemResponseTimeout = messages.PlacementTimeout = Forever);
+            silo.Configure<ClusterMembershipOptions>(members => members.ProbeTimeout = Forever);
             silo.Services.AddSingleton<TimeProvider>(Clock);
             Server.AddServices(silo.Services, settings);
             silo.Services.AddSingleton(new Crowd(isEverybody: false));
@@ -79,8 +84,10 @@ public sealed class TwoHosts : IAsyncLifetime
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// What comes late on a busy machine still counts.
-    private static void BePatient(MessagingOptions messages) => (messages.ResponseTimeout, messages.DropExpiredMessages) = (LongEnough, false);
+    /// What comes late on a busy machine still counts. Whatever gave up would wait for a moment before it tried again, and the clock stands still.
+    private static void BePatient(MessagingOptions messages) => (messages.ResponseTimeout, messages.DropExpiredMessages) = (Forever, false);
+
+    private static void BePatient(ConnectionOptions connections) => connections.OpenConnectionTimeout = Forever;
 
     private static async Task<(WebApplication, Uri)> OpenDoor(IServiceProvider host)
     {
