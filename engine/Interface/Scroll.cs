@@ -97,7 +97,12 @@ public class Scroll : Component
     internal override void RememberPose()
     {
         Viewport.Clips = Viewport.ShowsList = true;
-        if (Viewport.Children.Count == 0) return;
+        if (Viewport.Children.Count > 0) HangContent();
+    }
+
+    /// Also what the list gets later: it would slide away when the window changes its size.
+    internal void HangContent()
+    {
         Content.MovesWhole = true;
         Vector2 isFree = new(Horizontal ? 1 : 0, Vertical ? 1 : 0), isStretched = Content.AnchorMax - Content.AnchorMin;
         var hangs = new Vector2(isStretched.X == 0 ? isFree.X : 0, isStretched.Y == 0 ? isFree.Y : 0);

@@ -83,6 +83,23 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
+    /// The first cards slid out of sight.
+    [Fact]
+    public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
+    {
+        var (list, cards) = (new UiRect("list", At.Full()) { new Scroll { Horizontal = true, Vertical = false }, new UiRect("nothing yet") }, new UiRect("cards", At.Size(4000, 400)));
+        OnScreen(list);
+        Frame();
+        list.Children[0].Destroy();
+        list.Add(cards);
+        foreach (var width in (int[])[2560, 1920])
+        {
+            Input.Window = new(width, 1080);
+            Frame();
+            Assert.Equal(0, UiCamera.ToScreen(cards.Corners()[0]).X, .01f);
+        }
+    }
+
     [Fact]
     public void A_pager_starts_on_top_and_goes_down_to_page_zero()
     {
