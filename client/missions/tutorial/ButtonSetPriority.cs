@@ -4,6 +4,9 @@ namespace Draskel.Client;
 /// It waits for its button: a blocker over one that can't be seen would lock the game.
 public sealed class ButtonSetPriority : Component
 {
+    /// From where it taps.
+    const float HandToTheRight = 104;
+
     readonly List<Canvas> layers = [];
     UiRect? _fingerTuto, ring;
     bool isTuto;
@@ -43,6 +46,9 @@ public sealed class ButtonSetPriority : Component
         var canBePressed = CanBePressed;
         if (canBePressed && !IsShown) Show();
         else if (!canBePressed) Hide();
+
+        // The player may change the window's size.
+        if (IsShown) Surround();
     }
 
     void Show()
@@ -53,15 +59,22 @@ public sealed class ButtonSetPriority : Component
         if (Companion != null) Lift(Companion);
 
         var blocker = (UiRect)screens.RaycastBlock_TUTO;
-        var (place, size) = (blocker.ToLocal(Rectangle.Position), Rectangle.Size);
-        blocker.Add(ring = Spotlight.Ring(At.Middle(place.X, place.Y, size.X, size.Y)));
+        blocker.Add(ring = Spotlight.Ring(At.Full()));
+        Surround();
         if (!isTuto) return;
-        
-        // At its right end, so that the hand lies beside the words.
-        Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(size.X * .42f, 8)));
+
+        // At its right end, so that the hand lies beside the words, but not beyond the window's edge.
+        var room = blocker.Size.X / 2 - ring.Anchored.X - HandToTheRight;
+        Node.Add(_fingerTuto = Spotlight.Hand(At.Full(), new(MathF.Min(Rectangle.Size.X * .42f, room), 8)));
 
         // It reaches out of a list whose end is near.
         _fingerTuto.Add(new Canvas { Clipped = false, TakesHits = false });
+    }
+
+    void Surround()
+    {
+        var (place, size) = (((UiRect)ring!.Parent!).ToLocal(Rectangle.Position), Rectangle.Size);
+        ring.Place(At.Middle(place.X, place.Y, size.X, size.Y));
     }
 
     void Lift(Node button)
