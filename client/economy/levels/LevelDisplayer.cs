@@ -61,7 +61,9 @@ public sealed class LevelDisplayer : JuicyButton
     void PaintName(Painter paint, string name, Vector2 place, float room)
     {
         if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));
-        using var fitted = paint.Scaled(place, MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, cut.Shown))));
-        paint.Text(Theme.Label, cut.Shown, place, Theme.Text);
+
+        // Letters that are drawn at another size than they were made for are blurred.
+        var share = MathF.Min(1, room / MathF.Max(1, paint.Width(Theme.Label, cut.Shown)));
+        paint.Text(Theme.Label with { Size = MathF.Floor(Theme.Label.Size * share) }, cut.Shown, place, Theme.Text);
     }
 }
