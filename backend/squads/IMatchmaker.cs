@@ -6,8 +6,9 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
 {
     private const string Mark = "+properties.", RegionTerm = "region:";
 
-    /// Those who fit meet at the same one.
-    public string Matchmaker => string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}";
+    /// Those who fit meet at the same one. All who play a mode search with its counts: whoever comes with others would take them apart.
+    public string Matchmaker =>
+        (string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}") + $"\n for {MinCount} to {MaxCount}";
 
     /// The query names each property after a mark; a value ends where the next mark begins.
     public static Wish Read(string query, IReadOnlyDictionary<string, string> properties, int minCount, int maxCount) => new(

@@ -59,37 +59,17 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// Who could play with this squad now. None: too few, or more may still come.
     private List<Ticket>? Group(Ticket oldest, DateTimeOffset now)
     {
-        var candidates = _waiting.Where(waiting => now - waiting.Since >= TooYoung && (waiting.Ticket == oldest || waiting.Ticket.Wish.Fits(oldest.Wish)))
-            .Select(waiting => waiting.Ticket).ToList();
-        while (true)
+        var (group, count, wish) = (new List<Ticket>(), 0, oldest.Wish);
+        foreach (var (ticket, since) in _waiting)
         {
-            var (group, count, most) = Fill(candidates, oldest.Wish.MaxCount);
-
-            // Whoever wants more company than there is waits by himself: the others don't wait with him.
-            if (group.MaxBy(ticket => ticket.Wish.MinCount) is { } choosy && choosy.Wish.MinCount > count)
-            {
-                if (choosy == oldest) return null;
-                candidates.Remove(choosy);
-                continue;
-            }
-
-            // A squad of two is enough for itself, but hasn't searched for that.
-            if (group.Count < 2 || !group.Contains(oldest)) return null;
-            return count == most || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= LongEnough ? group : null;
-        }
-    }
-
-    private static (List<Ticket> Group, int Count, int Most) Fill(List<Ticket> candidates, int most)
-    {
-        var (group, count) = (new List<Ticket>(), 0);
-        foreach (var ticket in candidates)
-        {
-            var together = count + ticket.Members.Length;
-            if (together > Math.Min(most, ticket.Wish.MaxCount)) continue;
+            if (now - since < TooYoung || !(ticket == oldest || ticket.Wish.Fits(wish)) || count + ticket.Members.Length > wish.MaxCount) continue;
             group.Add(ticket);
-            (count, most) = (together, Math.Min(most, ticket.Wish.MaxCount));
+            count += ticket.Members.Length;
         }
-        return (group, count, most);
+
+        // A squad of two is enough for itself, but hasn't searched for that.
+        if (group.Count < 2 || count < wish.MinCount || !group.Contains(oldest)) return null;
+        return count == wish.MaxCount || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= LongEnough ? group : null;
     }
 
     private async Task Begin(List<Ticket> group, DateTimeOffset now)
