@@ -4,6 +4,7 @@ using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.DependencyInjection.Extensions;
 using Microsoft.Extensions.Hosting;
@@ -34,6 +35,8 @@ public static class Server
             kestrel.Limits.KeepAliveTimeout = kestrel.Limits.RequestHeadersTimeout = TimeToSpeak;
             kestrel.Listen(address, settings.Port, listen =>
             {
+                // HTTP/2 would carry a hundred sockets in what the entrance counts as one line.
+                listen.Protocols = HttpProtocols.Http1;
                 listen.Use(Entrance.ForThisMachine().Guard);
                 if (settings.Certificate != "") listen.UseHttps(X509Certificate2.CreateFromPemFile(settings.Certificate));
             });

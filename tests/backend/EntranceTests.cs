@@ -1,4 +1,8 @@
 using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 
 namespace Draskel.Backend.Tests;
 
@@ -16,5 +20,31 @@ public class EntranceTests
         entrance.Leave(IPAddress.Parse(one));
         Assert.True(entrance.Enter(IPAddress.Parse(alike)));
         Assert.False(entrance.Enter(IPAddress.Parse(alike)));
+    }
+
+    /// HTTP/2 would carry a hundred sockets in what counts as one line.
+    [Fact]
+    public async Task A_secret_line_carries_one_socket()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        using var own = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256).CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
+        var certificate = Path.Combine(folder, "host.pem");
+        await File.WriteAllTextAsync(certificate, $"{own.ExportCertificatePem()}\n{key.ExportPkcs8PrivateKeyPem()}");
+        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = certificate };
+        await using (await Server.Start(settings))
+        {
+            using var line = new TcpClient();
+            await line.ConnectAsync(IPAddress.Loopback, settings.Port);
+            await using var secret = new SslStream(line.GetStream());
+            await secret.AuthenticateAsClientAsync(new SslClientAuthenticationOptions
+            {
+                TargetHost = "localhost",
+                ApplicationProtocols = [SslApplicationProtocol.Http2, SslApplicationProtocol.Http11],
+                CertificateChainPolicy = new() { TrustMode = X509ChainTrustMode.CustomRootTrust, CustomTrustStore = { own }, RevocationMode = X509RevocationMode.NoCheck },
+            });
+            Assert.Equal(SslApplicationProtocol.Http11, secret.NegotiatedApplicationProtocol);
+        }
+        Directory.Delete(folder, recursive: true);
     }
 }

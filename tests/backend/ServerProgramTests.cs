@@ -300,7 +300,7 @@ public sealed class ServerProgramTests : IDisposable
         return program;
     }
 
-    private static int FreePort()
+    internal static int FreePort()
     {
         using var free = new Socket(SocketType.Stream, ProtocolType.Tcp);
         free.Bind(new IPEndPoint(IPAddress.Loopback, 0));
