@@ -8,7 +8,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
 {
     private const int Size = 2;
 
-    /// A guest whose game doesn't go when he is sent away.
+    /// For the game of a guest who is sent away. Then it hears that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
     /// When all have gone. A leader who has sent somebody away must not find him there when he comes back from a crash.
@@ -27,6 +27,11 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
 
     /// Who may come, and come back: its founder and whoever was invited. Its id alone opens no door, since it can be passed on.
     private readonly HashSet<string> _welcome = [];
+
+    /// Of these, who has gone by himself. He may have found nobody elsewhere, and comes back once.
+    private readonly HashSet<string> _hasLeft = [];
+
+    private const int MostSentAway = 100;
 
     /// Until they are invited again.
     private readonly HashSet<string> _sentAway = [];
@@ -63,7 +68,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         var others = _members.Where(other => other.UserId != member.UserId).ToArray();
         if (others.Length >= _maxSize) throw new Refused(409, "Squad is full!");
         if (_sentAway.Contains(member.UserId)) throw new Refused(403, "You were sent away from this squad. Wait until you are invited again.");
-        if (!await IsWelcome(member.UserId)) throw new Refused(403, "You can only join this squad when you are invited.");
+        if (!await IsWelcome(member.UserId, others)) throw new Refused(403, "You can only join this squad when you are invited.");
         _welcome.Add(member.UserId);
         var isBack = others.Length < _members.Count;
         if (isBack)
@@ -82,6 +87,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     public async Task Leave(string userId, bool isLost)
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
+        if (!isLost && !_hasLeft.Add(userId)) _welcome.Remove(userId);
         var wasLeader = gone == _members[0];
         Change(() => _members.Remove(gone));
         await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
@@ -107,15 +113,23 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
         if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
-        await Tell(_members.Where(member => member.UserId != sender.UserId), new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
-        if (opCode != PartyMessage.OPCODE_FORCE_LEAVE || _members.Find(member => member.UserId == about) is not { } guest || !_sentAway.Add(guest.UserId)) return;
-        _welcome.Remove(guest.UserId);
-        this.RegisterGrainTimer(_ => Remove(guest.UserId), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
+        Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
+        var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
+
+        // He is out before he hears it: nobody searches with him any more, and no room opens for him.
+        if (guest != null) Change(() => _members.Remove(guest));
+        await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE) Ban(about);
+        if (guest == null) return;
+        await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
+        await WithdrawTicket();
+        this.RegisterGrainTimer(_ => TellThatHeIsOut(guest), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
     }
 
     public Task Invite(string userId)
     {
         _sentAway.Remove(userId);
+        _hasLeft.Remove(userId);
         // If its host has died, whoever is left founds it anew, and lets in his friends.
         if (_members.Count > 0) _welcome.Add(userId);
         ForgetIfEmpty();
@@ -140,19 +154,24 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         return await WithdrawTicket();
     }
 
-    private async Task Remove(string guest)
+    /// Also somebody who has just gone out, and would come again.
+    private void Ban(string? userId)
     {
-        if (!_sentAway.Contains(guest) || _members.Find(member => member.UserId == guest) is not { } gone) return;
-        await Leave(guest, isLost: false);
-        await Tell([gone], new PresenceChange(Id, null, [gone.ToPresence()]));
+        _welcome.Remove(userId ?? "");
+        if (Ids.IsOne(userId) && _sentAway.Count < MostSentAway) _sentAway.Add(userId!);
     }
 
-    private async Task<bool> IsWelcome(string userId)
+    /// His game may not have listened.
+    private Task TellThatHeIsOut(Member guest) => _sentAway.Contains(guest.UserId)
+        ? Mail.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))))
+        : Task.CompletedTask;
+
+    private async Task<bool> IsWelcome(string userId, Member[] others)
     {
-        if (_welcome.Contains(userId)) return true;
-        if (_members.Count == 0 && !HasMemories) return _isFoundedAnew = true;
-        // Only friends can have been invited.
-        return _isFoundedAnew && (await friendships.Of(userId)).Exists(friend => _members.Exists(member => member.UserId == friend));
+        if (others.Length == 0) return _welcome.Contains(userId) || (_members.Count == 0 && !HasMemories && (_isFoundedAnew = true));
+
+        // Only friends can have been invited, and their invitation ends with the friendship.
+        return (_isFoundedAnew || _welcome.Contains(userId)) && (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend));
     }
 
     /// Of others than its founder.

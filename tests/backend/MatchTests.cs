@@ -68,6 +68,22 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await choosy.HearAll());
     }
 
+    /// Else pairs of accounts that look for three at most would take all others out of the queue, one by one.
+    [Fact]
+    public async Task Whoever_searches_with_other_counts_takes_nobody_away()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var hunter = await hosts.Enter();
+        await Search(hunter, "hunted", most: 2);
+        await Search(anna, "hunted", most: 8);
+        await Search(ben, "hunted", most: 8);
+        await Wait(3);
+        Assert.Equal("match of 2", await anna.Hear());
+        Assert.Equal(anna.Match!.MatchId, ben.Match?.MatchId);
+        Assert.Null(hunter.Match);
+    }
+
     /// Each has its own matchmaker.
     [Fact]
     public async Task Searches_for_what_nobody_else_wants_leave_nothing_behind()
@@ -146,22 +162,32 @@ public class MatchTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
         await ben.Join(anna);
-        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
-        await Wait(9);
-        Assert.Empty(await anna.HearAll());
-        await Wait(2);
-        Assert.Equal($"squad: {ben.Name} leaves", await anna.Hear());
-        Assert.Empty(await anna.HearAll());
+        await SendAway();
+        Assert.Equal([$"squad: {ben.Name} leaves"], await anna.HearAll());
+        Assert.Equal([$$"""{{anna.Name}} says 10 {"userID":"{{ben.Id}}"}"""], await ben.HearAll());
+
+        // He isn't there for the next raid, whatever his game does now, and hears it again in case it does nothing.
+        Assert.Null(await hosts.Grains.GetGrain<IPlayer>(ben.Id).MayEnter(ben.Client.Session!.Token, anna.Id));
+        await Search(anna, "without him");
+        await Search(carl, "without him");
+        await Wait(3);
+        Assert.Equal("match of 2", await anna.Hear());
+        Assert.Empty(await ben.HearAll());
+        await Wait(8);
+        Assert.Equal([$"squad: {ben.Name} leaves"], await ben.HearAll());
         Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
 
         // He comes back when he is invited again, also where nobody else is left.
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
         await anna.Invite(ben);
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
-        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
         await ben.Socket.LeaveParty(anna.Squad.Id);
+        await SendAway();    // he has gone out already, and would come again
         await anna.Socket.LeaveParty(anna.Squad.Id);
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
+
+        Task SendAway() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{ben.Id}}"}""");
     }
 }

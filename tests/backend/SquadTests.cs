@@ -63,6 +63,24 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id, again: true)));
     }
 
+    /// Each time the leader's search ends.
+    [Fact]
+    public async Task Nobody_comes_and_goes_for_ever()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        var id = anna.Squad.Id;
+        await ben.Socket.LeaveParty(id);
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id)));    // he has found nobody elsewhere
+        await ben.Socket.LeaveParty(id);
+        Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(id)));
+
+        await anna.Invite(ben);
+        await anna.Client.DeleteFriends(ben.Id);
+        Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(id)));
+    }
+
     [Fact]
     public async Task Only_so_many_invitations_a_minute()
     {

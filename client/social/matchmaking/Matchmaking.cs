@@ -121,7 +121,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     }
 
     /// Where he is himself the leader needn't ask the server, which may be away when he comes home.
-    bool CanSetOut(SquadMember member) => member.IsReady && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
+    bool CanSetOut(SquadMember member) => member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
     internal void Unready() => MainThread.Forget(SetReadyStatus(false), "Saying that the player isn't ready");
 

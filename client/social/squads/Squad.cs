@@ -54,8 +54,11 @@ public sealed partial class Squad(SocialPlayer me)
     public async Task<bool> KickSquadMember(string userId)
     {
         if (Current == null) return false;
-        if (GetSquadMember(userId) is { } member) member.IsSentAway = true;
-        return await me.TryForHim("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)));
+        var member = GetSquadMember(userId);
+        member?.IsSentAway = true;
+        if (await me.TryForHim("kicking party member", () => Say(OPCODE_FORCE_LEAVE, new KickInfo(userId)))) return true;
+        member?.IsSentAway = false;
+        return false;
     }
 
     public async Task AcceptPlayInvite()
