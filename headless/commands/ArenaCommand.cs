@@ -76,7 +76,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         var table = new Table().Border(TableBorder.Simple).AddColumn("");
         foreach (var distance in Distances) table.AddColumn($"at {distance}");
         foreach (var distance in Distances) table.AddColumn($"run, {distance}");
-        foreach (var weapon in weapons.TakeWhile(_ => !end.IsCancellationRequested))
+        foreach (var weapon in weapons.TakeWhile(weapon => weapon == weapons[0] || !end.IsCancellationRequested))
         {
             table.AddRow([weapon.Name, .. Distances.Select(at => Cell(at, false)), .. Distances.Select(at => Cell(at, true))]);
 

@@ -27,7 +27,7 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
         using var traffic = new ItemTraffic(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, settings.Seed);
         var end = settings.Begin();
         string? fault = null;
-        while (fault == null && traffic.Sent < settings.Commands && !end.IsCancellationRequested) fault = traffic.Step();
+        while (fault == null && traffic.Sent < settings.Commands && (traffic.Sent == 0 || !end.IsCancellationRequested)) fault = traffic.Step();
 
         var units = new Table().Border(TableBorder.Simple).AddColumn("units").AddColumns([.. Reasons, "now"]);
         var books = traffic.Books;

@@ -10,7 +10,7 @@ internal abstract class LongSettings : CommandSettings
     [Description("Ends it so long after it got going, with what it has seen until then.")]
     public int Seconds { get; init; }
 
-    /// Its parts follow each other, and share the time.
+    /// Its parts follow each other, and share the time. Each does at least one thing, however slow the machine is.
     public CancellationToken Begin(int parts = 1) =>
         Seconds > 0 ? new CancellationTokenSource(TimeSpan.FromSeconds((double)Seconds / parts)).Token : default;
 }

@@ -24,7 +24,7 @@ internal sealed class MovesCommand : Command<MovesCommand.Settings>
         using var trial = new MoveTrial(content.Assets, settings.Seed);
         var end = settings.Begin();
         string? fault = null;
-        while (fault == null && trial.Moves < settings.Count && !end.IsCancellationRequested) fault = trial.Move();
+        while (fault == null && trial.Moves < settings.Count && (trial.Moves == 0 || !end.IsCancellationRequested)) fault = trial.Move();
 
         Console.WriteLine(string.Join(", ", trial.Counts.Select(count => $"{count.Key} {count.Value}")));
         if (fault != null) Console.WriteLine(fault);

@@ -21,7 +21,7 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
     /// So many orders, in as many raids as they take.
     public void Run(int orders, CancellationToken end = default)
     {
-        for (var raid = 0; Sent < orders && !end.IsCancellationRequested; raid++)
+        for (var raid = 0; Sent < orders && (Sent == 0 || !end.IsCancellationRequested); raid++)
         {
             using var cheated = new CheatedRaid(content, unchecked(seed + raid));
             Play(cheated, orders, end);
@@ -31,7 +31,7 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
     private void Play(CheatedRaid raid, int orders, CancellationToken end)
     {
         var (malice, frame) = (new Malice(raid.Frame, _random.Next()), raid.Frame);
-        while (Sent < orders && !end.IsCancellationRequested && raid.Prepare())
+        while (Sent < orders && (Sent == 0 || !end.IsCancellationRequested) && raid.Prepare())
         {
             byte[] before = [.. frame.Bytes];
             var isThere = !raid.Character(CheatedRaid.Mal).IsNone;

@@ -20,7 +20,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
 
     public void Run(int orders, CancellationToken end = default)
     {
-        for (var raid = 0; Sent < orders && !end.IsCancellationRequested; raid++)
+        for (var raid = 0; Sent < orders && (Sent == 0 || !end.IsCancellationRequested); raid++)
         {
             using var cheated = new CheatedRaid(content, unchecked(seed + raid));
             Play(cheated, orders, end);
@@ -31,7 +31,7 @@ public sealed class LeaderTrial(AssetDatabase content, int seed)
     {
         var (frame, malice) = (raid.Frame, new LeaderMalice(raid, _random.Next()));
         _enemies = 0;
-        while (Sent < orders && !end.IsCancellationRequested && raid.Prepare())
+        while (Sent < orders && (Sent == 0 || !end.IsCancellationRequested) && raid.Prepare())
         {
             if (frame.Global.Playing) frame.Global.TimeSpentInRaid += 1;
             if (!raid.IsSilent(CheatedRaid.Ann) || raid.Character(CheatedRaid.Ann).IsNone)

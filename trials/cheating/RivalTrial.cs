@@ -23,7 +23,7 @@ public sealed class RivalTrial(int seed)
     /// So many raids of each kind.
     public void Run(int raids, CancellationToken end = default)
     {
-        for (var raid = 0; raid < raids && !end.IsCancellationRequested; raid++)
+        for (var raid = 0; raid < raids && (raid == 0 || !end.IsCancellationRequested); raid++)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
             Play("a rival changes the raid of a slow machine", peers: 2, ChangeTheRaidOfASlowOne, _badLine);

@@ -27,7 +27,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     public void Run(CancellationToken end = default)
     {
         PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1).OrderBy(mode => mode.id, StringComparer.Ordinal)];
-        for (var i = 0; i < Tricks.Length && !end.IsCancellationRequested; i++)
+        for (var i = 0; i < Tricks.Length && (i == 0 || !end.IsCancellationRequested); i++)
         {
             var mode = modes[(int)((uint)(seed + i) % modes.Length)];
             Played++;

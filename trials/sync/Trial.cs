@@ -51,7 +51,7 @@ public sealed class Trial
     {
         Gather();
         var end = _settings.Length;
-        while (Now < end && Comparison.FirstDifference == null && !isOver.IsCancellationRequested)
+        while (Now < end && Comparison.FirstDifference == null && (Comparison.Compared == 0 || !isOver.IsCancellationRequested))
         {
             foreach (var mishap in _mishaps) mishap.Strike(this);
             RunStretch(Now + _stretch);

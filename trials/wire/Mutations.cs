@@ -22,7 +22,7 @@ public sealed class Mutations(int seed)
     /// Throws for the first damage that does harm.
     public void Run(int count, CancellationToken end = default)
     {
-        for (var i = 0; i < count && !end.IsCancellationRequested; i++)
+        for (var i = 0; i < count && (Refused == 0 || !end.IsCancellationRequested); i++)
         {
             var kind = _random.Next(Commands.Length + 2) - 2;
             var bytes = kind switch

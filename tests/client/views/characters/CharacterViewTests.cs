@@ -180,8 +180,6 @@ public sealed class CharacterViewTests : ClientTest
         Hold("rifle");
         Rig.IsAiming = true;
         Frame(64 * 6);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Frame(64 * 6);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Frame(64 * 6)));
     }
 }
