@@ -73,7 +73,7 @@ public sealed class MatchIntroScreen : UIScreen
         GameManager.OnStateChange.Subscribe(this, OnStateChanged);
         (hasFoundMatch, seconds) = (false, 0);
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
-        yard.Texture = new RenderTexture((int)Device.Window.X, (int)Device.Window.Y);
+        yard.Texture = FilmOfWindow();
         Describe(GameManager.Instance!.PlayData);
         TellTime();
         Pose();
@@ -117,8 +117,18 @@ public sealed class MatchIntroScreen : UIScreen
         if (!hasFoundMatch && stage != null) TellTime();
 
         // Once the raid is being loaded, its last picture stays.
-        if (yard.Texture is RenderTexture film && GameManager.Instance is { currentState: GameManager.State.Lobby }) CameraRig.Film(film);
+        if (yard.Texture is not RenderTexture film || GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
+        if (new Vector2(film.Width, film.Height) != Device.Window)
+        {
+            // In a narrower one the squad would stand outside.
+            film.Dispose();
+            yard.Texture = film = FilmOfWindow();
+            Pose();
+        }
+        CameraRig.Film(film);
     }
+
+    static RenderTexture FilmOfWindow() => new((int)Device.Window.X, (int)Device.Window.Y);
 
     void TellTime()
     {

@@ -65,6 +65,26 @@ public sealed class MatchIntroTests : PlayedTest
         Assert.NotEqual(0, framesInTheYard);
     }
 
+    [Fact]
+    public void The_squad_moves_together_in_a_narrower_window()
+    {
+        StartAtHome();
+        Input.Window = new(2560, 1080);
+        Frame();
+        UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Show();
+        Frame(4);
+        var apart = Apart();
+        Input.Window = new(1280, 1024);
+        Frame(4);
+        Assert.InRange(Apart(), 1.2f, apart - .5f);
+
+        static float Apart()
+        {
+            var setup = Scenes.Find<MatchIntroRenderSetupController>()!;
+            return setup.PlayerTwoPivot.LocalPosition.X - setup.PlayerOnePivot.LocalPosition.X;
+        }
+    }
+
     /// He read "2 Players" and found himself alone.
     [Fact]
     public void Whoever_leaves_before_the_raid_isnt_shown_as_one_who_comes_along()
