@@ -28,11 +28,11 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         foreach (var number in frame.Colliders.Find(_middle, _middle, _reach, filter))
         {
             if (number == body.Index || !frame.Physics.TryPlace(number, filter, course, out var shape)) continue;
-            Add(shape, number < Frame.MaxEntities && Layers.Characters.Contains(frame.Physics.ColliderOf(number).Layer), room, ref count);
+            Add(shape, number < Frame.MaxEntities ? frame.Physics.ColliderOf(number).Layer : Layers.Walls, room, ref count);
         }
     }
 
-    private void Add(in PlacedShape shape, bool givesWay, Span<Contact> room, ref int count)
+    private void Add(in PlacedShape shape, int layer, Span<Contact> room, ref int count)
     {
         if (count == room.Length) return;
         var surface = shape.SurfaceNear(shape.NearestOnUpright(_middle, _halfLine));
@@ -41,12 +41,12 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
         // What is only below or above neither stops nor pushes.
         var normal = surface.Normal.ToVector().XOZ;
         if (normal.SqrLength < Fixed.Ratio(1, 10)) return;
-        var depth = config.Radius - surface.Distance;
+        var (depth, givesWay) = (config.Radius - surface.Distance, Layers.Characters.Contains(layer));
         room[count++] = new()
         {
             Shape = shape, Point = surface.Point, Normal = normal.Normalized, Depth = givesWay && depth > 0
                 ? depth / 2
-                : depth, GivesWay = givesWay,
+                : depth, GivesWay = givesWay, IsScenery = Layers.Scenery.Contains(layer),
         };
     }
 
@@ -59,7 +59,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
             var isCovered = false;
             foreach (ref readonly var other in contacts)
             {
-                if (!other.GivesWay && other.Depth > contacts[i].Depth
+                if (!other.GivesWay && (other.IsScenery || !contacts[i].IsScenery) && other.Depth > contacts[i].Depth
                     && other.Shape.SurfaceNear(contacts[i].Point).Distance <= Fixed.Ratio(1, 100)) isCovered = true;
             }
 
@@ -89,6 +89,9 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
 
         /// A character: it doesn't stop the body, and takes half of the push.
         public bool GivesWay;
+
+        /// Part of the map, and not put there by a player.
+        public bool IsScenery;
         public bool IsCovered;
     }
 }

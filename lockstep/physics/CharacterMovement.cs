@@ -49,17 +49,35 @@ public struct CharacterMovement
             }
         }
 
-        // Walls have the last word, or a crowd would push somebody through one.
+        // The map has the last word, or a crowd, and walls that players throw, would push somebody through one of its own.
         foreach (ref readonly var contact in contacts)
         {
-            if (!contact.GivesWay) movement.GetOutOf(contact);
+            if (!contact.GivesWay && !contact.IsScenery) movement.GetOutOf(contact);
         }
+
+        for (var pass = 0; pass < Passes; pass++)
+        {
+            foreach (ref readonly var contact in contacts)
+            {
+                if (contact.IsScenery) movement.GetOutOf(contact);
+            }
+        }
+
+        movement.StayOnThisSide(frame, config, feet + new FixedVector3(0, FreeHeight + Skin, 0));
 
         if (movement.Tangent.Length < ShortestTangent) movement.Tangent = default;
         movement.Grounded = frame.Physics.LineCast(
             feet + new FixedVector3(0, FreeHeight, 0), feet - new FixedVector3(0, Skin, 0), Layers.Ground, QueryOptions.Solid, out _);
         movement.Type = movement.Grounded ? CharacterMovementType.Horizontal : CharacterMovementType.FreeFall;
         return movement;
+    }
+
+    /// A far way out of what was thrown upon the body may lead past a wall that it doesn't touch yet.
+    private void StayOnThisSide(Frame frame, CharacterControllerConfig config, FixedVector3 body)
+    {
+        if (Correction.SqrLength <= config.Radius * config.Radius) return;
+        if (frame.Physics.LineCast(body, body + Correction, config.LayerMask & Layers.Scenery, QueryOptions.Solid, out var wall))
+            Correction *= wall.CastDistanceNormalized;
     }
 
     /// Neighbours push only for what the others left.

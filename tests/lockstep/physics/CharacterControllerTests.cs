@@ -88,6 +88,27 @@ public class CharacterControllerTests
         if (!stands) Assert.Equal(default, position); // he is walked over
     }
 
+    /// Two players did so, and buried a third one in it.
+    [Fact]
+    public void Walls_that_players_throw_press_nobody_into_one_of_the_maps()
+    {
+        for (var seed = 0; seed < 300; seed++)
+        {
+            var random = new Random(seed);
+            using var scene = new Scene([Scene.Wall(new(0, 1, Fixed.Ratio(1, 4)), new(9, 2, Fixed.Ratio(1, 4)))]);
+            var walker = Walker(scene, new(0, 0, Fixed.Ratio(-random.Next(40, 80), 100)));
+            for (var thrown = 0; thrown < 4; thrown++)
+            {
+                FixedVector3 place = new(Fixed.Ratio(random.Next(-160, 161), 100), Fixed.Half, Fixed.Ratio(-random.Next(40, 220), 100));
+                scene.Add(Scene.Box(Fixed.Ratio(95, 100), Fixed.Half, Fixed.Ratio(1, 4)), place, Layers.Deployables, rotation: FixedQuaternion.Euler(0, random.Next(360), 0));
+                for (var tick = 0; tick < 30; tick++) Walk(scene.Frame, walker, default, speed: 0);
+            }
+
+            var position = scene.Frame.Ref<Transform3D>(walker).Position;
+            Assert.True(position.Z <= -Radius + Fixed.Ratio(1, 100), $"{seed}: {position}");
+        }
+    }
+
     private static EntityHandle Walker(Scene scene, FixedVector3 position)
     {
         var walker = scene.Add(Scene.Capsule(Radius, 2), position, Layers.Players);

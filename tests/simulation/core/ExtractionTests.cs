@@ -157,6 +157,22 @@ public sealed class ExtractionTests
         Assert.Equal(raid.Character("bob"), Assert.Single(raid.Raised<EventPlayerCommittedExtraction>()).PlayerEntity);
     }
 
+    /// Nothing could hurt him until he was gone.
+    [Fact]
+    public void Whoever_finishes_somebody_off_boards_when_he_is_done()
+    {
+        using var raid = Arena.WithDesignersData();
+        raid.Join("ann").Play();
+        Enter(raid, "ann");
+        raid.Frame.Ref<Extraction>(Zone(raid)).SetState(raid.Frame, Zone(raid), ExtractionState.READY);
+        foreach (var isBusy in new[] { true, false })
+        {
+            raid.Frame.Ref<PlayerCharacter>(raid.Character("ann")).IsExecuting = isBusy;
+            raid.Send(0, new TriggerExtractionCommand { ExtractionEntity = Zone(raid) }).Step();
+            Assert.Equal(!isBusy, raid.Frame.IsAboard(raid.Character("ann")));
+        }
+    }
+
     private static void Enter(Arena raid, params string[] names)
     {
         foreach (var name in names) raid.Place(raid.Character(name), -20, 10);
