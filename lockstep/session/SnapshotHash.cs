@@ -8,6 +8,9 @@ namespace Draskel.Lockstep;
 /// What machines compare of a raid at one tick: the frame with all that travels beside it. Nobody can make up another raid of the same hash.
 public static class SnapshotHash
 {
+    /// Raids have a third of it. Whoever packs more into a few kilobytes only wants to keep the relay busy.
+    private const int MostUnpacked = 8 << 20;
+
     internal static ulong Of(ReadOnlySpan<byte> beside, ReadOnlySpan<byte> frame)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -19,7 +22,7 @@ public static class SnapshotHash
         return End(hash);
     }
 
-    /// The same of a snapshot as it travels, without taking it in. None for one that can't be unpacked, or would fill the memory.
+    /// The same of a snapshot as it travels, without taking it in. None for one that can't be unpacked, or is larger than any raid.
     public static ulong? OfPacked(ReadOnlySpan<byte> packed)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -27,7 +30,7 @@ public static class SnapshotHash
         var part = ArrayPool<byte>.Shared.Rent(1 << 16);
         try
         {
-            var left = FrameSnapshot.MostBytes;
+            var left = MostUnpacked;
             while (true)
             {
                 var status = decoder.Decompress(packed, part, out var read, out var written);

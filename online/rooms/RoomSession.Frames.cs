@@ -31,11 +31,8 @@ public sealed partial class RoomSession
     /// In ticks. Whoever goes on from a kept frame runs through all that came after it.
     private const int KeptFrameLifetime = 25 * SessionArguments.GameRate;
 
-    /// Raids have a tenth of it.
-    private const int MostKeptBytes = 400_000;
-
-    /// Several may be on their way at once.
-    private const int MostFrameBytes = 4 << 20;
+    /// Packed. Raids have an eighth of it.
+    private const int MostFrameBytes = 400_000;
 
     private readonly List<ChecksumPoll> _polls = [];
 
@@ -51,8 +48,7 @@ public sealed partial class RoomSession
     /// Whoever finds nobody else in the raid goes on from here.
     private (Baseline Baseline, byte[] Frame)? _kept;
 
-    /// Of the last frame that came to be kept, or was too large for it.
-    private int _frameTick;
+    private int KeptTick => _kept?.Baseline.Tick ?? 0;
 
     /// From which the raid can still be stepped to its newest tick.
     private Baseline? KeptBaseline => _kept is { Baseline: var kept } && _tick - kept.Tick < KeptTicks ? kept : null;
@@ -164,7 +160,7 @@ public sealed partial class RoomSession
         }
 
         _deliveries.RemoveAll(delivery => delivery.Hash == null && _tick - delivery.Since >= Patience);
-        var isKeptOld = _agreed?.Tick - _frameTick >= KeptFrameLifetime;
+        var isKeptOld = _agreed?.Tick - KeptTick >= KeptFrameLifetime;
         if (!(isKeptOld || _members.Exists(IsWaiting)) || _agreed == null
             || _deliveries.Exists(delivery => delivery.Hash != null || _tick - delivery.Since < PatienceWithOne)) return;
 
@@ -241,11 +237,7 @@ public sealed partial class RoomSession
         }
 
         // The kept one stays for its time: somebody may be able to read it who can't read this one.
-        if (judged.Baseline.Tick - _frameTick >= KeptFrameLifetime || KeptBaseline == null)
-        {
-            _frameTick = judged.Baseline.Tick;
-            if (judged.Arrived.Length <= MostKeptBytes) _kept = (judged.Baseline, judged.Arrived.ToArray());
-        }
+        if (judged.Baseline.Tick - KeptTick >= KeptFrameLifetime || KeptBaseline == null) _kept = (judged.Baseline, judged.Arrived.ToArray());
 
         GiveFrame(judged.Baseline, judged.Arrived);
     }

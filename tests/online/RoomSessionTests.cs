@@ -255,7 +255,7 @@ public sealed class RoomSessionTests
 
     [Theory]
     [InlineData(40_000)]
-    [InlineData(1_000_000)]   // The relay keeps none of that size.
+    [InlineData(399_000)]   // The relay takes none that is much larger.
     public void Who_comes_while_a_frame_is_on_its_way_gets_it_too(int bytes)
     {
         var raid = Pack(bytes);

@@ -89,6 +89,15 @@ public sealed class FrameLoadingTests
         Assert.Equal(isHonest, target.Frame.TryLoad(frame.Bytes));
     }
 
+    /// The relay has to unpack it, and others could keep it busy with a few bytes.
+    [Fact]
+    public void What_unpacks_to_more_than_any_raid_is_none()
+    {
+        var packed = new byte[1000];
+        Assert.True(BrotliEncoder.TryCompress(new byte[9 << 20], packed, out var length));
+        Assert.Null(SnapshotHash.OfPacked(packed.AsSpan(0, length)));
+    }
+
     /// Nothing of it may count before all of it was read.
     [Fact]
     public void A_damaged_snapshot_changes_nothing_and_throws_nothing()
