@@ -6,27 +6,13 @@ using LiteNetLib;
 namespace Draskel.Online;
 
 /// Carries the inputs of many rooms. It can run in a program of its own or inside the game.
-public sealed class Relay : INetEventListener, IDisposable
+public sealed partial class Relay : INetEventListener, IDisposable
 {
-    private const string IsOver = "This raid is over.";
-
     /// In all rooms.
     private const int MostMembers = 4096;
 
     /// Of messages from one line whose end hasn't come. A slice of the largest frame has a seventh of it. Who asks for a room needs none.
     private const int MostUnfinished = 512 << 10;
-
-    /// Who has joined no room by then isn't a player.
-    private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
-
-    /// Of one account. Where nobody checks who somebody is, others could take them up in his name.
-    private const int MostPlaces = 3;
-
-    /// Whose leader hasn't come by then is told so.
-    private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
-
-    /// Whoever hasn't begun to play by then leaves his place to others.
-    private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
     /// Commands and the like wait no longer than this for the next tick of any room.
     private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
@@ -44,17 +30,6 @@ public sealed class Relay : INetEventListener, IDisposable
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
     private readonly RaidSeeds _seeds = new();
-    private readonly Strangers<NetPeer> _outside = new();
-
-    /// They have come into a room, and nobody has seen them play yet.
-    private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
-    private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
-
-    /// They have come before the leader of their squad.
-    private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since)> _early = [];
-
-    /// The keys of players without whom others were in their raid, and since when. It outlives the room: they may ask when that is closed.
-    private readonly Dictionary<Guid, TimeSpan> _missed = [];
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
@@ -156,31 +131,6 @@ public sealed class Relay : INetEventListener, IDisposable
         DropIdlers(now);
         CloseForgotten(now);
         return true;
-    }
-
-    private void DropStrangers(TimeSpan now)
-    {
-        foreach (var peer in _outside.TakeOlder(now - TimeToJoin)) peer.Disconnect([(byte)DisconnectCause.Kicked]);
-    }
-
-    private void SendHome(TimeSpan now)
-    {
-        while (_early is [var (peer, _, since), ..] && now - since > TimeToLead)
-        {
-            _early.RemoveAt(0);
-            ((RelayMember)peer.Tag).IsAsking = false;
-            Refuse(peer, "Your squad's leader hasn't come.");
-        }
-    }
-
-    private void DropIdlers(TimeSpan now)
-    {
-        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session!.HasPlayed);
-        while (_newcomers is [var (member, since), ..] && now - since > TimeToPlay)
-        {
-            _newcomers.RemoveAt(0);
-            Drop(member);
-        }
     }
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
@@ -304,151 +254,7 @@ public sealed class Relay : INetEventListener, IDisposable
         if (forgotten.Length > 0 && _rooms.RemoveAll(forgotten.Contains) > 0) ListRooms();
     }
 
-    private void Ask(NetPeer peer, RelayMember member, MessageReader message)
-    {
-        if (!member.MayAsk(Now))
-        {
-            member.Kick();
-            return;
-        }
-
-        if (message.Kind == (MessageKind)RoomMessage.GiveUp)
-        {
-            GiveUp(peer, member, message);
-            return;
-        }
-
-        var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
-        if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
-        if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
-
-        // Who comes back to his place was asked when he came first.
-        member.IsAsking = true;
-        var known = Find(member, wanted.Name, isReturn)?.PassOf(member) ?? (isReturn ? Pass.Unchecked : null);
-        _asked.Add((peer, wanted, isReturn, known != null ? Task.FromResult<Pass?>(known) : AskForPass(member, wanted.Name)));
-    }
-
-    private void GiveUp(NetPeer peer, RelayMember member, MessageReader message)
-    {
-        if (RoomOptions.Read(ref message) is { } left)
-        {
-            if (Find(member, left.Name, isReturn: true) is not { } room)
-            {
-                Refuse(peer, IsOver);
-                return;
-            }
-
-            if (room.HasOthersThan(member.UserId)) Miss(member.Key);
-            room.Session.GiveUp(member.UserId);
-            CloseIfEmpty(room);
-        }
-
-        member.Disconnect(DisconnectCause.ClientRequest, _missed.ContainsKey(member.Key));
-    }
-
-    /// Others are in a raid without this player, and can take what he has left there.
-    private void Miss(Guid key)
-    {
-        foreach (var (old, since) in _missed)
-        {
-            if (Now - since > ReconnectInformation.Lifetime) _missed.Remove(old);
-        }
-
-        _missed[key] = Now;
-    }
-
-    /// For who comes back: the last room in which he has been.
-    private Room? Find(RelayMember member, string name, bool isReturn) =>
-        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.IsOpenFor(member)));
-
-    private async Task<Pass?> AskForPass(RelayMember member, string room)
-    {
-        try
-        {
-            return await _mayEnter(member.UserId, member.Token, room).ConfigureAwait(false);
-        }
-        catch (Exception error)
-        {
-            Log?.Invoke($"Nobody could say whether \"{member.UserId}\" may enter \"{room}\": {error.Message}");
-            return null;
-        }
-    }
-
-    private void LetIn()
-    {
-        for (var i = 0; i < _asked.Count; i++)
-        {
-            var (peer, wanted, isReturn, pass) = _asked[i];
-            if (!pass.IsCompleted) continue;
-            _asked.RemoveAt(i--);
-            if (!_outside.Contains(peer)) continue;
-
-            var member = (RelayMember)peer.Tag;
-            if (pass.Result is { IsLed: true } && !isReturn && member.UserId != wanted.Name && Find(member, wanted.Name, isReturn) == null)
-            {
-                _early.Add((peer, wanted, Now));
-                continue;
-            }
-
-            member.IsAsking = false;
-            if (pass.Result is { } given) Join(peer, member, wanted, isReturn, given);
-            else Refuse(peer, "The server knows nothing of this match. Search again.");
-        }
-    }
-
-    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
-    {
-        var room = Find(member, wanted.Name, isReturn);
-        if (room == null && isReturn)
-        {
-            Refuse(peer, IsOver);
-            return;
-        }
-
-        if (pass != Pass.Unchecked && _rooms.Count(other => other != room && other.Session.HasPlaceOf(member.UserId)) >= MostPlaces)
-        {
-            Refuse(peer, "You are in several raids already. Leave one of them first.");
-            return;
-        }
-
-        var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now));
-        if (room.Enter(member, pass) is { } refusal)
-        {
-            Refuse(peer, refusal);
-            return;
-        }
-
-        if (isNew)
-        {
-            _rooms.Add(room);
-            ListRooms();
-        }
-
-        foreach (var away in room.Away) Miss(away);
-        if (!isReturn) _missed.Remove(member.Key);
-        else if (room.HasOthersThan(member.UserId)) Miss(member.Key);
-
-        _outside.Remove(peer);
-        _newcomers.Add((member, Now));
-        _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
-        room.Options.Write(_out);
-        peer.Send(_out.Text(_id).Text(room.Raid).Written, Lane.Certain);
-        if (member.UserId == wanted.Name) LetFollow(wanted.Name);
-    }
-
-    /// Whoever has waited for this leader. He may have sent some of them away meanwhile.
-    private void LetFollow(string leader)
-    {
-        foreach (var (peer, wanted, _) in _early.Where(early => early.Wanted.Name == leader))
-            _asked.Add((peer, wanted, false, AskForPass((RelayMember)peer.Tag, leader)));
-        _early.RemoveAll(early => early.Wanted.Name == leader);
-    }
-
     private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];
-
-    private void Refuse(NetPeer peer, string why) =>
-        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(_missed.ContainsKey(((RelayMember)peer.Tag).Key) ? 1 : 0).Written, Lane.Certain);
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
