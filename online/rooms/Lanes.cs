@@ -23,6 +23,9 @@ internal static class Lanes
     /// A packet that got lost comes again after little more than a round trip: whatever is certain holds up what follows.
     public static void ResendSoon(this NetPeer peer) => peer.ResendRttMultiplier = 1.2f;
 
+    /// Packets that can't go out before others have arrived.
+    public static int CountWaiting(this NetPeer peer) => Enumerable.Range(0, Channels).Sum(channel => peer.GetPacketsCountInReliableQueue((byte)channel, ordered: true));
+
     private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel)
     {
         Span<byte> piece = stackalloc byte[peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)];

@@ -33,7 +33,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     private readonly MessageWriter _out = new();
     private volatile string[] _openRooms = [];
     private volatile bool _isStopping;
-    private TimeSpan _lastUpdate;
+    private TimeSpan _lastUpdate, _lastLook;
 
     private Relay(Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
     {
@@ -129,6 +129,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
         DropStrangers(now);
         SendHome(now);
         DropIdlers(now);
+        DropDeaf(now);
         CloseForgotten(now);
         return true;
     }
@@ -192,6 +193,21 @@ public sealed partial class Relay : INetEventListener, IDisposable
         member.Room?.Session.Leave(member.Session!);
         member.Kick();
         if (member.Room is { } room) CloseIfEmpty(room);
+    }
+
+    /// Without a farewell, which they wouldn't take either.
+    private void DropDeaf(TimeSpan now)
+    {
+        if (now - _lastLook < TimeSpan.FromSeconds(1)) return;
+        _lastLook = now;
+        var peers = new List<NetPeer>();
+        _net.GetConnectedPeers(peers);
+        foreach (var peer in peers)
+        {
+            if (peer.Tag is not RelayMember { IsDeaf: true } member) continue;
+            member.Room?.Session.Leave(member.Session!);
+            _net.DisconnectPeerForce(peer);
+        }
     }
 
     private bool Advance(Room room, TimeSpan now)

@@ -6,6 +6,10 @@ namespace Draskel.Online;
 /// A connected client on the relay.
 internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 {
+    /// In packets of some thousand bytes. A frame has fifty. Whoever comes late to rivals who have sent all that they may gets six thousand
+    /// at once, and takes them in some seconds.
+    private const int MostWaiting = 8192;
+
     // Games ask for one room on each line.
     private readonly Allowance _questions = new(most: 20, perSecond: 1);
 
@@ -16,6 +20,9 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     /// False for whoever asks all the time. Others are asked about each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
+
+    /// It answers, but takes nothing that is certain: all of it would wait here.
+    public bool IsDeaf => peer.CountWaiting() > MostWaiting;
 
     public Pieces Pieces { get; } = new();
 

@@ -482,13 +482,6 @@ public sealed class RelayTests : IDisposable
         while (!happened());
     }
 
-    private sealed class HandClock : TimeProvider
-    {
-        public TimeSpan Now { get; set; }
-        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
-        public override long GetTimestamp() => Now.Ticks;
-    }
-
     private sealed class Visitor : IRoomListener, ITickRecorder
     {
         private readonly Stopwatch _clock = new();
