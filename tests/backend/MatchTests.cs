@@ -80,7 +80,8 @@ public class MatchTests(TwoHosts hosts)
         await Search(ben, "hunted", most: 8);
         await Wait(3);
         Assert.Equal("match of 2", await anna.Hear());
-        Assert.Equal(anna.Match!.MatchId, ben.Match?.MatchId);
+        Assert.Equal("match of 2", await ben.Hear());
+        Assert.Equal(anna.Match!.MatchId, ben.Match!.MatchId);
         Assert.Null(hunter.Match);
     }
 
@@ -176,7 +177,8 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 2", await anna.Hear());
         Assert.Empty(await ben.HearAll());
         await Wait(8);
-        Assert.Equal([$"squad: {ben.Name} leaves"], await ben.HearAll());
+        Assert.Equal($"squad: {ben.Name} leaves", await ben.Hear());
+        Assert.Empty(await ben.HearAll());
         Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
 
         // He comes back when he is invited again, also where nobody else is left.

@@ -160,7 +160,7 @@ public class RuleTests(TwoHosts hosts)
         for (var i = 0; i < 15; i++)
         {
             await player.Client.Logout();
-            await Task.Delay(20);    // until the server has noticed
+            await TwoHosts.Until(async () => await hosts.Grains.GetGrain<IPlayer>(player.Id).Look() == null);
             player = await hosts.Enter(of: player);
             Assert.Equal("429", await Win(player, 1));
         }

@@ -33,7 +33,7 @@ public sealed class ServerProgramTests : IDisposable
         using var anna = new BackendClient(settings);
         using var ben = new BackendClient(settings);
         var sessions = await Task.WhenAll(anna.Login("device of Anna"), ben.Login("device of Ben"));
-        foreach (var (client, session) in new[] { anna, ben }.Zip(sessions)) await client.Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
+        foreach (var (client, session) in new[] { anna, ben }.Zip(sessions)) await client.Socket.Open(session, true, TwoHosts.LongEnough, "en");
         var squad = await anna.Socket.CreateParty(true, 2);
         await ben.AddFriends([], [(await anna.ReadAccount()).User.Username]);
         await anna.AddFriends([sessions[1].UserId], []);
@@ -77,7 +77,7 @@ public sealed class ServerProgramTests : IDisposable
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "Nothing holds a program there.");
         using var anna = new BackendClient(_settings);
-        await anna.Socket.Open(await anna.Login("device of Anna"), true, TimeSpan.FromSeconds(30), "en");
+        await anna.Socket.Open(await anna.Login("device of Anna"), true, TwoHosts.LongEnough, "en");
         Task<Party> asked;
         using (var server = Servers().Single())
         {

@@ -21,7 +21,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
         Name = name.ToUpperInvariant();
         var session = await Client.Login(deviceId);
         Listen();
-        await Socket.Open(session, true, TimeSpan.FromSeconds(30), "en");
+        await Socket.Open(session, true, TwoHosts.LongEnough, "en");
         await Client.ChangeNames(Name, name);
         Squad = await Socket.CreateParty(true, 2);
         await HearAll();

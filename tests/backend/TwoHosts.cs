@@ -78,7 +78,7 @@ public sealed class TwoHosts : IAsyncLifetime
         // Whoever still waits on the clock would hold it up.
         while (!end.IsCompleted)
         {
-            Clock.Advance(TimeSpan.FromSeconds(1));
+            Clock.Advance(TimeSpan.FromMinutes(1));
             await Task.Delay(10);
         }
         Directory.Delete(_folder, recursive: true);
