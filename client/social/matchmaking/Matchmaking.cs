@@ -43,22 +43,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
     }
 
     /// Whoever has pressed "Play" is told if that takes long. False: he knows that it has failed, and may press again.
-    static async Task<bool> IsHeard(Task told)
+    async Task<bool> IsHeard(Task told)
     {
         Tweens.Call(SecondsOfSilence, () =>
         {
             if (!told.IsCompleted) UIManager.Toast("Waiting for the server…");
         });
-        try
-        {
-            await told;
-            return true;
-        }
-        catch (BackendUnreachable error)
-        {
-            UIManager.Toast(error.Message);
-            return false;
-        }
+        return await me.TryForHim("getting ready", () => told);
     }
 
     public async Task<bool> CancelRaid()

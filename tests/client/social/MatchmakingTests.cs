@@ -64,6 +64,15 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void Whose_readiness_the_server_refuses_reads_why_and_may_press_again()
+    {
+        Backend.Failures["SendPartyData"] = new BackendError(429, "Too many messages.");
+        Ready(Ann);
+        Assert.Contains("Too many messages.", Dialog);
+        Assert.False(Ann.Matchmaking.IsReady);
+    }
+
+    [Fact]
     public void A_raid_for_one_starts_without_a_search()
     {
         Backend.IsCrowded = true;
