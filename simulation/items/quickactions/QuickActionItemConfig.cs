@@ -77,7 +77,7 @@ public class QuickActionItemConfig : ItemConfig, IChecked
         item.Owner = owner;
         if (!item.IsInitialized)
         {
-            if (Prewarm && item.TimeSinceLastUse == 0) item.TimeSinceLastUse = CooldownDuration;
+            if (Prewarm) item.TimeSinceLastUse = CooldownDuration;
             item.CurrentCharges = MaxCharges;
             item.IsInitialized = true;
         }

@@ -177,6 +177,18 @@ public sealed class UsedUpTests
         Assert.Equal(isReady ? [] : ["Not ready yet"], yard.UseGadget().Raised<EventQuickActionFailed>().Select(told => told.Reason));
     }
 
+    /// Its clock has run there.
+    [Fact]
+    public void A_gadget_that_nobody_has_used_is_ready_also_when_it_comes_from_the_bag()
+    {
+        using var yard = new Yard();
+        yard.Put(yard.Ann, "healing_shot");
+        yard.Wait(2);
+        PutOn(yard, Gadget);
+        yard.Health(yard.Ann).CurrentValue = 50;
+        Assert.Empty(yard.UseGadget().Raised<EventQuickActionFailed>());
+    }
+
     /// Two heals are in it, and the moment in which it heals is the one in which it is paid for.
     [Fact]
     public void A_bandage_never_heals_for_nothing()
