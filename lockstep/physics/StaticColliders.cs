@@ -36,6 +36,9 @@ internal sealed class StaticColliders
     public PlacedShape[] Shapes { get; }
     public ulong[] InitiallyOff { get; }
 
+    /// Whether the query can find anything here, wherever it looks.
+    public bool Has(in QueryFilter filter) => (_table.UsedKinds & filter.OfMap) != 0;
+
     /// Adds those that may touch the box to the found ones, numbered behind the entities.
     public void Find(in GroundBox box, ulong kinds, int[] found, ref int count)
     {

@@ -10,6 +10,13 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private readonly List<TriggerPair> _left = [];
     private readonly List<TriggerPair> _entered = [];
 
+    /// Those who set off triggers, put together once a tick: each trigger looks for them, and they are few among all entities.
+    private readonly GroundStrips _guests = new();
+
+    /// Which entity each of them is.
+    private readonly int[] _numbers = new int[Frame.MaxEntities];
+    private readonly List<int> _near = [];
+
     /// All exits come before all enters: who steps from one slow area into the next must keep the new slowness.
     public void Step()
     {
@@ -82,7 +89,9 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     {
         _now.Clear();
         var guests = new QueryFilter(Layers.TriggerGuests, QueryOptions.Solid);
-        for (var word = 0; word < Frame.MaxEntities / 64; word++)
+        var parts = frame.StaticColliders?.Has(guests) == true ? new QueryFilter(Layers.TriggerGuests, QueryOptions.Statics) : default;
+        GatherGuests(guests);
+        for (var word = 0; word < frame.WordsWithEntities; word++)
         {
             var colliders = frame.PageAt<PhysicsCollider3D>(word);
             var transforms = frame.PageAt<Transform3D>(word);
@@ -92,20 +101,49 @@ internal sealed unsafe class TriggerWatch(Frame frame)
                 ref readonly var collider = ref colliders[place];
                 if (!collider.IsTrigger || collider.Disabled || collider.Layer == Layers.Projectiles) continue;
 
-                var area = new PlacedShape(collider.Shape, transforms[place]);
-                if (!area.IsEmpty) FindGuests(frame.EntityAt((word * 64) + place), area, guests);
+                FindGuests(frame.EntityAt((word * 64) + place), collider.Shape, transforms[place], guests, parts);
             }
         }
     }
 
-    private void FindGuests(EntityHandle trigger, in PlacedShape area, in QueryFilter guests)
+    private void GatherGuests(in QueryFilter guests)
     {
-        var around = Fixed.Max(area.Reach.X, area.Reach.Z);
-        var course = new Course(area.Centre, around);
-        var first = _now.Count;
-        foreach (var number in frame.Colliders.Find(area.Centre, area.Centre, around, guests))
+        _guests.Clear();
+        for (var word = 0; word < frame.WordsWithEntities; word++)
         {
-            if (frame.Physics.TryPlace(number, guests, course, out var shape) && area.Touches(shape))
+            var colliders = frame.PageAt<PhysicsCollider3D>(word);
+            var transforms = frame.PageAt<Transform3D>(word);
+            for (var left = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word); left != 0; left &= left - 1)
+            {
+                var place = BitOperations.TrailingZeroCount(left);
+                if (!guests.Wants(colliders[place])) continue;
+                _numbers[_guests.Count] = (word * 64) + place;
+                _guests.Add(transforms[place].Position, Course.ReachOf(colliders[place].Shape));
+            }
+        }
+    }
+
+    private void FindGuests(EntityHandle trigger, in Shape3D shape, in Transform3D transform, in QueryFilter guests, in QueryFilter parts)
+    {
+        // Nobody is near most triggers, so nothing of them is worked out before somebody is.
+        var reach = Course.ReachOf(shape);
+        _near.Clear();
+        for (var word = 0; word * 64 < _guests.Count; word++)
+        {
+            for (var near = _guests.Near(transform.Position, reach, word); near != 0; near &= near - 1)
+                _near.Add(_numbers[(word * 64) + BitOperations.TrailingZeroCount(near)]);
+        }
+
+        if (parts.OfMap != 0) _near.AddRange(frame.Colliders.Find(transform.Position, transform.Position, Fixed.FromRaw(reach), parts));
+        if (_near.Count == 0) return;
+
+        var area = new PlacedShape(shape, transform);
+        if (area.IsEmpty) return;
+        var course = new Course(area.Centre, Fixed.Max(area.Reach.X, area.Reach.Z));
+        var first = _now.Count;
+        foreach (var number in _near)
+        {
+            if (frame.Physics.TryPlace(number, guests, course, out var guest) && area.Touches(guest))
                 _now.Add(new TriggerPair
                 {
                     Trigger = trigger, Other = frame.EntityAt(number), StaticColliderIndex = Math.Max(-1, number - Frame.MaxEntities),
