@@ -5,8 +5,7 @@ namespace Draskel.Lockstep;
 /// Finds assets by id or name. A session may add some of its own, which its peers share.
 public sealed class AssetDatabase(AssetDatabase? shared = null)
 {
-    /// By the id's number, since .NET has that dictionary ready: rules look here thousands of times in a tick.
-    private readonly Dictionary<long, Asset> _assets = [];
+    private readonly AssetTable _assets = new();
     private readonly List<Asset> _inOrder = [];
 
     /// What the game's agents can be told. Machines are checked against it.
@@ -27,7 +26,7 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
     public bool Add(Asset asset)
     {
         if (Find<Asset>(asset.Id) != null) return false;
-        _assets.Add(asset.Id.Value, asset);
+        _assets.Add(asset);
         _inOrder.Add(asset);
         return true;
     }
@@ -56,5 +55,5 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
         _inOrder.Clear();
     }
 
-    private Asset? Find(long id) => _assets.TryGetValue(id, out var asset) ? asset : shared?.Find(id);
+    private Asset? Find(long id) => _assets.Find(id) ?? shared?.Find(id);
 }

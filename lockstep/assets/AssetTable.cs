@@ -1,0 +1,52 @@
+namespace Draskel.Lockstep;
+
+/// Assets by their id. That is a hash already, so its last bits say where to look: rules do so thousands of times in a tick.
+internal sealed class AssetTable
+{
+    /// Zero where nobody stands. Who finds his place taken goes on to the next free one.
+    private long[] _ids = new long[16];
+    private Asset?[] _assets = new Asset?[16];
+    private int _count;
+
+    public Asset? Find(long id)
+    {
+        var place = PlaceOf(id);
+        return _ids[place] == 0 ? null : _assets[place];
+    }
+
+    public void Add(Asset asset)
+    {
+        if (++_count * 2 > _ids.Length) Enlarge();
+        Put(asset.Id.Value, asset);
+    }
+
+    public void Clear()
+    {
+        Array.Clear(_ids);
+        Array.Clear(_assets);
+        _count = 0;
+    }
+
+    private int PlaceOf(long id)
+    {
+        var place = (int)id & (_ids.Length - 1);
+        while (_ids[place] != id && _ids[place] != 0) place = (place + 1) & (_ids.Length - 1);
+        return place;
+    }
+
+    private void Put(long id, Asset asset)
+    {
+        var place = PlaceOf(id);
+        (_ids[place], _assets[place]) = (id, asset);
+    }
+
+    private void Enlarge()
+    {
+        var (ids, assets) = (_ids, _assets);
+        (_ids, _assets) = (new long[ids.Length * 2], new Asset?[ids.Length * 2]);
+        for (var i = 0; i < ids.Length; i++)
+        {
+            if (assets[i] is { } asset) Put(ids[i], asset);
+        }
+    }
+}
