@@ -110,6 +110,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// Turns toward `to`, by at most so many degrees.
     public static FixedQuaternion RotateTowards(FixedQuaternion from, FixedQuaternion to, Fixed maxDegrees)
     {
+        if (from == to) return to;
         var angle = Angle(from, to);
         if (angle <= maxDegrees) return to;
         return maxDegrees <= 0 ? from : SlerpUnclamped(from, to, maxDegrees / angle);
@@ -158,7 +159,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// Sine and cosine of half the angle whose own sine and cosine, times `length`, are given.
     private static (long Sine, long Cosine) HalfAngleOf(long sine, long cosine, long length)
     {
-        if (length == 0) return (0, FixedMath.FineOne);
+        if (length == 0 || (sine == 0 && cosine >= 0)) return (0, FixedMath.FineOne);
         var half = cosine >= 0 ? FineVector.Unit(sine, length + cosine, 0)
             : sine >= 0 ? FineVector.Unit(length - cosine, sine, 0)
             : FineVector.Unit(cosine - length, -sine, 0);
