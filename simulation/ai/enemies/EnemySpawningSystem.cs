@@ -11,11 +11,13 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
     public override void Update(Frame frame)
     {
         if (frame.DeltaTime == 0 || frame.Clock % TicksBetweenSpawns != 0 || !frame.Global.Playing) return;
+        Span<FixedVector3> players = stackalloc FixedVector3[frame.Count<PlayerLink>()];
+        FindPlayers(frame, ref players);
         foreach (var container in frame.Each<EnemySpawnerContainer>())
         {
             foreach (ref var waiting in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(container).spawners))
             {
-                if (waiting.Spawned || !IsPlayerNear(frame, waiting.Position.XOY)) continue;
+                if (waiting.Spawned || !IsAnyNear(frame, players, waiting.Position.XOY)) continue;
                 waiting.Spawned = true;
                 frame.Heap.List(frame.Global.EnemySpawnQueue).Add(waiting);
             }
@@ -61,13 +63,21 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         if (next.animated) frame.Events.OnPatternSpawned(enemy);
     }
 
-    /// The setting is a squared distance.
-    private static bool IsPlayerNear(Frame frame, FixedVector3 place)
+    /// Where they are, which hundreds of waiting enemies ask at once.
+    private static void FindPlayers(Frame frame, ref Span<FixedVector3> players)
     {
-        foreach (var player in frame.Each<PlayerLink, Transform3D>())
+        var count = 0;
+        foreach (var player in frame.Each<PlayerLink, Transform3D>()) players[count++] = frame.Ref<Transform3D>(player).Position;
+        players = players[..count];
+    }
+
+    /// The setting is a squared distance.
+    private static bool IsAnyNear(Frame frame, ReadOnlySpan<FixedVector3> players, FixedVector3 place)
+    {
+        var distance = frame.RuntimeConfig.MinEnemySpawnDistance;
+        foreach (var player in players)
         {
-            if (FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, place) < frame.RuntimeConfig.MinEnemySpawnDistance)
-                return true;
+            if (FixedVector3.SqrDistance(player, place) < distance) return true;
         }
 
         return false;
