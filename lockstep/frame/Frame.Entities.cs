@@ -66,6 +66,13 @@ public sealed unsafe partial class Frame
     public ref T Ref<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
     {
         if (!Has<T>(entity)) ThrowMissing<T>(entity);
+        return ref Met<T>(entity);
+    }
+
+    /// The same for whom a pass over the component's owners has just met.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal ref T Met<T>(EntityHandle entity) where T : unmanaged, IComponent<T>
+    {
         if (typeof(T) == typeof(Transform3D) || typeof(T) == typeof(PhysicsCollider3D)) Colliders.Give(entity.Index);
         return ref Slot<T>(entity.Index);
     }

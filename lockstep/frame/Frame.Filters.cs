@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
@@ -7,15 +8,19 @@ public sealed unsafe partial class Frame
     /// Every living entity, lowest index first. Entities made after the pass began aren't visited.
     public EntityPass Each() => new(this, _alive, _alive, _alive, _alive);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public EntityPass Each<T>() where T : unmanaged, IComponent<T> => new(this, Owners<T>(), _alive, _alive, _alive);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public EntityPass Each<T1, T2>() where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> =>
         new(this, Owners<T1>(), Owners<T2>(), _alive, _alive);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public EntityPass Each<T1, T2, T3>()
         where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2> where T3 : unmanaged, IComponent<T3> =>
         new(this, Owners<T1>(), Owners<T2>(), Owners<T3>(), _alive);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public EntityPass Each<T1, T2, T3, T4>()
         where T1 : unmanaged, IComponent<T1> where T2 : unmanaged, IComponent<T2>
         where T3 : unmanaged, IComponent<T3> where T4 : unmanaged, IComponent<T4> =>
@@ -38,6 +43,7 @@ public sealed unsafe partial class Frame
         private int _word;
         private ulong _ahead;
 
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
         internal EntityPass(Frame frame, ulong* a, ulong* b, ulong* c, ulong* d)
         {
             _a = a;
@@ -56,6 +62,7 @@ public sealed unsafe partial class Frame
 
         public readonly EntityPass GetEnumerator() => this;
 
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public bool MoveNext()
         {
             while (true)
@@ -81,6 +88,7 @@ public sealed unsafe partial class Frame
             }
         }
 
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
         private readonly ulong InUse(ulong* set) => _wordsInUse[(set - _alive) >> 6];
     }
 }

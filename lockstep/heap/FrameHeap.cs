@@ -47,6 +47,7 @@ public readonly unsafe partial struct FrameHeap
     }
 
     /// The slot behind a handle, or null when the handle names nothing.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal Slot* Find(int handle)
     {
         // Slot 0 is nobody's, whatever generation a handle names.
@@ -137,6 +138,7 @@ public readonly unsafe partial struct FrameHeap
         _frame.Head.FreeHeapSlot = handle & ((1 << SlotBits) - 1);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private Slot* SlotAt(int index) =>
         (Slot*)_frame.At(_frame.Head.HeapChunks[index / SlotsInChunk]) + (index % SlotsInChunk);
 

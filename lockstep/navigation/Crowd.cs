@@ -8,6 +8,7 @@ internal sealed class Crowd
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
+    private const int Column = 31;
 
     /// Units a second.
     private static readonly Fixed PushSpeed = 2;
@@ -16,7 +17,7 @@ internal sealed class Crowd
     private const int AroundTarget = 3 << (Fixed.FractionBits - 1);
 
     /// Farther off nobody waits for room.
-    private const int NearTarget = 8 << Fixed.FractionBits;
+    private const long NearTarget = 8 << Fixed.FractionBits;
 
     /// Bodies this near to each other touch. More than a step, so that a waiting agent doesn't start again at once.
     private const int Touching = 1 << (Fixed.FractionBits - 3);
@@ -54,7 +55,7 @@ internal sealed class Crowd
     public void Add(
         Frame frame, EntityHandle entity, NavMesh mesh, GroundPoint place, Fixed radius, FixedVector2 velocity, in NavMeshPathfinder path)
     {
-        if (frame.TryGet<PhysicsCollider3D>(entity, out var collider) && !IsSolid(collider)) return;
+        if (frame.Has<PhysicsCollider3D>(entity) && !IsSolid(frame.Read<PhysicsCollider3D>(entity))) return;
         var target = GroundPoint.Of(path.Target);
         Add(new Body
         {
@@ -64,7 +65,7 @@ internal sealed class Crowd
             Target = target,
             Radius = RadiusOf(radius),
             Velocity = velocity,
-            IsNearTarget = path.HasGoal && GroundPoint.Distance(place, target) < NearTarget,
+            IsNearTarget = path.HasGoal && GroundPoint.SqrDistance(place, target) < NearTarget * NearTarget,
             IsStanding = velocity == default && !path.NeedsWay,
             HadNoRoom = path.HasNoRoom,
             IsSqueezing = path.HeldUp < 0,
@@ -214,7 +215,7 @@ internal sealed class Crowd
         (_bodies[_count].Next, first) = (first, _count++);
     }
 
-    private static int Bucket(int column, int row) => (column * 31 + row) & (Buckets - 1);
+    private static int Bucket(int column, int row) => (column * Column + row) & (Buckets - 1);
 
     private Neighbours Around(GroundPoint place) => new(this, place);
 
@@ -239,9 +240,12 @@ internal sealed class Crowd
     /// The bodies in nine squares.
     private struct Neighbours(Crowd crowd, GroundPoint place)
     {
-        private readonly int _column = place.X >> CellBits;
-        private readonly int _row = place.Z >> CellBits;
+        private readonly int _middle = Bucket(place.X >> CellBits, place.Z >> CellBits);
         private int _square = -1;
+
+        /// How far the nine buckets lie from the middle one.
+        private static ReadOnlySpan<sbyte> Squares =>
+            [-Column - 1, -Column, -Column + 1, -1, 0, 1, Column - 1, Column, Column + 1];
 
         public int Current { get; private set; } = -1;
 
@@ -250,7 +254,7 @@ internal sealed class Crowd
         public bool MoveNext()
         {
             if (Current >= 0) Current = crowd._bodies[Current].Next;
-            while (Current < 0 && ++_square < 9) Current = crowd._first[Bucket(_column + _square / 3 - 1, _row + _square % 3 - 1)];
+            while (Current < 0 && ++_square < 9) Current = crowd._first[(_middle + Squares[_square]) & (Buckets - 1)];
             return Current >= 0;
         }
     }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 /// A point of the ground in steps of 1/65536, small enough that products of two distances are exact.
@@ -5,6 +7,7 @@ internal readonly record struct GroundPoint(int X, int Z)
 {
     private const long Farthest = 4000L << Fixed.FractionBits;
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static GroundPoint Of(Fixed x, Fixed z) =>
         new((int)Math.Clamp(x.Raw, -Farthest, Farthest), (int)Math.Clamp(z.Raw, -Farthest, Farthest));
 
@@ -13,12 +16,15 @@ internal readonly record struct GroundPoint(int X, int Z)
     public FixedVector3 ToVector() => new(Fixed.FromRaw(X), 0, Fixed.FromRaw(Z));
 
     /// Above zero when `c` lies to the left of the way from `a` to `b`, seen from above with x to the right and z up.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long Side(GroundPoint a, GroundPoint b, GroundPoint c) =>
         ((long)b.X - a.X) * ((long)c.Z - a.Z) - ((long)b.Z - a.Z) * ((long)c.X - a.X);
 
     /// What `Side` may be wrong by when one of the points was rounded: a point this far off still counts as on the line.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long Slack(GroundPoint a, GroundPoint b) => Math.Abs((long)b.X - a.X) + Math.Abs((long)b.Z - a.Z);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long SqrDistance(GroundPoint a, GroundPoint b)
     {
         long x = (long)b.X - a.X, z = (long)b.Z - a.Z;

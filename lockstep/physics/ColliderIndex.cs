@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Draskel.Lockstep;
 
@@ -26,6 +27,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     private int[] _found = new int[Frame.MaxEntities];
 
     /// A reference to the entity's transform or collider leaves the frame.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Give(int entity) => _given[entity >> 6] |= 1UL << entity;
 
     /// The entity gets a transform or collider, which nobody holds after the call.

@@ -45,6 +45,7 @@ internal readonly struct Course
     }
 
     /// No point of the shape lies farther from its entity, however that is turned.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static long ReachOf(in Shape3D shape) =>
         shape.Radius.Raw + (shape.Height.Raw / 2) + shape.Extents.X.Raw + shape.Extents.Y.Raw + shape.Extents.Z.Raw
             + Math.Abs(shape.Offset.X.Raw) + Math.Abs(shape.Offset.Y.Raw) + Math.Abs(shape.Offset.Z.Raw);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Draskel.Lockstep;
@@ -22,5 +23,6 @@ internal readonly struct GroundBox
         MaxZ = Vector128.Create(Coarse(Math.Max(from.Z.Raw, to.Z.Raw) + distance.Raw));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static int Coarse(long raw) => (int)Math.Clamp(raw >> Coarser, int.MinValue, int.MaxValue);
 }

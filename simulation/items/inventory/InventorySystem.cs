@@ -74,7 +74,7 @@ public sealed partial class InventorySystem : FreeSystem, ISignalOnKilled, ISign
     {
         foreach (var entity in frame.Each<Inventory>())
         {
-            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
+            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems).Span)
             {
                 if (item.Type == ItemType.QuickActionItem && item.Config.Find(frame) is QuickActionItemConfig config)
                     config.Reload(frame, ref item.Data.QuickActionItem, frame.DeltaTime);
