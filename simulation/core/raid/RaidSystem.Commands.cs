@@ -20,12 +20,13 @@ public sealed partial class RaidSystem
     /// However often somebody says it, he counts once.
     private static void Mark(ref short slots, PlayerHandle player) => slots |= (short)(1 << player.Slot);
 
-    /// All who are there. Whoever hasn't come yet is waited for before the raid is made, not now.
+    /// All who play. Whoever hasn't come yet is waited for before the raid is made, not now. Who only watches is never asked.
     private static bool AreAll(Frame frame, short slots)
     {
-        foreach (var player in frame.Heap.List(frame.Global.Players))
+        foreach (var character in frame.Each<PlayerLink>())
         {
-            if ((slots & (1 << player.Slot)) == 0) return false;
+            var player = frame.Ref<PlayerLink>(character).Player;
+            if (!player.IsNone && (slots & (1 << player.Slot)) == 0) return false;
         }
 
         return slots != 0;

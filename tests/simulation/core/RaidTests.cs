@@ -48,6 +48,18 @@ public sealed class RaidTests
     }
 
     [Fact]
+    public void Who_left_while_the_others_loaded_and_comes_back_to_watch_holds_nobody_up()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
+        raid.Leave(1).Step().Join(1, "bob").Step();
+        Assert.True(raid.Character("bob").IsNone);
+
+        Assert.Single(raid.Send(0, new ReadyToStartCommand()).Step(2).Raised<EventOnGameReadyToStart>());
+        Assert.Single(raid.Send(0, new ReadyToStartVerificationCommand()).Step(2).Raised<EventOnGameStart>());
+    }
+
+    [Fact]
     public void Who_comes_first_neither_walks_nor_hurts_anybody_until_the_raid_begins()
     {
         using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (3, 1)).Awaited();
