@@ -16,6 +16,19 @@ internal static class Targeting
         return true;
     }
 
+    /// Nothing stands between the agent's eyes and the target, as far as the agent looks.
+    public static bool SeesTarget(this Frame frame, EntityHandle entity)
+    {
+        if (!frame.TryGetTarget(entity, out var own, out var target) || !frame.Has<Target>(frame.TargetOf(entity))) return false;
+
+        ref var provider = ref frame.Ref<TargetProvider>(entity);
+        var eyes = own + provider.OriginOffset;
+        var line = target + frame.Ref<Target>(provider.TargetEntity).Offset - eyes;
+        var length = line.Length;
+        var end = eyes + (length > provider.Distance ? line.Normalized * provider.Distance : line);
+        return !frame.Physics.LineCast(eyes, end, provider.VisualObstaclesLayerMask, QueryOptions.All, out _);
+    }
+
     /// The weapon in an agent's hands.
     public static bool TryGetWeapon(this Frame frame, EntityHandle entity, out WeaponConfig config)
     {

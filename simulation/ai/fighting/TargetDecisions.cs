@@ -47,18 +47,7 @@ public sealed class IsFacingTarget : Condition
         && FixedVector3.Angle(frame.Ref<Transform3D>(entity).Forward, target - own) <= AngleThreshold.Resolve(context);
 }
 
-/// Nothing stands between the agent's eyes and the target, as far as the agent looks.
 public sealed class HasVisionOnTarget : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
-    {
-        if (!frame.TryGetTarget(entity, out var own, out var target) || !frame.Has<Target>(frame.TargetOf(entity))) return false;
-
-        ref var provider = ref frame.Ref<TargetProvider>(entity);
-        var eyes = own + provider.OriginOffset;
-        var line = target + frame.Ref<Target>(provider.TargetEntity).Offset - eyes;
-        var length = line.Length;
-        var end = eyes + (length > provider.Distance ? line.Normalized * provider.Distance : line);
-        return !frame.Physics.LineCast(eyes, end, provider.VisualObstaclesLayerMask, QueryOptions.All, out _);
-    }
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.SeesTarget(entity);
 }

@@ -52,9 +52,10 @@ public sealed class ChaseTarget : Pursuit
     private protected override AgentKinds Kinds => AgentKinds.Enemy | AgentKinds.Dog | AgentKinds.Bot;
 
     /// Enemies stop where they touch their target: players would lose sight of themselves among them.
+    /// But not round a corner, where giants reach it and can't strike.
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        if (!frame.Has<Enemy>(entity) || !IsTouchingTarget(frame, entity))
+        if (!frame.Has<Enemy>(entity) || !IsTouchingTarget(frame, entity) || !frame.SeesTarget(entity))
         {
             base.Run(frame, entity, ref context);
             return;

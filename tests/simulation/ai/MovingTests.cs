@@ -50,6 +50,17 @@ public sealed class MovingTests
     }
 
     [Theory]
+    [InlineData("5.4 -10.4", "4.5 -9", "4.5 -9")]   // round the end of a wall
+    [InlineData("5.4 -7.6", "4.5 -9", "")]          // and on the same side of it
+    public void A_giant_stops_where_it_touches_its_target_only_in_sight_of_it(string giant, string foe, string goal)
+    {
+        using var stage = new Stage("enemy_brute", $"foe {foe}");
+        var place = giant.Split(' ').Select(static number => Fixed.TryParse(number, out var parsed) ? parsed : default).ToArray();
+        stage.Move(stage.Self, place[0], place[1]);
+        Assert.Equal(goal, stage.Run("MoveForward; StopNavMeshAgent; ChaseTarget").Goal);
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void Standing_by_is_a_clock_once_the_raid_has_begun(bool isPlaying)
