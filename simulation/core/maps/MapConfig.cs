@@ -167,7 +167,7 @@ public class MapConfig : Asset
         return character;
     }
 
-    internal static FixedVector3? FreestSpawn(Frame frame)
+    private static FixedVector3? FreestSpawn(Frame frame)
     {
         var spawns = frame.Heap.List(frame.Global.listSpawns);
         if (spawns.Count == 0) return null;

@@ -7,7 +7,7 @@ internal static class LateArrival
 
     public static void Place(Frame frame, EntityHandle character)
     {
-        if (frame.Global.CurrentMapConfigRef.Find(frame) is not { } map || MapConfig.FreestSpawn(frame) is not { } place) return;
+        if (frame.Global.CurrentMapConfigRef.Find(frame) is not { } map || FindFreeSpawn(frame, character) is not { } place) return;
 
         var team = frame.Ref<PlayerLink>(character).TeamID;
         if (FindMate(frame, character, team) is { IsNone: false } mate)
@@ -24,6 +24,24 @@ internal static class LateArrival
 
         // The others get them when the raid starts, which may be over.
         if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
+    }
+
+    /// Where the nearest character is farthest off. Before the start that is where the bot stood who made room, not a rival's place.
+    private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
+    {
+        var (free, most) = ((FixedVector3?)null, -Fixed.Epsilon);
+        foreach (var spawn in frame.Heap.List(frame.Global.listSpawns))
+        {
+            var nearest = Fixed.MaxValue;
+            foreach (var other in frame.Each<PlayerLink, Transform3D>())
+            {
+                if (other != character) nearest = Fixed.Min(nearest, FixedVector3.Distance(frame.Ref<Transform3D>(other).Position, spawn));
+            }
+
+            if (nearest > most) (free, most) = (spawn, nearest);
+        }
+
+        return free;
     }
 
     private static EntityHandle FindMate(Frame frame, EntityHandle character, int team)

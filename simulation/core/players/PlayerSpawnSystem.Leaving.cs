@@ -12,26 +12,23 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected
         }
     }
 
-    /// Bots have taken the places of those who weren't there yet. One of them goes for whoever comes, if he can one who is nobody's mate.
+    /// Bots have taken the places of those who weren't there yet. One of them goes for whoever comes, if he hasn't taken its seat.
     private static void MakeRoom(Frame frame)
     {
-        var (count, bot) = (0, EntityHandle.None);
-        foreach (var character in frame.Each<PlayerLink, PlayerCharacter>())
-        {
-            if (frame.IsOutOfRaid(character)) continue;
-            count++;
-            if (frame.Ref<PlayerLink>(character).Player.IsNone && (bot.IsNone || !IsBesidePeople(frame, character))) bot = character;
-        }
-
-        if (count > frame.RuntimeConfig.MaxBots + frame.RuntimeConfig.PlayerCount && !bot.IsNone) Remove(frame, bot);
+        if (IsOvercrowded(frame) && TeamSystem.FindSpareBot(frame) is { IsNone: false } bot) Remove(frame, bot);
     }
 
-    private static bool IsBesidePeople(Frame frame, EntityHandle bot) =>
-        frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].HasPeople;
+    internal static bool IsOvercrowded(Frame frame)
+    {
+        var count = 0;
+        foreach (var character in frame.Each<PlayerLink, PlayerCharacter>()) count += frame.IsOutOfRaid(character) ? 0 : 1;
+        return count > frame.RuntimeConfig.MaxBots + frame.RuntimeConfig.PlayerCount;
+    }
 
     internal static void Remove(Frame frame, EntityHandle entity)
     {
         frame.Events.PlayerDisconnect(entity);
+        TeamSystem.FreeSeat(frame, entity);
         if (frame.TryGet(entity, out PlayerCharacter character)) frame.Destroy(character.PocketSlots);
         frame.Destroy(entity);
     }

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Gives everybody a team and keeps squads together.
-public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
+public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
 {
     public override void OnInit(Frame frame) => frame.Global.Teams = frame.Heap.Allocate<Team>();
 
@@ -37,37 +37,15 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
         // Who comes back after a death keeps his seat.
         for (var team = 0; team < teams.Count; team++)
         {
-            for (var seat = 0; seat < seats; seat++)
-            {
-                if (teams[team].Members[seat] == link.UserID) return (team, seat);
-            }
+            if (SeatOf(teams[team], link.UserID, seats) is var seat and >= 0) return (team, seat);
         }
 
         for (var team = 0; team < teams.Count; team++)
         {
-            if (IsOpenTo(frame, teams[team], link, data, seats) && FreeSeat(teams[team], seats) is var seat and >= 0) return (team, seat);
+            if (IsOpenTo(frame, teams[team], link, data, seats) && SeatOf(teams[team], default, seats) is var seat and >= 0) return (team, seat);
         }
 
         return data == null ? (-1, 0) : TakeFromBot(frame, link, data, seats);
-    }
-
-    /// Bots don't wait for a mate whose line is slow. He gets his seat back when he comes: else he would be his friend's enemy.
-    private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
-    {
-        foreach (var bot in frame.Each<PlayerLink>())
-        {
-            var other = frame.Ref<PlayerLink>(bot);
-            if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
-            var members = frame.Heap.List(frame.Global.Teams)[other.TeamID].Members;
-            for (var seat = 0; seat < seats; seat++)
-            {
-                if (members[seat] != other.UserID || !IsMate(frame, members[seats - 1 - seat], link, data, isReserved: true)) continue;
-                PlayerSpawnSystem.Remove(frame, bot);
-                return (other.TeamID, seat);
-            }
-        }
-
-        return (-1, 0);
     }
 
     /// Bots take any seat. A squad's members go where one of theirs is, others where no squad has reserved the seats.
@@ -102,11 +80,12 @@ public sealed class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
         return null;
     }
 
-    private static int FreeSeat(in Team team, int seats)
+    /// Nobody's is a free one.
+    private static int SeatOf(in Team team, in QString128 member, int seats)
     {
         for (var seat = 0; seat < seats; seat++)
         {
-            if (team.Members[seat].ByteCount == 0) return seat;
+            if (team.Members[seat] == member) return seat;
         }
 
         return -1;

@@ -24,21 +24,26 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', names.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).TeamID)));
     }
 
-    /// Bots have filled up before the last one comes.
+    /// Bots have filled up before the last ones come.
     [Theory]
     [InlineData("mal+ben ann+ben", "ben+ann", "0 1 1")]                    // he knows who is his friend
     [InlineData("mal+ben:1 ann+ben:2", "ben+ann:2", "0 1 1")]
     [InlineData("mal+ben:1 ann:2", "ben+mal:2", "0 1 1")]                  // who belongs together says the server, whatever they say
     [InlineData("ann+ben:1 cleo:2", "mal+ann:3", "0 1 2")]
-    public void A_late_mate_comes_to_his_own_squad(string early, string late, string teams)
+    [InlineData("ann+ben:1 cleo:2", "dan:3 ben+ann:1", "0 1 1 0")]         // a stranger leaves him his seat
+    [InlineData("ann+ben:1 cleo:2", "ben+ann:1 dan:3", "0 1 0 1")]
+    [InlineData("ann cleo:2", "dan+eve:3 eve+dan:3 fay:4", "0 0 1 1 2")]   // a squad that is late altogether
+    [InlineData("ann cleo dan", "fay:4 eve+gus:3 gus+eve:3", "0 0 1 1 2 2")]
+    public void Who_comes_late_gets_a_bots_seat_in_his_own_squad_or_a_strangers_team(string early, string late, string teams)
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (3, 5, false));
+        using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (6, 2, false), slots: 6);
         foreach (var player in early.Split(' ')) Join(player);
         raid.TicksUntil<EventRequestGenerationCommandRequired>();
-        Join(late);
+        Assert.Equal(8, raid.Step().All<PlayerLink>().Length);
+        foreach (var player in late.Split(' ')) Join(player);
         Assert.Equal(teams, string.Join(' ', raid.All<PlayerLink>().Select(each => raid.Frame.Ref<PlayerLink>(each))
             .Where(static link => !link.Player.IsNone).OrderBy(static link => link.Player.Slot).Select(static link => link.TeamID)));
-        Assert.Equal(8, raid.All<PlayerLink>().Length);
+        Assert.Equal([2, 2, 2, 2], raid.All<PlayerLink>().GroupBy(raid.TeamOf).Select(static team => team.Count()));
 
         void Join(string player)
         {
@@ -49,6 +54,24 @@ public sealed class TeamTests
                 data.Teammates.AddRange(parts[1..].Where(part => !char.IsDigit(part[0])));
             }).Step();
         }
+    }
+
+    /// All stand at their places when the last one comes.
+    [Theory]
+    [InlineData(1, 3)]   // nobody shares his seat
+    [InlineData(2, 4)]
+    public void Who_comes_late_begins_where_the_bot_stood_whose_seat_he_gets(int size, int places)
+    {
+        using var raid = new Arena(config => (config.TeamSize, config.PlayerCount, config.MaxBots, config.SoloMode) = (size, 2, places - 2, false));
+        raid.Awaited().Join("ann", data => data.Teammates.Add("nobody")).TicksUntil<EventRequestGenerationCommandRequired>();
+        var map = Arena.Map();
+        map.SpawnPoints = [new(0, 0, 0), new(-20, 0, 0), new(20, 0, 0)];
+        raid.Step().Draw(map, new ReadyRaidCommand { RaidDuration = 600 });
+        var place = raid.PositionOf(raid.All<PlayerLink>().First(each => raid.TeamOf(each) == 1));
+
+        var bob = raid.Join("bob").Step().Character("bob");
+        Assert.Equal((1, places), (raid.TeamOf(bob), raid.All<PlayerLink>().Length));
+        Assert.InRange(FixedVector3.Distance(raid.PositionOf(bob), place).RoundToInt(), 0, 2);
     }
 
     [Fact]

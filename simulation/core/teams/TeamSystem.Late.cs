@@ -1,0 +1,72 @@
+namespace Draskel.Simulation;
+
+// Bots don't wait for players whose line is slow. Who comes late gets a bot's seat: a team of his own would have no place on the map.
+public sealed partial class TeamSystem
+{
+    /// How well a bot's seat suits a player who comes late.
+    private enum Fit { None, BesideBot, BesideStranger, BesideMate }
+
+    /// The bot that would be missed least. Its seat may be kept for a squad's member who is still to come: then it goes last.
+    internal static EntityHandle FindSpareBot(Frame frame)
+    {
+        var (spare, least) = (EntityHandle.None, int.MaxValue);
+        foreach (var bot in frame.Each<PlayerLink, PlayerCharacter>())
+        {
+            if (!frame.Ref<PlayerLink>(bot).Player.IsNone || frame.IsOutOfRaid(bot)) continue;
+            var need = !IsPlayer(frame, NeighbourOf(frame, bot)) ? 0 : IsReserved(frame, bot) ? 2 : 1;
+            if (need < least) (spare, least) = (bot, need);
+        }
+
+        return spare;
+    }
+
+    internal static void FreeSeat(Frame frame, EntityHandle character)
+    {
+        var link = frame.Ref<PlayerLink>(character);
+        foreach (ref var team in frame.Heap.List(frame.Global.Teams))
+        {
+            if (SeatOf(team, link.UserID, TeamMembers.Seats) is var seat and >= 0) team.Members[seat] = default;
+        }
+    }
+
+    private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
+    {
+        var (chosen, best) = (EntityHandle.None, Fit.None);
+        var isFull = PlayerSpawnSystem.IsOvercrowded(frame);
+        foreach (var bot in frame.Each<PlayerLink>())
+        {
+            var other = frame.Ref<PlayerLink>(bot);
+            if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
+            var fit = FitOf(frame, bot, link, data);
+            if (fit > best && (fit == Fit.BesideMate || (isFull && !frame.IsOutOfRaid(bot)))) (chosen, best) = (bot, fit);
+        }
+
+        if (chosen.IsNone) return (-1, 0);
+        var team = frame.Ref<PlayerLink>(chosen).TeamID;
+        PlayerSpawnSystem.Remove(frame, chosen);
+        if (best == Fit.BesideBot) frame.Heap.List(frame.Global.Teams)[team].SeatsReserved = data.Teammates.Count + 1;
+        return (team, SeatOf(frame.Heap.List(frame.Global.Teams)[team], default, seats));
+    }
+
+    /// Strangers leave the pairs of bots to squads as long as they can.
+    private static Fit FitOf(Frame frame, EntityHandle bot, in PlayerLink link, RuntimePlayer data)
+    {
+        var neighbour = NeighbourOf(frame, bot);
+        if (IsMate(frame, neighbour, link, data, isReserved: true)) return Fit.BesideMate;
+        if (!IsPlayer(frame, neighbour)) return Fit.BesideBot;
+        return data.Teammates.Count == 0 && !IsReserved(frame, bot) ? Fit.BesideStranger : Fit.None;
+    }
+
+    private static bool IsReserved(Frame frame, EntityHandle bot) =>
+        frame.Heap.List(frame.Global.Teams)[frame.Ref<PlayerLink>(bot).TeamID].SeatsReserved >= TeamMembers.Seats;
+
+    /// Who has the team's other seat.
+    private static QString128 NeighbourOf(Frame frame, EntityHandle bot)
+    {
+        var link = frame.Ref<PlayerLink>(bot);
+        var members = frame.Heap.List(frame.Global.Teams)[link.TeamID].Members;
+        return members[0] == link.UserID ? members[1] : members[0];
+    }
+
+    private static bool IsPlayer(Frame frame, in QString128 member) => frame.TryGetPlayer(Squad.Find(frame, member), out _);
+}
