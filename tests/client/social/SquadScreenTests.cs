@@ -332,7 +332,10 @@ public sealed class SquadScreenTests : PlayedTest
     [Fact]
     public void Who_is_sent_away_in_the_middle_of_a_raid_has_left()
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
         lin.SetStatus($"{(int)SocialManager.PlayerStatusCode.InRaid}");
         Frame(8);
         MainThread.Forget(SocialManager.Instance.KickSquadMember(lin.Session!.UserId), "Sending a member away");
