@@ -13,7 +13,13 @@ public sealed class PerksManager : Manager<PerksManager>
     const int Choices = 2;
     const float Distance = 2;
 
+    /// By then a press has come to the raid, over a bad line too.
+    const int TicksUntilAnswered = 90;
+
     readonly List<PerkScoreStreak_Pickable[]> offers = [];
+
+    /// Taken from, but the raid hasn't answered yet.
+    readonly List<PerkConfig[]> asked = [];
 
     /// What was offered when the line broke, and is again when the player comes back.
     PerkConfig[][] missed = [];
@@ -45,13 +51,20 @@ public sealed class PerksManager : Manager<PerksManager>
         offers.Add(crates);
     }
 
-    /// The other crate of the same offer goes too.
+    /// The other crate of the same offer goes too. Both come back if the raid refuses: he may have been struck down in that moment.
     public void CollectPerk(PerkScoreStreak_Pickable taken)
     {
         if (offers.Find(each => each.Contains(taken)) is not { } offer) return;
         offers.Remove(offer);
         MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = taken.Perk.Id });
         Remove(offer);
+
+        var perks = PerksOf(offer);
+        asked.Add(perks);
+        Q.Game.WhenVerified(Q.FP.Number + TicksUntilAnswered, verified =>
+        {
+            if (asked.Remove(perks) && CountOwed(verified) > 0) SpawnPerksOnPlayer(perks);
+        });
 
         // A frame later, when this one's offer has ended: another crate may stand at the same place.
         Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.LookAround(), 0);
@@ -61,9 +74,7 @@ public sealed class PerksManager : Manager<PerksManager>
     public void OfferAgain(Frame verified)
     {
         Array.ForEach(missed, SpawnPerksOnPlayer);
-        if (!verified.TryGetTeam(Q.Me, out var team) || !verified.TryGet(Q.Me, out PlayerLink link)) return;
-        var owed = ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team) - verified.Heap.List(link.listPerks).Count;
-        for (var i = missed.Length; i < owed; i++) Offer(TierPerk.Tier1);
+        for (var owed = CountOwed(verified); owed > 0; owed--) Offer(TierPerk.Tier1);
     }
 
     protected override void OnCreated()
@@ -83,11 +94,19 @@ public sealed class PerksManager : Manager<PerksManager>
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
             // It comes twice: when the line breaks, and when the player has given up his raid.
-            if (offers.Count > 0) missed = [.. offers.Select(static offer => Array.ConvertAll(offer, static crate => crate.Perk))];
+            if (offers.Count > 0) missed = [.. offers.Select(PerksOf)];
             offers.ForEach(Remove);
             offers.Clear();
+            asked.Clear();
         });
     }
+
+    /// What the squad has earned, and the player has neither taken nor is offered.
+    int CountOwed(Frame verified) => verified.TryGetTeam(Q.Me, out var team) && verified.TryGet(Q.Me, out PlayerLink link)
+        ? ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team) - verified.Heap.List(link.listPerks).Count - offers.Count - asked.Count
+        : 0;
+
+    static PerkConfig[] PerksOf(PerkScoreStreak_Pickable[] offer) => Array.ConvertAll(offer, static crate => crate.Perk);
 
     static void Remove(PerkScoreStreak_Pickable[] offer)
     {

@@ -37,6 +37,24 @@ public sealed class PerkTests : SquadTest
         Assert.False(Offers.Instance._contextualActionButton.IsShown);
     }
 
+    [Theory]
+    [InlineData(true)]    // the raid gives him nothing then
+    [InlineData(false)]
+    public void Who_is_struck_down_as_he_takes_a_perk_may_choose_again(bool isStruck)
+    {
+        LandWithSquad("rome");
+        Assert.True(Q.FV.TryGetTeam(Q.Me, out var team));
+        Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score = 41;
+        SimulationEvents.Raise(new EventScorePerkReach { teamID = team, selectTierPeak = TierPerk.Tier1 });
+        var offered = Crates.Select(crate => crate.Perk).ToArray();
+
+        PerksManager.Instance!.CollectPerk(Crates[0]);
+        if (isStruck) StrikeDown(Q.Me);
+        Pass(2);
+        Assert.Equal(isStruck ? 0 : 1, Q.FV.Heap.List(Q.FV.Ref<PlayerLink>(Q.Me).listPerks).Count);
+        Assert.Equal(isStruck ? offered : [], Crates.Select(crate => crate.Perk));
+    }
+
     /// The one stepped up to last covers the other's offer, which has to come back.
     [Theory]
     [InlineData(0, "Open", "Pick Up ")]

@@ -11,9 +11,9 @@ public abstract class SquadTest : SteeredTest
     protected static EntityHandle Foe => Q.Players.First(other => !GameManager.Instance!.IsInSameTeamAsLocal(other));
     protected static CameraManager.CameraType Camera => CameraManager.Instance!.GetCurrentCameraSetting().cameraType;
 
-    protected void LandWithSquad()
+    protected void LandWithSquad(string mode = "desert")
     {
-        StartRaid("desert");
+        StartRaid(mode);
         foreach (var bot in Q.Players.Where(other => other != Q.Me).ToList())
         {
             Q.FP.Remove<HFSMAgent>(bot);
