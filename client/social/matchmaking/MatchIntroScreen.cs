@@ -77,6 +77,7 @@ public sealed class MatchIntroScreen : UIScreen
         Describe(GameManager.Instance!.PlayData);
         TellTime();
         Pose();
+        FilmYard();
 
         // Only whoever searches can stop it.
         DisplayCancelRaid(SocialManager.Instance is { IsLeader: true, IsInMatchmaking: true });
@@ -115,8 +116,12 @@ public sealed class MatchIntroScreen : UIScreen
     {
         seconds += Clock.Delta;
         if (!hasFoundMatch && stage != null) TellTime();
+        FilmYard();
+    }
 
-        // Once the raid is being loaded, its last picture stays.
+    /// Once the raid is being loaded, its last picture stays.
+    void FilmYard()
+    {
         if (yard.Texture is not RenderTexture film || GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
         if (new Vector2(film.Width, film.Height) != Device.Window)
         {
