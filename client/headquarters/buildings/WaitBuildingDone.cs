@@ -91,8 +91,8 @@ public sealed class WaitBuildingDone : Component
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);
 
-        // It grows where the news is told, and then goes to where it will be found.
-        var (place, home) = (_parentObj.LocalPosition, _parentObj.Parent!);
+        // It grows where the news is told, and then goes to where it will be found: so far from the edge of the window, whose size may change meanwhile.
+        var (place, home) = (_parentObj.Anchored, _parentObj.Parent!);
 
         // Not the building's name: the words stand over the way's own.
         popup.ShowUnlockFeature(_parentObj.Name, Shown);
@@ -103,13 +103,13 @@ public sealed class WaitBuildingDone : Component
             .Append(_parentObj.Scale(Large, Grows).Ease(Ease.OutBack))
             .Interval(Stays)
             .Callback(() => _parentObj.SetParent(home))
-            .Append(_parentObj.LocalMove(place, Returns))
+            .Append(_parentObj.Anchored(place, Returns))
             .Insert(Grows + Stays, _parentObj.Scale(1, Returns))
             .OnKill(() =>
             {
                 // Also when a raid has begun meanwhile.
                 if (_parentObj.Parent != home) _parentObj.SetParent(home, keepWorld: false);
-                (_parentObj.LocalPosition, _parentObj.LocalScale) = (place, Vector3.One);
+                (_parentObj.Anchored, _parentObj.LocalScale) = (place, Vector3.One);
                 screens.AnimationIcone_ONGOING = false;
                 screens.BlockRaycast(false);
             });

@@ -227,6 +227,22 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
     }
 
+    /// It stood beyond the edge from then on, and the lesson that waits for a press on it went no further.
+    [Fact]
+    public void The_way_to_a_new_building_finds_its_place_also_when_the_window_becomes_narrower_meanwhile()
+    {
+        Input.Window = new(2560, 1080);
+        StartAtHome();
+        Frame(20);
+        var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.idToBuild == BuildingsManager.BuildingShopID)._parentObj;
+        var place = way.Anchored;
+        BuildingsManager.OnBuildingUnlocked.Raise(Buildings.Here.Single(static building => building.Id == BuildingsManager.BuildingShopID));
+        Until(static () => UIManager.Instance!.AnimationIcone_ONGOING, "The news");
+        Input.Window = new(1920, 1080);
+        Until(static () => !UIManager.Instance!.AnimationIcone_ONGOING, "Its place");
+        Assert.Equal(place, way.Anchored);
+    }
+
     /// In a wide window the sign is in the picture too, below the buttons of its corner.
     [Theory]
     [InlineData(1920)]
