@@ -93,8 +93,8 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
             : GetDamagesOf(frame, owner, weapon);
         shot.TargetsCollisionRadius = ProjectileIgnoresWeaponDamage ? EmissionRadius : charge * EmissionRadius;
 
-        // What bursts does so with a full charge only: else quick taps would do more than patience, and hold a rival stunned.
-        if (charge < 1) shot.SubEntityCount = 0;
+        // What bursts does so with more than half a clip: else quick taps would do more than patience, and hold a rival stunned.
+        if (UseChargedShot && weapon.Charge * 2 <= ClipSize) shot.SubEntityCount = 0;
         shot.MaxPiercesCount = MaxPiercesCount;
         shot.MaxTraveledDistance = Range;
         shot.Element = Element;

@@ -145,7 +145,7 @@ public sealed class WeaponSystem : EntitySystem<WeaponSlot>, ISignalOnWeaponEqui
 
     private static void Reload(Frame frame, EntityHandle entity, WeaponConfig config, ref Weapon weapon, ref PlayerCharacter character)
     {
-        character.PostReloadingTimer = Fixed.Min(character.PostReloadingTimer, 0);
+        character.PostReloadingTimer = Fixed.Min(character.PostReloadingTimer + frame.DeltaTime, 0); // it may still be being drawn
         GoOnReloading(frame, entity, config, ref weapon);
         if (weapon.CurrentAmmo <= 0 || character.AimingTimer <= 0 || weapon.ReloadTimer <= 0) return;
         character.IsReloading = false;

@@ -131,7 +131,7 @@ public class QuickActionItemConfig : ItemConfig, IChecked
     /// Tells the owner why not.
     public virtual bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
-        if (!frame.HasFreeHands(item.Owner))
+        if (!frame.CanUseHands(item.Owner))
         {
             frame.Events.QuickActionFailed(item.Owner, "Can't use this now");
             return false;

@@ -168,20 +168,21 @@ public sealed class GadgetTests
     [Fact]
     public void Patience_with_the_charge_gun_pays()
     {
-        var (patient, hasty) = (Shoot(ticksOfRest: 0), Shoot(ticksOfRest: 1));
+        var (patient, hasty) = (Shoot(20, static _ => true), Shoot(20, static tick => tick % 2 == 0));
         Assert.InRange(patient.Damage, hasty.Damage + 1, hasty.Damage * 2);
-        Assert.Equal((true, false), (patient.Stuns > 0, hasty.Stuns > 0));
+        Assert.Equal((true, 0), (patient.Stuns > 0, hasty.Stuns));
+        Assert.Equal(1, Shoot(2, static tick => tick is < 2 or > 9).Stuns); // also with a begun clip
 
-        static (int Damage, int Stuns) Shoot(int ticksOfRest)
+        static (int Damage, int Stuns) Shoot(int seconds, Func<int, bool> isHeld)
         {
             using var yard = new Yard();
             yard.Health(yard.Bob).MaxValue = yard.Health(yard.Bob).CurrentValue = 10_000;
             yard.Wear<WeaponSlot>(yard.Ann, "charge_gun");
             yard.Hold(new Input { AimDirection = FixedVector2.Up }).Wait(1);
             var stuns = 0;
-            for (var tick = 0; tick < 20 * 60; tick++)
+            for (var tick = 0; tick < seconds * 60; tick++)
             {
-                yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(tick % 2 >= ticksOfRest) }).Wait(Fixed.Ratio(1, 60));
+                yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(isHeld(tick)) }).Wait(Fixed.Ratio(1, 60));
                 stuns += yard.Raised<EventStunned>().Count();
             }
 

@@ -242,11 +242,11 @@ public sealed class PickUpTests
     }
 
     [Theory]
-    [InlineData("is free", true)]
-    [InlineData("helps a mate up", false)]
-    [InlineData("is stunned", false)]
-    [InlineData("lies on the ground", false)]
-    public void Things_are_used_and_taken_by_who_has_free_hands(string ann, bool does)
+    [InlineData("is free", true, true)]
+    [InlineData("helps a mate up", false, true)]
+    [InlineData("is stunned", false, false)]
+    [InlineData("lies on the ground", false, false)]
+    public void Things_are_used_and_taken_by_who_has_free_hands(string ann, bool takes, bool throws)
     {
         using var yard = new Yard();
         var mate = yard.JoinMateOf(yard.Ann);
@@ -264,8 +264,8 @@ public sealed class PickUpTests
 
         var box = yard.OpenBox();
         yard.Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
-        var throws = yard.UseGadget().Raised<EventQuickActionItemAnticipation>().Any();
-        Assert.Equal((does, does, does), (yard.Frame.IsLookingInto(yard.Ann, box), yard.In(yard.Ann) is ["sniper"], throws));
+        Assert.Equal((takes, takes), (yard.Frame.IsLookingInto(yard.Ann, box), yard.In(yard.Ann) is ["sniper"]));
+        Assert.Equal(throws, yard.UseGadget().Raised<EventQuickActionItemAnticipation>().Any());
         Assert.Equal(ann == "helps a mate up", yard.Frame.IsHelping(yard.Ann));
     }
 

@@ -56,6 +56,10 @@ public sealed class UsedUpTests
         PutOn(yard, Weapon);
         Assert.Equal((shots, reload > 0), (gun.CurrentAmmo, (bool)yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsReloading));
         Assert.Equal(reload == 0 ? -1 : 60, yard.TicksUntil<EventWeaponReloadingEnded>(2), 2.0);
+
+        // It was drawn long ago.
+        yard.Hold(new Input { AimDirection = FixedVector2.Up, FireButton = new(true) });
+        Assert.InRange(yard.TicksUntil<EventWeaponAction>(1), 1, 10);
     }
 
     [Fact]
