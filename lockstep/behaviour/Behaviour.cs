@@ -47,8 +47,12 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
         state.PendingEvents = 0;
 
         var current = state.StatePlusOne - 1;
-        var target = Choose(frame, entity, plan, plan.States[current], ref context);
-        if (target >= 0 && !Change(frame, entity, plan, current, target, context)) return;
+        foreach (var way in plan.States[current].Ways)
+        {
+            if (!way.If.Test(frame, entity, ref context)) continue;
+            if (!Change(frame, entity, plan, current, way.Target, context)) return;
+            break;
+        }
 
         var path = plan.States[TAgent.State(ref frame.Ref<TAgent>(entity)).StatePlusOne - 1].Path;
         foreach (var place in path)
@@ -92,26 +96,6 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
 
     private static AgentContext ContextOf(Frame frame, EntityHandle entity) =>
         new(frame.FindAsset<AgentConfig>(TAgent.State(ref frame.Ref<TAgent>(entity)).Config));
-
-    private static int Choose(Frame frame, EntityHandle entity, MachinePlan plan, State current, ref AgentContext context)
-    {
-        foreach (var way in plan.Any)
-        {
-            if (!current.Path.Contains(way.Target) && way.If.Test(frame, entity, ref context)) return way.Target;
-        }
-
-        foreach (var place in current.Path)
-        {
-            // A group doesn't lead to where the agent already is; a state may leave itself and come back.
-            var isGroup = place != current.Path[^1];
-            foreach (var way in plan.States[place].Next)
-            {
-                if ((!isGroup || !current.Path.Contains(way.Target)) && way.If.Test(frame, entity, ref context)) return way.Target;
-            }
-        }
-
-        return -1;
-    }
 
     /// False when the agent is gone or has been moved to another state meanwhile.
     private static bool Change(Frame frame, EntityHandle entity, MachinePlan plan, int from, int target, AgentContext context)

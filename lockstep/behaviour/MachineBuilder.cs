@@ -47,6 +47,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 
         _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
+        foreach (var (_, state) in _states) state.Ways = WaysOutOf(state, any);
         var initial = Target(machine.Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
     }
@@ -56,6 +57,13 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
         var needs = _kinds[state.Path[^1]].SelectMany(kind => kind.GetCustomAttribute<NeedsAttribute>()?.Leaves ?? [], (kind, need) => (kind, need));
         foreach (var (kind, need) in needs.Where(pair => !state.Path.Any(place => _kinds[place].Contains(pair.need))))
             _oversights.Add(new(state.Name, $"{kind.Name} needs {need.Name} beside it. Add it, as other states with {kind.Name} have it."));
+    }
+
+    private Transition[] WaysOutOf(State state, Transition[] any)
+    {
+        // Machine and groups don't lead to where the agent already is; a state may leave itself and come back.
+        var around = any.Concat(state.Path[..^1].SelectMany(place => _states[place].State.Next));
+        return [.. around.Where(way => !state.Path.Contains(way.Target)), .. state.Next];
     }
 
     /// The machine itself, then those that it is like.

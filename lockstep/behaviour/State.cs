@@ -17,6 +17,9 @@ internal sealed class State
     public LeafAction[] Exit { get; set; } = [];
     public Transition[] Next { get; set; } = [];
 
+    /// All ways out, in the order in which they are tried: the machine's, those of the groups around it, its own.
+    public Transition[] Ways { get; set; } = [];
+
     public IEnumerable<LeafAction> Steps => Enter.Concat(Tick).Concat(Exit);
 }
 
