@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 /// Assets by their id. That is a hash already, so its last bits say where to look: rules do so thousands of times in a tick.
@@ -27,6 +29,7 @@ internal sealed class AssetTable
         _count = 0;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private int PlaceOf(long id)
     {
         var place = (int)id & (_ids.Length - 1);

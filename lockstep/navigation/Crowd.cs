@@ -72,10 +72,10 @@ internal sealed class Crowd
         });
     }
 
-    /// Where to walk now so as to come past fixed things on the way to `next`. Only what stands near is looked at.
-    public GroundPoint Pass(GroundPoint place, GroundPoint next, Fixed radius, NavMesh mesh)
+    /// Where to walk now so as to come past fixed things on the way to `next`, so far away. Only what stands near is looked at.
+    public GroundPoint Pass(GroundPoint place, GroundPoint next, long distance, Fixed radius, NavMesh mesh)
     {
-        long x = next.X - place.X, z = next.Z - place.Z, distance = GroundPoint.Distance(place, next);
+        long x = next.X - place.X, z = next.Z - place.Z;
         var (nearest, nearestAlong) = (-1, distance);
         foreach (var i in Around(place))
         {
