@@ -209,6 +209,29 @@ public sealed class BagTests : InventoryTest
         Assert.Empty(Carried);
     }
 
+    /// The raid gives him nothing more out of it then.
+    [Theory]
+    [InlineData("steps back", true)]
+    [InlineData("is pushed away", false)]
+    [InlineData("stands round the corner", false)]
+    public void A_box_stays_open_for_as_long_as_the_player_stands_before_it(string player, bool stays)
+    {
+        OpenBox("ring");
+        var here = Q.FV.Ref<Transform3D>(Q.Me).Position;
+        if (player == "stands round the corner")
+        {
+            var wall = Q.FV.Create();
+            Q.FV.Set(wall, new Transform3D { Position = here + new FixedVector3(0, 1, Fixed.Ratio(7, 10)), Rotation = FixedQuaternion.Identity });
+            Q.FV.Set(wall, new PhysicsCollider3D
+            {
+                Enabled = true, Layer = Layers.Walls, Shape = new() { Type = ColliderShape.Box, Extents = new(2, 1, Fixed.Ratio(1, 20)) },
+            });
+        }
+        else Q.FV.Ref<Transform3D>(Q.Me).Position = here - new FixedVector3(0, 0, player == "steps back" ? 1 : 5);
+        Frame(30);
+        Assert.Equal(stays, Bag.IsOpen);
+    }
+
     /// It lies at his feet until there is room for it, and is never there twice.
     [Fact]
     public void Who_wants_a_weapon_and_has_no_room_is_shown_what_he_could_leave_for_it()
