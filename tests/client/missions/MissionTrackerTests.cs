@@ -55,12 +55,17 @@ public class MissionTrackerTests : PlayedTest
     public void What_a_mission_says_that_begins_with_the_game_waits_for_the_player()
     {
         const string line = "Ten crates, and we talk.";
-        MissionManager.OnAddCurrentMission.Subscribe(this, static _ => MissionManager.OnDialogue.Raise(new() { text = line }));
+        MissionManager.OnAddCurrentMission.Subscribe(this, Speak);
         Scenes.Load(GameScenes.Start);
         Until(static () => IsAtHome && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
         Assert.DoesNotContain(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
         Frame(64 * 5);
+
+        // In the tests that follow, nobody shall say so.
+        MissionManager.OnAddCurrentMission.Unsubscribe(Speak);
         Assert.Contains(Scenes.FindAll<DialogueBox>(), static box => box.DialogueMessage.Value == line);
+
+        static void Speak(Mission mission) => MissionManager.OnDialogue.Raise(new() { text = line });
     }
 
     [Theory]
