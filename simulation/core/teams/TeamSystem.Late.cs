@@ -20,9 +20,11 @@ public sealed partial class TeamSystem
         return spare;
     }
 
+    /// Not that of a player who may come back to his score.
     internal static void FreeSeat(Frame frame, EntityHandle character)
     {
         var link = frame.Ref<PlayerLink>(character);
+        if (!link.Player.IsNone && frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return;
         foreach (ref var team in frame.Heap.List(frame.Global.Teams))
         {
             if (SeatOf(team, link.UserID, TeamMembers.Seats) is var seat and >= 0) team.Members[seat] = default;

@@ -74,6 +74,17 @@ public sealed class TeamTests
         Assert.InRange(FixedVector3.Distance(raid.PositionOf(bob), place).RoundToInt(), 0, 2);
     }
 
+    /// Ann goes before all are there, and dan comes in her stead.
+    [Theory]
+    [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty: the map has room for so many teams only
+    [InlineData(GameMode.Deathmatch, 1, "0 1 2")]   // she comes back to her score
+    public void Who_leaves_gives_his_seat_away_unless_he_has_a_score_in_it(GameMode mode, int size, string teams)
+    {
+        using var raid = new Arena(config => (config.GameModeCode, config.TeamSize, config.PlayerCount) = (mode, size, 4));
+        raid.Join("ann").Join("cleo").Step().Leave(0).Step().Join(2, "dan").Step().Join(0, "ann").Step();
+        Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
+    }
+
     [Fact]
     public void A_deathmatch_brings_the_dead_back_into_their_team_and_ends_once()
     {
