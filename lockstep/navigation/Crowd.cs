@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 /// All that agents could run into in one tick. They pass what stands fixed, push each other gently aside, each in its turn,
@@ -144,6 +146,7 @@ internal sealed class Crowd
         return -1;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsSolid(in PhysicsCollider3D collider) =>
         !collider.Disabled && !collider.IsTrigger && Layers.Solid.Contains(collider.Layer);
 
@@ -251,6 +254,7 @@ internal sealed class Crowd
 
         public readonly Neighbours GetEnumerator() => this;
 
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
         public bool MoveNext()
         {
             if (Current >= 0) Current = crowd._bodies[Current].Next;

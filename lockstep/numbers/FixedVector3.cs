@@ -21,12 +21,8 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     /// What doesn't fit, from a length of 46340 on, counts as the highest value.
     public readonly Fixed SqrLength
     {
-        get
-        {
-            if (IsShort) return Fixed.FromRaw((long)(ShortSquare >> Fixed.FractionBits));
-            var square = LongSquare >> Fixed.FractionBits;
-            return square > long.MaxValue ? Fixed.MaxValue : Fixed.FromRaw((long)square);
-        }
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        get => IsShort ? Fixed.FromRaw((long)(ShortSquare >> Fixed.FractionBits)) : LongSqrLength;
     }
 
     public readonly Fixed Length
@@ -58,6 +54,9 @@ public struct FixedVector3(Fixed x, Fixed y, Fixed z) : IEquatable<FixedVector3>
     }
 
     private readonly ulong ShortSquare => (ulong)(X.Raw * X.Raw + Y.Raw * Y.Raw + Z.Raw * Z.Raw);
+
+    private readonly Fixed LongSqrLength =>
+        LongSquare >> Fixed.FractionBits is var square && square > long.MaxValue ? Fixed.MaxValue : Fixed.FromRaw((long)square);
 
     private readonly UInt128 LongSquare =>
         (UInt128)((Int128)X.Raw * X.Raw) + (UInt128)((Int128)Y.Raw * Y.Raw) + (UInt128)((Int128)Z.Raw * Z.Raw);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
@@ -38,6 +39,7 @@ internal sealed class ColliderTable(int words)
         sides[12] = GroundBox.Coarse(z + reachZ);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Remove(int place)
     {
         if (_kinds[place] == NoKind) return;

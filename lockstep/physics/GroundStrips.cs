@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Draskel.Lockstep;
 
 /// Finds who may be near, of a few things on a wide ground. That is cut into strips along both of its sides, and each strip has a bit
@@ -39,6 +41,7 @@ internal sealed class GroundStrips
         for (var strip = (place - reach) >> WidthBits; strip <= last; strip++) strips[At(strip, Count >> 6)] |= 1UL << Count;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static ulong Look(ulong[] strips, long place, long reach, int word)
     {
         var (found, last) = (0UL, LastOf(place, reach));
@@ -47,6 +50,7 @@ internal sealed class GroundStrips
     }
 
     /// Once around is enough.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static long LastOf(long place, long reach) =>
         Math.Min((place + reach) >> WidthBits, ((place - reach) >> WidthBits) + Strips - 1);
 

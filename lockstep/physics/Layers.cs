@@ -1,6 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// The one table of collision layers: simulation and views both read it.
+/// Masks are numbers that the compiler works out, since rules ask for them thousands of times in a tick.
 public static class Layers
 {
     /// Scenery without rules.
@@ -28,32 +29,25 @@ public static class Layers
     public const int Companions = 13;
 
     /// No companions: only players and turrets of the own team are spared, so a dog would be shot by its owner.
-    public static LayerMask PlayerHits { get; } = Of(Players, Enemies, Neutral, Deployables);
-    public static LayerMask EnemyHits { get; } = Of(Players, Deployables, Companions);
+    public static LayerMask PlayerHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables);
+    public static LayerMask EnemyHits => new(1 << Players | 1 << Deployables | 1 << Companions);
     /// Of barrels and mines.
-    public static LayerMask BlastHits { get; } = Of(Players, Enemies, Neutral, Deployables, Companions);
+    public static LayerMask BlastHits => new(1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Companions);
     /// Of the map's turrets.
-    public static LayerMask TurretHits { get; } = Of(Players);
+    public static LayerMask TurretHits => new(1 << Players);
     /// Of hacked and thrown turrets, and of companions.
-    public static LayerMask AllyHits { get; } = Of(Players, Enemies);
+    public static LayerMask AllyHits => new(1 << Players | 1 << Enemies);
     /// What blocks the view.
-    public static LayerMask Sight { get; } = Of(Walls);
-    public static LayerMask Ground { get; } = Of(Floor);
+    public static LayerMask Sight => new(1 << Walls);
+    public static LayerMask Ground => new(1 << Floor);
     /// What nobody gets through.
-    public static LayerMask Scenery { get; } = Of(Walls, Props);
+    public static LayerMask Scenery => new(1 << Walls | 1 << Props);
     /// What ends a knock-back or a knock-down.
-    public static LayerMask Push { get; } = Of(Floor, Walls);
+    public static LayerMask Push => new(1 << Floor | 1 << Walls);
     /// What a walking player bumps into.
-    public static LayerMask Solid { get; } = Of(Walls, Players, Enemies, Neutral, Deployables, Props);
+    public static LayerMask Solid => new(1 << Walls | 1 << Players | 1 << Enemies | 1 << Neutral | 1 << Deployables | 1 << Props);
     /// Of the solid ones, those that give way.
-    public static LayerMask Characters { get; } = Of(Players, Enemies);
+    public static LayerMask Characters => new(1 << Players | 1 << Enemies);
     /// Who sets off a trigger. Projectiles don't: they look for their targets themselves.
-    public static LayerMask TriggerGuests { get; } = BlastHits;
-
-    private static LayerMask Of(params ReadOnlySpan<int> layers)
-    {
-        var bits = 0;
-        foreach (var layer in layers) bits |= 1 << layer;
-        return new LayerMask(bits);
-    }
+    public static LayerMask TriggerGuests => BlastHits;
 }
