@@ -70,6 +70,20 @@ public sealed class TriggerTests : IDisposable
         Assert.True(_scene.Frame.Exists(second));
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(60)]
+    [InlineData(300)]
+    public void An_area_of_any_size_finds_those_of_a_wide_crowd_who_are_in_it(int radius)
+    {
+        var guests = Enumerable.Range(-50, 101).Select(i => (X: i * 10, Entity: Guest(i * 10))).ToArray();
+        var area = _scene.Add(Scene.Sphere(radius), default, Layers.Triggers, isTrigger: true);
+        Step();
+        Assert.Equal(
+            guests.Where(guest => Math.Abs(guest.X) <= radius).Select(guest => guest.Entity),
+            _scene.Physics.GuestsOf(area).ToArray().Select(pair => pair.Other).Where(other => !other.IsNone));
+    }
+
     [Fact]
     public void Triggers_meet_solid_guests_only()
     {
