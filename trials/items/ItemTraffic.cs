@@ -135,9 +135,11 @@ public sealed class ItemTraffic : IDisposable
                 });
                 break;
             case RemoveInventoryItemCommand remove when Frame.Has<Inventory>(remove.Owner):
-                var removed = Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID);
+                // Two may ask for the same thing, and a stun may end in this very tick.
+                var (removed, wasOpen) = (Frame.Ref<Inventory>(remove.Owner).GetItem(Frame, remove.InstanceID), IsOpenTo(sender, remove.Owner));
                 _toEnter.Add(() =>
                 {
+                    if (!wasOpen && !IsOpenTo(sender, remove.Owner)) return;
                     var gone = _floor.Raised<EventInventoryItemDestroyed>();
                     if (gone.Any(item => item.InstanceID == remove.InstanceID && item.sourceInventory.Owner == remove.Owner))
                         Books.Enter("taken out", removed, -1);
