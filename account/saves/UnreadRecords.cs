@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Records that this version can't read, because they are damaged or a newer version wrote them.
+/// Records that this version can't read: they are damaged, of an item that the game no longer knows, or a newer version wrote them.
 /// They go back into the save as they stand, among those that can be read.
 public sealed class UnreadRecords
 {

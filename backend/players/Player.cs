@@ -10,6 +10,7 @@ namespace Draskel.Backend;
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
 {
+    /// Who has gone is forgotten after this time. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     /// Whoever finds a way to a fault must not fill the disk with it.
@@ -49,6 +50,7 @@ public sealed partial class Player(
         return Task.FromResult(_token = $"{Id}.{Ids.New()}");
     }
 
+    /// His line is closed or lost: from now on his friends see him offline.
     public async Task Leave(ILine line)
     {
         if (!line.Equals(_line)) return;

@@ -7,8 +7,9 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// Until then the squad's other members may not have heard that a search has begun.
     private static readonly TimeSpan TooYoung = TimeSpan.FromMilliseconds(500);
 
-    /// Whoever has waited so long begins with those who are there. Clients give up after five seconds.
-    private static readonly TimeSpan LongEnough = TimeSpan.FromSeconds(2);
+    /// A search waits so long for more players, then the raid starts with fewer. Whoever has found nobody at all starts alone: his game
+    /// gives up after its own `MaxTimeToFindMatch`.
+    private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
@@ -69,7 +70,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
         // A squad of two is enough for itself, but hasn't searched for that.
         if (group.Count < 2 || count < wish.MinCount || !group.Contains(oldest)) return null;
-        return count == wish.MaxCount || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= LongEnough ? group : null;
+        return count == wish.MaxCount || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= TimeToFillRaid ? group : null;
     }
 
     private async Task Begin(List<Ticket> group, DateTimeOffset now)

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Where the relays are that carry the player's raids.
 public sealed partial class MultiplayerManager
 {
-    /// The nearest one. Empty until it is known.
+    /// Where he plays: the nearest region. Empty until it is known.
     public static string Region { get; set; } = "";
 
     /// That of the squad's leader, for the next raid.

@@ -7,7 +7,7 @@ public sealed partial class SocialManager
 {
     public const int SQUAD_SIZE = 2;
 
-    /// Seconds until a squad begins without opponents from outside.
+    /// So many seconds a search waits for other players. Then the squad starts alone.
     public static int MaxTimeToFindMatch { get; set; } = 5;
 
     public Party? CurrentSquad => player.Squad.Current;

@@ -49,7 +49,7 @@ public static class Device
     /// The player has had enough: the game's own window closes after this frame.
     public static bool Quits { get; set; }
 
-    /// Frames a second at most.
+    /// The highest frame rate, in frames a second.
     public static int TargetFrameRate { get; set; } = 60;
 
     /// Size of the window in pixels.

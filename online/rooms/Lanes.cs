@@ -9,6 +9,9 @@ internal static class Lanes
     /// One for what is certain, one for what is large.
     public const byte Channels = 2;
 
+    /// Milliseconds of silence after which either end takes the line for lost.
+    public const int LongestSilence = 10_000;
+
     /// None: the library would hold any number of unfinished messages for anybody. Large ones are cut up here.
     public const ushort MostFragments = 0;
 

@@ -46,7 +46,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
-            DisconnectTimeout = 10_000,
+            DisconnectTimeout = Lanes.LongestSilence,
             AutoRecycle = true,
             UseNativeSockets = true,
             MaxPacketPerManualReceive = 2000,

@@ -61,7 +61,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
-            DisconnectTimeout = 10_000,
+            DisconnectTimeout = Lanes.LongestSilence,
             AutoRecycle = true,
             UseNativeSockets = !_hasThread,
 

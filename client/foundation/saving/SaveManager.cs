@@ -35,6 +35,7 @@ public sealed class SaveManager : Manager<SaveManager>
     public static Notice OnReplaced { get; } = new();
 
     public static SaveObject SaveObject { get; private set; } = new();
+    /// Where the save lies: `Files.Profile` says in which folder.
     public static string SaveFilePath => Path.Combine(Files.Folder, GameSettings.Instance.SaveFileName);
 
     /// There is a save, and it is on the disk.
@@ -205,6 +206,7 @@ public sealed class SaveManager : Manager<SaveManager>
             if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
     }
 
+    /// A broken part stays in the save as it is, a copy of the whole is put aside, and all else is read.
     static void Read(Kept[] parts)
     {
         var (isDamaged, strange) = (false, 0);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Numbers and short words that rise from whoever they are about.
+/// Numbers and short words that rise from whoever they are about. How long each is seen says `DamageNumber`.
 public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDisplayer>
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;

@@ -166,7 +166,7 @@ public sealed partial class Matchmaking
         if (await CancelMatchmaking(auto: isComplete) && isComplete) StartWithoutIntro();
     }
 
-    /// Whoever has thought better of it wouldn't come, and nobody sets out without him.
+    /// Nobody sets out while a mate isn't ready: whoever has thought better of it wouldn't come.
     bool IsSquadComplete()
     {
         if (me.Squad.Members.TrueForAll(member => member.IsReady || member.Id == me.Id)) return true;

@@ -74,7 +74,7 @@ public partial class WeaponConfig : ItemConfig
     public bool CanOverHeat { get; init; }
     [Allowed(0, 60)] public Fixed OverHeatDuration { get; init; }
 
-    /// Of the holder's speed.
+    /// How fast its holder walks, also while he aims or shoots: a part of his speed.
     [Allowed(0, 10)] public Fixed BaseMoveSpeedMultiplier { get; init; } = 1;
     [Allowed(0, 10)] public Fixed AimingMoveSpeedMultiplier { get; init; } = 1;
     [Allowed(0, 10)] public Fixed FiringMoveSpeedMultiplier { get; init; } = 1;

@@ -27,7 +27,8 @@ public static class Allegiance
 
     public static bool IsOfTeam(this Frame frame, EntityHandle entity, int team) => frame.TryGetSide(entity, out var own) && own == team;
 
-    /// No friendly fire: what an entity does to others spares its own team, and all that serves it. Barrels and the mines of a map are of no team.
+    /// No friendly fire: whatever a player does, also his own grenade, spares himself, his mates and all that serves them. Barrels and the
+    /// mines of a map are of no team.
     /// In a cease-fire it spares all characters, who aren't even stunned or pushed.
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         (frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team))

@@ -12,7 +12,7 @@ public sealed class NotificationPopup : Component
     /// At home it fits between those who speak at both sides.
     public const float Width = 560;
 
-    const float Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Stays = 3, Height = 112, Left = 108, Right = 20;
+    const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;
     const float Gap = 10, Margin = 8;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
@@ -41,7 +41,7 @@ public sealed class NotificationPopup : Component
         var rect = (UiRect)Node;
         life = Tweens.Sequence()
             .Append(rect.Anchored(new(0, inHead ? InHead : Shown), Moves).Ease(Ease.OutBack))
-            .Interval(Stays)
+            .Interval(SecondsToRead)
             .Append(rect.Anchored(new(0, Hidden), Moves).Ease(Ease.InSine))
             .OnKill(rect.Destroy)
             .OnKill(gone);

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 public sealed class NotificationTextUI : Component
 {
     public const float StandsAt = 160;
-    const float ComesIn = .15f, Stays = 3, Rises = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
+    const float SecondsToRead = 3, ComesIn = .15f, Rises = 90, RisesFor = .3f, GoesIn = .2f, DiscRoom = 62, Rest = 30;
 
     readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
     readonly Group container = new() { Alpha = 0 };
@@ -23,8 +23,8 @@ public sealed class NotificationTextUI : Component
         toast.SetText(text);
         node.SetParent(parent, keepWorld: false);
 
-        toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(Stays);
-        Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(Stays).Append(toast.container.Fade(0, GoesIn))
+        toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(SecondsToRead);
+        Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(SecondsToRead).Append(toast.container.Fade(0, GoesIn))
             .OnKill(node.Destroy);
         return toast;
     }

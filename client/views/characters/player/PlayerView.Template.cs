@@ -7,6 +7,8 @@ public sealed partial class PlayerView
     const float Reach = 1.2f;
 
     static readonly Vector3 overRings = new(0, 3.4f, 0);
+
+    /// The ring at the feet of the player and his mates, and at those of rivals.
     static readonly Color ours = new(63, 240, 208), theirs = new(255, 96, 80);
     static readonly Material[] pointerPaint = [new() { ["_BaseColor"] = ours, ["_EmissionColor"] = new(20, 80, 70) }];
 

@@ -141,6 +141,7 @@ public sealed partial class PlayerView : SessionCallbacks
 
     void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !IsAtHome && !securityDeath && !Q.FP.Has<HFSMAgent>(Entity);
 
+    /// The player and his mates are seen through the house that they stand behind, rivals are not.
     void ShowSide()
     {
         var isRival = GameManager.Instance is { } manager && manager.LocalView.Alive() && !manager.IsInSameTeamAsLocal(Entity);

@@ -3,6 +3,7 @@ namespace Draskel.Client;
 // How an enemy leaves the raid, and who hears of it.
 public partial class EnemyView
 {
+    /// So long the dead lie there.
     protected const float SecondsOnTheGround = 4;
 
     static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));

@@ -8,6 +8,7 @@ public sealed class ImpactZoneDisplayer : Component
 
     const float ShrinkSeconds = .375f;
 
+    /// The danger ring, and whatever else on the ground warns of a blow.
     public static readonly Color Danger = new(255, 40, 30);
 
     Tween? tween;

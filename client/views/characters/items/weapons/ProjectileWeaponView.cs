@@ -58,7 +58,7 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     protected override void BuildParts()
     {
         base.BuildParts();
-        Laser = AddLaser(3.75f, red, red with { A = 0 });
+        Laser = AddLaser(AimingLineLength, red, red with { A = 0 });
     }
 
     protected override void OnWeaponAnticipation(EventWeaponAnticipation e)

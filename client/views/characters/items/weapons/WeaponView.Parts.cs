@@ -14,6 +14,9 @@ public partial class WeaponView
     /// A weapon that kicks so hard swells for a moment with each shot.
     const float HeavyKick = .07f, Swelling = .18f;
 
+    /// Of all weapons but rays, whose aiming line is as long as they reach.
+    protected const float AimingLineLength = 3.75f;
+
     const float HudWidth = 170;
 
     readonly AudioSource _discreteAudioSource = new() { SpatialBlend = 1 };
@@ -75,7 +78,7 @@ public partial class WeaponView
         if (Values.Grip is WeaponGrip.TwoHanded or WeaponGrip.Pistol) BuildSights();
     }
 
-    /// A line ahead of the muzzle, which waits until it is enabled.
+    /// An aiming line ahead of the muzzle, which waits until it is enabled.
     protected Line AddLaser(float length, Color start, Color end)
     {
         _laserLength = length;
@@ -102,7 +105,7 @@ public partial class WeaponView
 
     void BuildSights()
     {
-        Laser = AddLaser(3.75f, new(63, 240, 208, 230), new(63, 240, 208, 20));
+        Laser = AddLaser(AimingLineLength, new(63, 240, 208, 230), new(63, 240, 208, 20));
         FlashLight = new() { Range = 2.5f, Intensity = .35f, Color = new(255, 240, 214), Enabled = false };
         Muzzle.Add(new Node("Flashlight") { LocalPosition = new(0, 0, 1.4f), Components = { FlashLight } });
     }
