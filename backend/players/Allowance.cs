@@ -1,6 +1,6 @@
 namespace Draskel.Backend;
 
-/// How often something may be done within some time.
+/// Against spam: how often something may be done within some time.
 internal sealed class Allowance(int count, TimeSpan within)
 {
     private readonly Queue<DateTimeOffset> _taken = new();

@@ -7,7 +7,7 @@ namespace Draskel.Engine;
 /// and a crowd never drowns what matters. Without a sound card nothing happens.
 public static class Sounds
 {
-    /// Everything is heard up to here, and nothing beyond the second.
+    /// How far sounds carry: they are as loud as can be up to here, and nothing is heard beyond the second.
     const float Near = 5, Far = 30;
 
     /// Louder than this far away things are by their place on the picture.

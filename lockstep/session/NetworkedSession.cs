@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// A session whose players sit at several machines. Everybody steps the same confirmed ticks; until they come, the session guesses ahead
-/// with this machine's own inputs, so that nobody feels the line.
+/// with this machine's own inputs, so that nobody feels the lag.
 public sealed partial class NetworkedSession : Session
 {
     /// Nothing is guessed further ahead than this.

@@ -2,8 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// What the peers' raids hashed to at one tick. Nobody owns the raid: what most squads have is true, and none of them can outvote
-/// another one alone. Where nobody says who belongs together, all are one squad.
+/// Finds who plays another raid than the rest, be it a cheater: what the peers' raids hashed to at one tick. Nobody owns the raid: what
+/// most squads have is true, and none of them can outvote another one alone. Where nobody says who belongs together, all are one squad.
 internal sealed class ChecksumPoll(Baseline baseline)
 {
     private readonly List<(SessionMember Member, ulong Value)> _votes = [];

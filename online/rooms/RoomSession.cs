@@ -11,7 +11,7 @@ public sealed partial class RoomSession
     /// After this time nobody comes in who hasn't been there: whoever asks for a room of its name wants another raid.
     private const int SecondsToJoin = 60;
 
-    /// Whose line is dead keeps his place for so long.
+    /// Who is disconnected keeps his place for so long.
     private const int SecondsToComeBack = 60;
 
     /// No mode's raid takes half of it. Who is still there then only fills memory.

@@ -11,6 +11,11 @@ public sealed partial class CameraManager : Manager<CameraManager>
     const int Live = 10;
     const float StateBlendSeconds = .25f;
 
+    /// The raid's camera: how high above the player it hangs and how far behind him, how far down it looks and how wide, and how long it
+    /// takes to follow him. In degrees and seconds.
+    static readonly Vector3 OverPlayer = new(0, 14.1f, -7.5f);
+    const float Tilt = 62, Angle = 40, FollowSeconds = .15f;
+
     /// From where close-ups are taken: of what has happened, and of somebody at work who must still see who shoots at him.
     static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
 
@@ -35,16 +40,16 @@ public sealed partial class CameraManager : Manager<CameraManager>
         // It never turns: up on a stick is always up in the picture.
         var main = new VirtualCamera
         {
-            Follow = target, Offset = new(0, 14.1f, -7.5f), Damping = .15f, AimAtTarget = false, Priority = Live,
+            Follow = target, Offset = OverPlayer, Damping = FollowSeconds, AimAtTarget = false, Priority = Live,
         };
-        var close = new VirtualCamera { Offset = Near, Damping = .15f };
-        var leaving = new VirtualCamera { Offset = new(0, 12, -8), Damping = .15f, FieldOfView = 45 };
+        var close = new VirtualCamera { Offset = Near, Damping = FollowSeconds };
+        var leaving = new VirtualCamera { Offset = new(0, 12, -8), Damping = FollowSeconds, FieldOfView = 45 };
         var home = new VirtualCamera { AimAtTarget = false };
         return new Node("Cameras")
         {
             new CameraManager
             {
-                GameCamera = game, _targetGroup = group, FieldOfView = 40, lobbyCamRange = new(0, 30), scrollSpeed = .03f,
+                GameCamera = game, _targetGroup = group, FieldOfView = Angle, lobbyCamRange = new(0, 30), scrollSpeed = .03f,
                 _cameraSettings =
                 [
                     new(CameraType.Main, main), new(CameraType.Contextual, close),
@@ -52,8 +57,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
                 ],
             },
             target,
-            Pitched("Camera", 62, game),
-            Pitched("Main", 62, main),
+            Pitched("Camera", Tilt, game),
+            Pitched("Main", Tilt, main),
             Pitched("Contextual", 50, close),
             Pitched("Extraction", 56, leaving),
             Pitched("Lobby", 18, home, new(0, 4.5f, -9)),

@@ -5,7 +5,7 @@ using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 
-/// The raid from above: the way that the player has come, his squad, his way out, pods that nobody has emptied, and who guards the best loot.
+/// The player's map, the raid from above: the way that the player has come, his squad, his way out, pods that nobody has emptied, and who guards the best loot.
 public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;

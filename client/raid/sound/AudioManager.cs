@@ -17,7 +17,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
     readonly AudioSource GlobalSoundEffectsSource = new();
     bool _hasPlayedOpenPopupAudioClipThisFrame;
 
-    /// From 0 to 1, kept for the next time.
+    /// The volume from 0 to 1: what the player has chosen, or the usual one.
     public float SoundsVolume { get => Prefs.Get(Sound, 1f); set => SetVolume(Sound, value); }
     public float MusicVolume { get => Prefs.Get(Music, .3f); set => SetVolume(Music, value); }
 

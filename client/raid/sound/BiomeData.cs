@@ -5,7 +5,7 @@ public sealed record BiomeData(Clip soundAmbianceAudioClip, string[] musicalAmbi
 {
     static readonly Clip[] onSand = [new("step.sand")], onStone = [new("step.stone")], onMetal = [new("step.metal")];
 
-    /// What feet sound like there.
+    /// What footsteps sound like there.
     public static Clip[] StepsOn(string biome) => biome switch
     {
         "desert" or "lobby" => onSand,

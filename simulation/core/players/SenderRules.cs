@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Who may send what, and until when. Each command names its rule beside its number, and only here they are asked.
+/// Keeps cheaters out: who may send what, and until when. Each command names its rule beside its number, and only here they are asked.
 public static class SenderRules
 {
     extension(Frame frame)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A column of entries that come and go by themselves, the newest on top.
+/// The kill feed, and whatever else is news: entries that come and go by themselves, the newest on top.
 public class AnnoucementFeedUI : Component
 {
     public enum TypeFeedInfo
