@@ -166,7 +166,7 @@ internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Cr
         }
     }
 
-    /// None: the client has closed the line, or talks too much at once.
+    /// None: the client has closed the line, or sends more bytes at once than the largest request has.
     private async Task<byte[]?> Receive(CancellationToken cancelled)
     {
         var (buffer, length) = (new byte[512], 0);

@@ -10,7 +10,7 @@ namespace Draskel.Backend;
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
 {
-    /// Who has gone is forgotten after this time. His account stays in the store.
+    /// So long after he has gone the server forgets him. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     /// Whoever finds a way to a fault must not fill the disk with it.

@@ -91,6 +91,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         var wasLeader = gone == _members[0];
         Change(() => _members.Remove(gone));
         await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
+        // When the leader goes, the next one leads who has been there longest.
         if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
         await WithdrawTicket();
         if (_members.Count == 0) ForgetSoon();
@@ -116,7 +117,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
         var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
 
-        // He is out before he hears it: nobody searches with him any more, and no room opens for him.
+        // The leader has kicked him. He is out before he hears it: nobody searches with him any more, and no room opens for him.
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
         if (opCode == PartyMessage.OPCODE_FORCE_LEAVE) Ban(about);

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Raids whose players sit at several machines.
 public sealed partial class MultiplayerManager : IRoomListener
 {
-    /// Milliseconds there and back.
+    /// A connection is bad from this ping on: milliseconds there and back.
     public const int PING_THRESHOLD = 90;
 
     /// Milliseconds. From then on the player should know why the world stands still.

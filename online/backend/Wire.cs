@@ -12,7 +12,7 @@ internal static class Wire
     public const int Protocol = 13;
     public const string Game = "draskel";
 
-    /// Longer messages of clients close the line.
+    /// In bytes. Longer messages to the server close the line.
     public const int LargestRequest = 64 * 1024;
 
     /// Closes the line of a player who has logged in somewhere else.

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// The missions that are followed, one below the other: at home, and in a player's first raids.
 public sealed class MissionTrackerUI : Component
 {
-    /// More would reach the places.
+    /// So many missions are shown at once: more would reach the places.
     const int Most = 2;
 
     readonly List<MissionDisplayer> _displayersMission = [];
