@@ -36,7 +36,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     /// Until they are invited again.
     private readonly HashSet<string> _sentAway = [];
 
-    /// Its host has died, or all were away for long: nobody knows who belongs to it.
+    /// The server was restarted, one of its hosts has died, or all were away for long: nobody knows who belongs to it.
     private bool _isFoundedAnew;
 
     private IGrainTimer? _farewell;

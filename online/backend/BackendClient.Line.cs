@@ -12,6 +12,7 @@ public sealed partial class BackendClient
 {
     private static BackendUnreachable Broken => new("The connection to the server broke.");
 
+    /// From one try to connect again to the next.
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
 
     private readonly Lock _gate = new();

@@ -27,10 +27,10 @@ public sealed record BackendSettings
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
-    /// Without the server the game is none, and a busy machine takes its time to start one.
+    /// So long the game waits for its own server: without that it is none, and a busy machine takes its time to start one.
     public TimeSpan PatienceWithOwnServer { get; init; } = TimeSpan.FromSeconds(40);
 
-    /// Any other runs already, or is of no use.
+    /// So long it waits for any other server, which runs already or is of no use.
     public TimeSpan PatienceWithOthers { get; init; } = TimeSpan.FromSeconds(10);
 
 

@@ -6,7 +6,7 @@ public sealed partial class AudioManager
     /// The music stays excited for a while after the last shot, or a giant's last blow, within so many units.
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
-    /// Layers are a little quieter together than the first one alone.
+    /// Layers are a little quieter together than the first one alone. How fast they fade in says `LayeredLoop`.
     const float Together = .7f;
 
     const float LowHealth = .3f, HeartbeatSeconds = 1;

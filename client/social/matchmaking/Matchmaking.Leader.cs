@@ -27,6 +27,7 @@ public sealed partial class Matchmaking
     {
         if (partyID == "" || !Go(Stage.SettingOut)) return false;
         since = Clock.SinceStart;
+        // Where the server is elsewhere, nobody sets out without internet, not even alone.
         if (!Device.Reachable)
         {
             Go(Stage.Home);

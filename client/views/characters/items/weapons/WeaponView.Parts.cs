@@ -106,6 +106,7 @@ public partial class WeaponView
     void BuildSights()
     {
         Laser = AddLaser(AimingLineLength, new(63, 240, 208, 230), new(63, 240, 208, 20));
+        // The flashlight: a small glow ahead of the barrel.
         FlashLight = new() { Range = 2.5f, Intensity = .35f, Color = new(255, 240, 214), Enabled = false };
         Muzzle.Add(new Node("Flashlight") { LocalPosition = new(0, 0, 1.4f), Components = { FlashLight } });
     }
