@@ -5,7 +5,7 @@ using Orleans.Placement;
 namespace Draskel.Backend;
 
 // The line: who sits at its other end, and in which order he hears what.
-/// A player lives where his line ends, and for some minutes after that. With an idle line, his session ends after seven days.
+/// A player lives where his line ends, and for some minutes after that. With an idle line he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
