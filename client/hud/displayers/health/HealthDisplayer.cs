@@ -48,7 +48,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         };
     }
 
-    /// A small one that stands so high over the entity into whose view it is put.
+    /// A small health bar, so high over the head of an enemy, turret or shield into whose view it is put.
     public static HealthDisplayer BuildAbove(float height, float width = 64)
     {
         var bar = new HealthDisplayer();
