@@ -34,8 +34,11 @@ public class AudioSource : Component
 
     /// 0 is everywhere, 1 at its place in the world.
     public float SpatialBlend { get; set; }
+
+    /// These three are only stored: `Sounds` says how far all sounds carry.
     public float MinDistance { get; set; } = 1;
     public float MaxDistance { get; set; } = 500;
+    public Curve? RollOff { get; set; }
 
     /// Only stored: there is no reverb.
     public float Room { get; set; }
@@ -44,7 +47,6 @@ public class AudioSource : Component
 
     /// The mixer's group: "MusicVolume" follows the music's level, all others that of sounds.
     public string Group { get; set; } = "";
-    public Curve? RollOff { get; set; }
 
     Vector3? Place => SpatialBlend > .5f ? Node.Position : null;
 

@@ -16,7 +16,7 @@ public partial struct TargetProvider
     [Allowed(0, 60)] public Fixed DelayBetweenTargetChecks;        // seconds
     [Allowed(0, 1000)] public Fixed Distance;
     public Fixed DistanceOverPriorityThreshold;   // part of the distance within which the nearest target beats the most important one
-    [Allowed(0, 1000)] public Fixed LoseTargetDistance;              // nearer targets are kept
+    [Allowed(0, 1000)] public Fixed LoseTargetDistance;              // nearer targets are kept, also behind walls
     public Fixed TimeSinceLastTargetCheck;
     public Fixed TimeUntilActive;                 // seconds
     [Allowed(0, 360)] public Fixed ToleranceAngle;                  // degrees; 360: all around, 0: a single ray
