@@ -49,7 +49,7 @@ public sealed partial class Relay
 
     private void DropIdlers(TimeSpan now)
     {
-        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session!.HasPlayed);
+        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session is { HasPlayed: true, Slot.HasAppeared: true });
         while (_newcomers is [var (member, since), ..] && now - since > TimeToPlay)
         {
             _newcomers.RemoveAt(0);

@@ -85,7 +85,7 @@ public sealed partial class RoomSession
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
         }
 
-        if (_isCalledOff || (OldestFrame == null && _tick >= KeptTicks))
+        if (_isCalledOff || IsTooLate(member.Slot) || (OldestFrame == null && _tick >= KeptTicks))
         {
             CallOff(member);
             return;
@@ -157,6 +157,12 @@ public sealed partial class RoomSession
     {
         // Who he is stands in front of what he says of himself. A squad is called by its first member's place: whoever knew its own name could join it.
         var slot = member.Slot;
+        if (IsTooLate(slot))
+        {
+            CallOff(member);
+            return;
+        }
+
         var isKnown = slot.Pass != Pass.Unchecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
         var item = new MessageWriter().Text(isKnown ? slot.UserId : "").Byte(squad).Bytes(data).Written;
@@ -172,6 +178,8 @@ public sealed partial class RoomSession
         _nextClose ??= NextBeat(_now);
         _end ??= _now + LongestRaid;
     }
+
+    private bool IsTooLate(Slot slot) => !slot.HasAppeared && _tick > SecondsToAppear * _updateRate;
 
     private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)
     {

@@ -11,6 +11,10 @@ public sealed partial class RoomSession
     /// After this time nobody comes in who hasn't been there: whoever asks for a room of its name wants another raid.
     private const int SecondsToJoin = 60;
 
+    /// Whoever has come last needs a frame before he can say what he brings along. After this time only those may who have said it before:
+    /// a mate who waited here would else walk into a fight as soon as he is needed.
+    private const int SecondsToAppear = SecondsToJoin + 15;
+
     /// Who is disconnected keeps his place for so long.
     private const int SecondsToComeBack = 60;
 

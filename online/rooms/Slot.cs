@@ -63,6 +63,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     internal SentItems Commands { get; } = new();
     internal SentItems PlayerData { get; } = new();
 
+    /// The player has said what he brings along.
+    internal bool HasAppeared => PlayerData.Newest > 0;
+
     /// The player was in the last tick, or will be as soon as his data is.
     internal bool IsExpected { get; private set; }
 

@@ -331,20 +331,24 @@ public sealed class RelayTests : IDisposable
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(time);
-        var (plays, waits) = (new Visitor("a", time), new Visitor("b", time));
-        foreach (var visitor in (Visitor[])[plays, waits])
+        var (plays, waits, onlyMoves) = (new Visitor("a", time), new Visitor("b", time), new Visitor("c", time));
+        Visitor[] all = [plays, waits, onlyMoves];
+        foreach (var visitor in all)
         {
             Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-            Pass(1, time, relay, plays, waits);
+            Pass(1, time, relay, all);
             Assert.True(visitor.Client.JoinOrCreate(Room));
-            Pass(1, time, relay, plays, waits);
+            Pass(1, time, relay, all);
         }
 
-        plays.StartRaid(new FrameComparison());
-        Pass(55, time, relay, plays, waits);
-        Assert.NotNull(waits.Client.Room);
-        Pass(10, time, relay, plays, waits);
+        var frames = new FrameComparison();
+        plays.StartRaid(frames);
+        onlyMoves.StartRaid(frames, new Shadow());
+        Pass(53, time, relay, all);
+        Assert.All(all, static visitor => Assert.NotNull(visitor.Client.Room));
+        Pass(12, time, relay, all);
         Assert.Equal("disconnected Kicked", waits.News[^1]);
+        Assert.Equal("disconnected Kicked", onlyMoves.News[^1]);
         Assert.NotNull(plays.Client.Room);
         plays.Client.Disconnect();
     }
@@ -482,6 +486,13 @@ public sealed class RelayTests : IDisposable
         while (!happened());
     }
 
+    /// Moves his hands, and never says what he brings along.
+    private sealed class Shadow : ITrialPlayer
+    {
+        public void Begin(Game game) { }
+        public void Act(Game game) { }
+    }
+
     private sealed class Visitor : IRoomListener, ITickRecorder
     {
         private readonly Stopwatch _clock = new();
@@ -500,7 +511,7 @@ public sealed class RelayTests : IDisposable
         public RegionList? Regions { get; private set; }
         public NetworkedSession? Raid { get; private set; }
 
-        public void StartRaid(FrameComparison frames)
+        public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)
         {
             var raid = new TrialRaid();
             _frames = frames;
@@ -510,7 +521,7 @@ public sealed class RelayTests : IDisposable
                     Game = raid.Game,
                     Config = raid.CreateConfig(1),
                     Assets = raid.Assets,
-                    Callbacks = new ScriptedHands(raid.CreatePlayer(1), 1),
+                    Callbacks = new ScriptedHands(player ?? raid.CreatePlayer(1), 1),
                     Recorder = this,
                 },
                 Client);

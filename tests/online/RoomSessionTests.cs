@@ -101,6 +101,40 @@ public sealed class RoomSessionTests
         Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
+    /// Whoever waited in the room as a reserve would appear beside his mate as soon as that one needs him.
+    [Theory]
+    [InlineData("waits for a good moment", 1, 80, false)]
+    [InlineData("has come last and needed a frame", 59, 74, true)]
+    [InlineData("has lost his line", 1, 80, true)]
+    public void Nobody_appears_for_the_first_time_when_he_likes(string who, int comes, int appears, bool mayPlay)
+    {
+        var (first, other) = (Enter("a"), (Player?)null);
+        first.Say(MessageKind.PlayerData);
+        Play(comes);
+        other = Enter("b");
+        if (who == "has lost his line")
+        {
+            other.Say(MessageKind.PlayerData);
+            Play(10);
+            _room.Lose(other.Member);
+        }
+
+        Play(appears - (_room.Tick / 60));
+        if (who == "has lost his line") other = Enter("b");
+        other.Say(MessageKind.PlayerData);
+        Play(1);
+        Assert.Equal((mayPlay, !mayPlay), (!first.Sees(first.Newest).Inputs[1].Absent, other.IsCalledOff));
+        Assert.Equal(!mayPlay, Enter("b").IsCalledOff);
+
+        void Play(int seconds) => Run(seconds * 60, () =>
+        {
+            first.Follow();
+            if (_room.Tick % 30 == 0) first.Hash(_room.Tick, Right);
+            first.Give(first.Wanted);
+            other?.Press(_room.Tick + 3, default, default, default);
+        });
+    }
+
     [Fact]
     public void Nobody_waits_for_who_has_given_up()
     {

@@ -3,7 +3,15 @@ namespace Draskel.Simulation;
 /// A player whose data comes after everybody was placed.
 internal static class LateArrival
 {
+    /// In the running raid. Whoever goes before it begins would else come back when his mate needs him. Nobody who comes for the first
+    /// time is let in so late.
+    private const int SecondsToCome = 90;
+
     private static readonly Fixed HalfABody = Fixed.Half;
+
+    /// Arenas take back everybody, and who plays alone harms nobody.
+    public static bool IsTooLate(Frame frame) =>
+        !frame.IsForOne && frame.RuntimeConfig.GameMode != GameMode.Deathmatch && frame.Global.TimeSpentInRaid > SecondsToCome;
 
     public static void Place(Frame frame, EntityHandle character)
     {

@@ -30,7 +30,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     {
         if (frame.GetPlayerData(player) is not { } data || HasCharacter(frame, player)) return;
         var id = Luggage.IdOf(frame, player, data);
-        if (frame.HasPlayed(id)) return; // he may watch
+        if (frame.HasPlayed(id) || LateArrival.IsTooLate(frame)) return; // he may watch
 
         var link = new PlayerLink
         {

@@ -122,6 +122,18 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
+    /// His mate may be in a fight by then.
+    [Theory]
+    [InlineData(80, true)]
+    [InlineData(100, false)]
+    public void Who_left_before_the_raid_began_cannot_come_back_at_any_time(int secondsInRaid, bool hasCharacter)
+    {
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 2));
+        raid.Join("ann").Join("ben").Step().Leave(1).Step(2).Play();
+        raid.Global.TimeSpentInRaid = secondsInRaid;
+        Assert.Equal(hasCharacter, !raid.Join(1, "ben").Step().Character("ben").IsNone);
+    }
+
     /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
