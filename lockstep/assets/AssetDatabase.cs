@@ -22,10 +22,10 @@ public sealed class AssetDatabase(AssetDatabase? shared = null)
 
     public T? Find<T>(string path) where T : Asset => Find<T>(AssetGuid.Of(path));
 
-    /// False when the name is taken.
+    /// False when the name is taken, or empty.
     public bool Add(Asset asset)
     {
-        if (Find<Asset>(asset.Id) != null) return false;
+        if (asset.Id.IsNone || Find<Asset>(asset.Id) != null) return false;
         _assets.Add(asset);
         _inOrder.Add(asset);
         return true;

@@ -10,7 +10,9 @@ internal sealed class Crowd
     private const int CellBits = Fixed.FractionBits + 1;
     private const int WidestRadius = 1 << Fixed.FractionBits;
     private const int Buckets = 1024;
-    private const int Column = 31;
+
+    /// From a square's bucket to that of the next column. The next row's is the one behind it.
+    private const int ToNextColumn = 31;
 
     /// Units a second.
     private static readonly Fixed PushSpeed = 2;
@@ -218,7 +220,7 @@ internal sealed class Crowd
         (_bodies[_count].Next, first) = (first, _count++);
     }
 
-    private static int Bucket(int column, int row) => (column * Column + row) & (Buckets - 1);
+    private static int Bucket(int column, int row) => (column * ToNextColumn + row) & (Buckets - 1);
 
     private Neighbours Around(GroundPoint place) => new(this, place);
 
@@ -248,7 +250,7 @@ internal sealed class Crowd
 
         /// How far the nine buckets lie from the middle one.
         private static ReadOnlySpan<sbyte> Squares =>
-            [-Column - 1, -Column, -Column + 1, -1, 0, 1, Column - 1, Column, Column + 1];
+            [-ToNextColumn - 1, -ToNextColumn, -ToNextColumn + 1, -1, 0, 1, ToNextColumn - 1, ToNextColumn, ToNextColumn + 1];
 
         public int Current { get; private set; } = -1;
 

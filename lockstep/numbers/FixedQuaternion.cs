@@ -110,6 +110,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// Turns toward `to`, by at most so many degrees.
     public static FixedQuaternion RotateTowards(FixedQuaternion from, FixedQuaternion to, Fixed maxDegrees)
     {
+        // Most don't turn, and are spared the roots and angles.
         if (from == to) return to;
         var angle = Angle(from, to);
         if (angle <= maxDegrees) return to;
@@ -159,6 +160,7 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// Sine and cosine of half the angle whose own sine and cosine, times `length`, are given.
     private static (long Sine, long Cosine) HalfAngleOf(long sine, long cosine, long length)
     {
+        // No angle at all would come out the same below, but for a root.
         if (length == 0 || (sine == 0 && cosine >= 0)) return (0, FixedMath.FineOne);
         var half = cosine >= 0 ? FineVector.Unit(sine, length + cosine, 0)
             : sine >= 0 ? FineVector.Unit(length - cosine, sine, 0)

@@ -8,11 +8,6 @@ public readonly record struct TriggerContact
 
     /// None for a part of the map.
     public EntityHandle Other { get; init; }
-
-    public bool IsStatic { get; init; }
-
-    /// The part of the map is itself a trigger.
-    public bool IsStaticTrigger { get; init; }
 }
 
 /// Raised by the physics step, before any of the game's systems runs.

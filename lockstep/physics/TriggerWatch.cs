@@ -9,6 +9,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private readonly List<TriggerPair> _now = [];
     private readonly List<TriggerPair> _left = [];
     private readonly List<TriggerPair> _entered = [];
+    private readonly List<EntityHandle> _triggers = [];
 
     /// Those who set off triggers, put together once a tick: each trigger looks for them, and they are few among all entities.
     private readonly GroundStrips _guests = new();
@@ -89,25 +90,17 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     {
         _now.Clear();
         var guests = new QueryFilter(Layers.TriggerGuests, QueryOptions.Solid);
-        var parts = frame.StaticColliders?.Has(guests) == true ? new QueryFilter(Layers.TriggerGuests, QueryOptions.Statics) : default;
-        GatherGuests(guests);
-        for (var word = 0; word < frame.WordsWithEntities; word++)
-        {
-            var colliders = frame.PageAt<PhysicsCollider3D>(word);
-            var transforms = frame.PageAt<Transform3D>(word);
-            for (var left = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word); left != 0; left &= left - 1)
-            {
-                var place = BitOperations.TrailingZeroCount(left);
-                ref readonly var collider = ref colliders[place];
-                if (!collider.IsTrigger || collider.Disabled || collider.Layer == Layers.Projectiles) continue;
 
-                FindGuests(frame.EntityAt((word * 64) + place), collider.Shape, transforms[place], guests, parts);
-            }
-        }
+        // Maps hardly ever have parts on these layers.
+        var parts = frame.StaticColliders?.Has(guests) == true ? new QueryFilter(Layers.TriggerGuests, QueryOptions.Statics) : default;
+        Gather(guests);
+        foreach (var trigger in _triggers)
+            FindGuests(trigger, frame.Ref<PhysicsCollider3D>(trigger).Shape, frame.Ref<Transform3D>(trigger), guests, parts);
     }
 
-    private void GatherGuests(in QueryFilter guests)
+    private void Gather(in QueryFilter guests)
     {
+        _triggers.Clear();
         _guests.Clear();
         for (var word = 0; word < frame.WordsWithEntities; word++)
         {
@@ -116,9 +109,16 @@ internal sealed unsafe class TriggerWatch(Frame frame)
             for (var left = frame.OwnersAt<PhysicsCollider3D>(word) & frame.OwnersAt<Transform3D>(word); left != 0; left &= left - 1)
             {
                 var place = BitOperations.TrailingZeroCount(left);
-                if (!guests.Wants(colliders[place])) continue;
-                _numbers[_guests.Count] = (word * 64) + place;
-                _guests.Add(transforms[place].Position, Course.ReachOf(colliders[place].Shape));
+                ref readonly var collider = ref colliders[place];
+                if (guests.Wants(collider))
+                {
+                    _numbers[_guests.Count] = (word * 64) + place;
+                    _guests.Add(transforms[place].Position, Course.ReachOf(collider.Shape));
+                }
+                else if (collider.IsTrigger && collider.Enabled && collider.Layer != Layers.Projectiles)
+                {
+                    _triggers.Add(frame.EntityAt((word * 64) + place));
+                }
             }
         }
     }
@@ -203,7 +203,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 
     private void Raise(in TriggerPair pair, bool isEnter)
     {
-        var contact = new TriggerContact { Entity = pair.Trigger, Other = pair.Other, IsStatic = pair.StaticColliderIndex >= 0 };
+        var contact = new TriggerContact { Entity = pair.Trigger, Other = pair.Other };
         if (isEnter)
         {
             foreach (var system in frame.Handlers<ISignalOnTriggerEnter3D>())

@@ -27,12 +27,13 @@ public partial struct SpeedModifierArea
         inside.Add(entity);
     }
 
-    public readonly void RemoveImpactedEntity(Frame frame, EntityHandle entity)
+    /// False for whoever it never concerned.
+    public readonly bool RemoveImpactedEntity(Frame frame, EntityHandle entity)
     {
         var inside = frame.Heap.List(ImpactedEntities);
-        if (!inside.Contains(entity)) return;
+        if (!inside.Remove(entity)) return false;
         if (frame.Has<SpeedModifier>(entity)) frame.Ref<SpeedModifier>(entity).RemoveModifiersFromSource(frame, Emitter);
-        inside.Remove(entity);
+        return true;
     }
 
     public void Free(Frame frame)

@@ -24,19 +24,22 @@ public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Tr
 
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
-        if (!Concerns(frame, contact) || frame.Spares(frame.Ref<SpeedModifierArea>(contact.Entity).Emitter, contact.Other)) return;
+        if (!Concerns(frame, contact)) return;
         frame.Ref<SpeedModifierArea>(contact.Entity).AddImpactedEntity(frame, contact.Other);
         frame.Events.EntityEnteredSpeedModifierArea(contact.Entity, contact.Other);
     }
 
     public void OnTriggerExit3D(Frame frame, TriggerContact contact)
     {
-        if (!Concerns(frame, contact)) return;
-        frame.Ref<SpeedModifierArea>(contact.Entity).RemoveImpactedEntity(frame, contact.Other);
-        frame.Events.EntityExitedSpeedModifierArea(contact.Entity, contact.Other);
+        if (frame.Has<SpeedModifierArea>(contact.Entity)
+            && frame.Ref<SpeedModifierArea>(contact.Entity).RemoveImpactedEntity(frame, contact.Other))
+        {
+            frame.Events.EntityExitedSpeedModifierArea(contact.Entity, contact.Other);
+        }
     }
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
         frame.TryGet(contact.Entity, out SpeedModifierArea area) && frame.Has<SpeedModifier>(contact.Other)
-        && !(frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID);
+        && !(frame.TryGet(contact.Other, out PlayerLink link) && link.TeamID == area.TeamID)
+        && !frame.Spares(area.Emitter, contact.Other);
 }

@@ -2,13 +2,10 @@ namespace Draskel.Simulation;
 
 public sealed partial class ProjectileConfig
 {
-    public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, TriggerContact contact) =>
-        OnHitAction(frame, entity, ref projectile, contact.IsStatic, contact.Other);
-
     /// All that the projectile does to whom it hits. A shield may end it.
-    public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, bool isStatic, EntityHandle other)
+    public void OnHitAction(Frame frame, EntityHandle entity, ref Projectile projectile, EntityHandle other)
     {
-        if (isStatic || !frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
+        if (!frame.Has<Health>(other) || IsSpared(frame, projectile.Emitter, other)) return;
 
         var position = frame.Ref<Transform3D>(entity).Position;
         var way = frame.TryGet(other, out Transform3D place) ? place.Position - position : default;

@@ -50,7 +50,7 @@ public sealed partial class ProjectileConfig
         if (isKnown && !projectile.CanHitSameEntityMultipleTimes) return true;
 
         if (!projectile.PiercesByKilling(frame, other)) projectile.HitCount++;
-        OnHitAction(frame, entity, ref projectile, isStatic: false, other);
+        OnHitAction(frame, entity, ref projectile, other);
         if (!frame.Has<Projectile>(entity)) return false;
 
         frame.Events.ProjectileHit(projectile.Emitter, entity, other, hit.Point);

@@ -150,6 +150,8 @@ public sealed class InjectAssetSystem : FreeSystem, ISignalOnMapChanged, IShared
     /// Players make maps and meshes. Maps come as designers write them, and are baked when they are added. None for anything else.
     private static Asset? Read(string path, byte[] packed, AssetDatabase assets, out string problem)
     {
+        problem = "has no name.";
+        if (string.IsNullOrEmpty(path)) return null;
         problem = "can't be unpacked.";
         if (Unpack(packed) is not { } bytes) return null;
         if (NavMeshStream.IsMesh(bytes))

@@ -190,6 +190,14 @@ public sealed class ContentTests : IDisposable
         else Assert.StartsWith(problem, Assert.Single(content.Problems).ToString());
     }
 
+    [Fact]
+    public void An_asset_needs_a_name_of_its_own()
+    {
+        var assets = new AssetDatabase();
+        Assert.Equal([true, false, false], ((string[])["field", "field", ""]).Select(name => assets.Add(new MapAsset { Name = name })));
+        Assert.Single(assets.All);
+    }
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     private GameContent Read() => GameContent.Read(_folder, new SmallGame());

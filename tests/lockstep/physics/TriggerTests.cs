@@ -126,7 +126,7 @@ public sealed class TriggerTests : IDisposable
 
         public void OnTriggerExit3D(Frame frame, TriggerContact contact)
         {
-            Assert.True(contact.IsStatic || frame.Has<Transform3D>(contact.Other));
+            Assert.True(contact.Other.IsNone || frame.Has<Transform3D>(contact.Other));
             Told.Add($"out {contact.Entity} {contact.Other}");
         }
     }

@@ -95,6 +95,21 @@ public sealed class AreaTests
         int Slows(EntityHandle entity) => fight.Frame.Heap.List(fight.Frame.Ref<SpeedModifier>(entity).Modifiers).Count;
     }
 
+    /// Whoever is told of the one must be told of the other.
+    [Theory]
+    [InlineData(false, "EnteredSpeedModifierArea ExitedSpeedModifierArea")]
+    [InlineData(true, "")]
+    public void Slow_ground_is_left_by_those_who_entered_it(bool isTruce, string story)
+    {
+        using var fight = new Fight(Area(new SpeedModifierArea_Prototype { TeamID = 1, Duration = -1, PercentModifierValue = -30 }));
+        fight.Frame.Global.Friendly = isTruce;
+        var rival = fight.Fighter(2, z: 2);
+        fight.Frame.Ref<SpeedModifierArea>(fight.Place("area")).Emitter = fight.Fighter(1, z: 9);
+        var entered = fight.Story(2, "Entity");
+        fight.Frame.Ref<Transform3D>(rival).Position.Z = 20;
+        Assert.Equal(story, $"{entered} {fight.Story(2, "Entity")}".Trim());
+    }
+
     private static EntityPrototype Area(ComponentPrototype area) =>
         Arena.Prototype("area", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 3), area);
 }

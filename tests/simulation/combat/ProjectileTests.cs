@@ -109,8 +109,7 @@ public sealed class ProjectileTests
         Assert.Equal(foe, fight.Frame.Ref<EntityMotionReplicator>(blade).LinkedEntity);
 
         var passer = fight.Foe(z: 3);
-        fight.Frame.Handlers<ISignalOnTriggerEnter3D>().ToArray().OfType<ProjectileSystem>().Single()
-            .OnTriggerEnter3D(fight.Frame, new TriggerContact { Entity = blade, Other = passer });
+        fight.Step(60);
         Assert.Equal(100, fight.HealthOf(passer));
 
         fight.Hit(fight.Fighter(1), foe, 200);

@@ -104,6 +104,7 @@ public sealed class InjectionTests
     [InlineData("not packed", "can't be unpacked")]
     [InlineData("too large", "can't be unpacked")]
     [InlineData("something else", "is no map")]
+    [InlineData("no name", "has no name")]   // nobody would find it
     public void What_is_no_map_is_refused(string fault, string error)
     {
         using var raid = new Arena(slots: 1).Join("ann").Step();
@@ -115,6 +116,7 @@ public sealed class InjectionTests
             _ => Packed,
         });
         if (fault == "a short piece") pieces[1].Data = pieces[1].Data[..100];
+        foreach (var piece in pieces) piece.Path = fault == "no name" ? "" : piece.Path;
         Send(raid, pieces);
 
         Assert.Contains(error, raid.Errors[0]);
