@@ -50,9 +50,9 @@ public abstract class SessionConfig : StartData
 /// What a player brings into a session. Games add all of its fields.
 public abstract class PlayerData : StartData
 {
-    /// Who the player is and to which squad he belongs, from somebody who has checked it. It counts in place of what he says himself.
-    /// Empty and 0: nobody has.
-    public virtual void Identify(string userId, int squad) { }
+    /// Who the player is, how he is called and to which squad he belongs, from somebody who has checked it. It counts in place of what he
+    /// says himself. Empty and 0: nobody has.
+    public virtual void Identify(string userId, string name, int squad) { }
 }
 
 /// What one player's hands do in one tick, packed by the game into 56 bits, so that everybody steps with exactly what was sent.

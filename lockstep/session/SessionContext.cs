@@ -37,13 +37,15 @@ public sealed class SessionContext
     /// What each slot's player brought. Replaced as a whole, never changed.
     public PlayerData?[] Players { get; }
 
-    /// As the relay hands it on: in front stands who the player is and to which squad he belongs, or nothing and 0 where nobody has checked it.
+    /// As the relay hands it on: in front stands who the player is, how he is called and to which squad he belongs, or nothing and 0 where
+    /// nobody has checked it.
     internal PlayerData? DecodeSentPlayer(ReadOnlySpan<byte> bytes)
     {
-        if (bytes.IsEmpty || bytes.Length < bytes[0] + 2) return null;
-        var id = bytes.Slice(1, bytes[0]);
-        var data = DecodePlayer(bytes[(id.Length + 2)..]);
-        data?.Identify(System.Text.Encoding.UTF8.GetString(id), squad: bytes[id.Length + 1]);
+        var message = new MessageReader(bytes);
+        var (id, name, squad) = (message.Text(), message.Text(), message.Byte());
+        if (message.IsCorrupt) return null;
+        var data = DecodePlayer(message.Rest());
+        data?.Identify(id, name, squad);
         return data;
     }
 

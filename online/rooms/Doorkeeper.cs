@@ -3,9 +3,9 @@ namespace Draskel.Online;
 /// Says who may enter a room. The token is what the client brought along. None: he may not. The relay goes on meanwhile: the answer may take its time.
 public delegate Task<Pass?> Doorkeeper(string userId, string token, string room);
 
-/// Lets a player into a room, where all with the same squad belong together. `IsLed`: not before the player after whom it is named.
-/// Whoever is sent away from a squad could else wait there for its next raid.
-public sealed record Pass(string Squad, bool IsLed = false)
+/// Lets a player into a room, where he goes by this name, and all with the same squad belong together. `IsLed`: not before the player after
+/// whom it is named. Whoever is sent away from a squad could else wait there for its next raid.
+public sealed record Pass(string Squad, bool IsLed = false, string Name = "")
 {
     /// Where no server answers for the players: they may call themselves what they like.
     public static Pass Unchecked { get; } = new("");

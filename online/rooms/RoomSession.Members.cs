@@ -165,7 +165,7 @@ public sealed partial class RoomSession
 
         var isKnown = slot.Pass != Pass.Unchecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
-        var item = new MessageWriter().Text(isKnown ? slot.UserId : "").Byte(squad).Bytes(data).Written;
+        var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
             LockOut(member);

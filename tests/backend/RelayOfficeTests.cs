@@ -55,7 +55,7 @@ public class RelayOfficeTests(TwoHosts hosts)
         hosts.Clock.Advance(TimeSpan.FromSeconds(2));
 
         await using var anna = await hosts.Enter();
-        await using var ben = await hosts.Enter();
+        await using var ben = await hosts.Enter("Benny");
         await using var stranger = await hosts.Enter();
         await ben.Join(anna);
         Assert.Equal(404, await Answer.Of(ben.Client.FindRelay(anna.Id, "eu")));    // whose raid it is asks first
@@ -69,8 +69,8 @@ public class RelayOfficeTests(TwoHosts hosts)
 
         // Wherever they play, the relay knows who belongs together.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Client.Session!.Token, "private_1")));
-        Assert.Equal((true, false), (passes[0] == passes[1], passes[1] == passes[2]));
-        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true), await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
+        Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));
+        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny"), await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
 
         using var inside = new Visitor(place, anna, anna.Client.Session!.Token, anna.Id);
         Assert.Equal("inside", await inside.Answer());

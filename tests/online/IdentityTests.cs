@@ -12,9 +12,9 @@ public sealed class IdentityTests
     private TimeSpan _now;
 
     [Theory]
-    [InlineData(true, "anna mal ben", "0 1 0")]
-    [InlineData(false, "anna ben Player_2", "0 0 1")]    // nobody knows better
-    public void A_stranger_who_calls_himself_like_a_mate_doesnt_take_his_place(bool isChecked, string ids, string teams)
+    [InlineData(true, "anna mal ben", "anna mal ben", "0 1 0")]
+    [InlineData(false, "anna ben Player_2", "anna ben ben", "0 0 1")]    // nobody knows better
+    public void A_stranger_who_calls_himself_like_a_mate_takes_neither_his_place_nor_his_name(bool isChecked, string ids, string names, string teams)
     {
         Machine[] machines = [Enter("anna", "anna", "ben"), Enter("mal", "ben", "anna"), Enter("ben", "ben", "whoever")];
         for (var tick = 0; tick < 60; tick++)
@@ -28,17 +28,20 @@ public sealed class IdentityTests
             var links = new List<PlayerLink>();
             foreach (var player in frame.Each<PlayerLink>()) links.Add(frame.Ref<PlayerLink>(player));
             Assert.Equal(ids, string.Join(' ', links.Select(link => link.UserID)));
+            Assert.Equal(names.Split(' ').Select(NameOf), links.Select(link => link.Username.ToString()));
             Assert.Equal(teams, string.Join(' ', links.Select(link => link.TeamID)));
         }
 
         Machine Enter(string user, string said, string mate)
         {
             var machine = new Machine(this, said, mate);
-            machine.Member = _room.Enter(user, machine, isChecked ? new Pass(user == "mal" ? "alone" : "friends") : null)!;
+            machine.Member = _room.Enter(user, machine, isChecked ? new Pass(user == "mal" ? "alone" : "friends", Name: NameOf(user)) : null)!;
             machine.Begin();
             return machine;
         }
     }
+
+    private static string NameOf(string user) => $"{user} Berg";
 
     private sealed class Machine(IdentityTests test, string said, string mate) : ISessionCallbacks, ISessionLine, IMemberLine
     {
@@ -51,7 +54,7 @@ public sealed class IdentityTests
 
         public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
         {
-            CharacterPrototype = AssetGuid.Of("player"), UserID = said, Username = said, Teammates = [mate],
+            CharacterPrototype = AssetGuid.Of("player"), UserID = said, Username = NameOf(said), Teammates = [mate],
         });
 
         public PlayerInput PollInput(Game game, int slot) => default;

@@ -24,9 +24,9 @@ public sealed class RuntimePlayer : PlayerData
     public int Squad;                     // the same for all who belong together, by whoever has checked it; 0: nobody has
     public bool SeeksKeyCard;             // the map behind this one is still shut
 
-    public override void Identify(string userId, int squad)
+    public override void Identify(string userId, string name, int squad)
     {
-        if (userId != "") UserID = userId;
+        if (userId != "") (UserID, Username) = (userId, name);
         Squad = squad;
     }
 
