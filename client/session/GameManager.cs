@@ -11,7 +11,7 @@ public sealed partial class GameManager : Manager<GameManager>
     const float SecondsToArrive = .8f;
 
     readonly List<PlayerView> playerViews = [];
-    bool comesFromRaid;
+    bool comesFromRaid, hasConfirmed;
 
     public static Notice<State> OnStateChange { get; } = new();
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
@@ -104,7 +104,7 @@ public sealed partial class GameManager : Manager<GameManager>
         });
         MultiplayerManager.OnGameStarted.Subscribe(this, () => SetState(State.Game));
         Scenes.ActiveChanged.Subscribe(this, FollowMap);
-        SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => MultiplayerManager.Send(new ReadyToStartVerificationCommand()));
+        SimulationEvents.Subscribe<EventOnGameReadyToStart>(this, _ => Confirm());
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
         {
             if (!IsInSameTeamAsLocal(reached.teamID)) return;
@@ -113,6 +113,8 @@ public sealed partial class GameManager : Manager<GameManager>
         });
         SimulationEvents.SubscribeTrue<EventScoreReach>(this, NoteGoal);
     }
+
+    protected override void OnGameStarted(Game game) => hasConfirmed = false;
 
     protected override void OnFocus(bool gained)
     {
@@ -146,6 +148,14 @@ public sealed partial class GameManager : Manager<GameManager>
         // Its start, which lifts the cover, was told before.
         UIManager.Instance?.HideLoading();
         OnRunningRaidEntered.Raise();
+    }
+
+    /// Others can have it asked again and again. Whoever answered each time would say more than the relay allows.
+    void Confirm()
+    {
+        if (hasConfirmed) return;
+        hasConfirmed = true;
+        MultiplayerManager.Send(new ReadyToStartVerificationCommand());
     }
 
     IEnumerator<Wait> Arrive()

@@ -202,8 +202,9 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
         var told = $"You have been disconnected from the server.\nCause: {cause}";
 
-        // A raid that ends with its server ends for everybody.
-        if (cause == DisconnectCause.ServerClosed && RaidEndManager.Instance is { Open: not null } raid)
+        // A raid that ends with its server ends for everybody. And who is dropped before it has begun has lost nothing: his character goes at once.
+        if (RaidEndManager.Instance is { Open: not null } raid
+            && (cause == DisconnectCause.ServerClosed || cause == DisconnectCause.Kicked && !raid.IsAtStake))
         {
             raid.Close(RaidEnd.CalledOff);
             told += $"\n{RaidEndManager.KitIsBack}";

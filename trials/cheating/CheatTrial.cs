@@ -60,5 +60,6 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
 
     private static bool IsHisOwn(string line, EntityHandle mal) =>
         (line.Contains($"PlayerCharacter #{mal.Index} ", StringComparison.Ordinal) && OwnLooks.Any(line.Contains))
-        || line.Contains("Globals   PlayersReady", StringComparison.Ordinal);
+        || line.Contains("Globals   PlayersReady", StringComparison.Ordinal)
+        || line.Contains("Globals   PlayersAsked", StringComparison.Ordinal);
 }

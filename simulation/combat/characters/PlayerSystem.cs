@@ -24,7 +24,7 @@ public sealed class PlayerSystem : EntitySystem<PlayerCharacter>, IAdded<PlayerC
         if (!character.IsTryingToUseWeapon && frame.Has<HFSMAgent>(entity)) character.PostAimingTimer += frame.DeltaTime;
     }
 
-    /// Every client tells where an animation has ended, also those of others. A bot's is the leader's business.
+    /// Where an animation has ended tells whose it is. A bot's is the leader's business.
     private static bool SpeaksFor(Frame frame, EntityHandle sender, EntityHandle character) =>
         character == sender
         || (frame.TryGet(character, out PlayerLink link) && link.Player.IsNone && frame.Ref<PlayerLink>(sender).IsLeader(frame));

@@ -21,7 +21,7 @@ public sealed partial class RaidSystem
     private static void Mark(ref short slots, PlayerHandle player) => slots |= (short)(1 << player.Slot);
 
     /// All who play. Whoever hasn't come yet is waited for before the raid is made, not now. Who only watches is never asked.
-    private static bool AreAll(Frame frame, short slots)
+    private static bool AreAll(Frame frame, int slots)
     {
         foreach (var character in frame.Each<PlayerLink>())
         {

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Leads a raid from its first player to the end of its time.
-public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContainer>
+public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContainer>, ISignalOnPlayerDataSet
 {
     /// The clock shows zero for so long before time is really up.
     private static readonly Fixed Grace = -5;
@@ -14,6 +14,14 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
 
     public void OnAdded(Frame frame, EntityHandle entity, ref EnemySpawnerContainer container) =>
         container.spawners = frame.Heap.Allocate<EnemySpawningData>();
+
+    /// A client that comes, or is back, has no map yet and has heard no question.
+    public void OnPlayerDataSet(Frame frame, PlayerHandle player)
+    {
+        var others = ~(1 << player.Slot);
+        frame.Global.PlayersReady &= (short)others;
+        frame.Global.PlayersAsked &= others;
+    }
 
     public override void Update(Frame frame)
     {
@@ -65,14 +73,15 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
         if (global.Playing || global.GameStartFrame != 0) return;
 
         if (global.TimeBeforeAutoStart > 0) global.TimeBeforeAutoStart = Lower(frame, global.TimeBeforeAutoStart);
-        if (!global.AskedForGenerationCommand) return;
+        if (!global.IsRaidReady) return;
 
         var isLate = global.TimeBeforeAutoStart < 0;
 
-        // Also as soon as somebody is ready who came while the others confirmed the start.
-        if (isLate || (global.PlayersReady != 0 && AreAll(frame, (short)(global.PlayersReady | global.PlayersReadyToStart))))
+        // Once, and again as soon as somebody is ready who came while the others confirmed the start.
+        var ready = global.PlayersReady | global.PlayersReadyToStart;
+        if (isLate || (AreAll(frame, ready) && !AreAll(frame, global.PlayersAsked)))
         {
-            global.PlayersReady = 0;
+            global.PlayersAsked = ready;
             frame.Events.OnGameReadyToStart();
         }
 

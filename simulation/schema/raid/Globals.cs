@@ -12,6 +12,7 @@ public partial struct _globals_
     public int GameStartFrame;          // by the clock; 0 before the start
     public int InventoryItemIndex;      // the next item's id
     public int botUserID;               // the next bot's number
+    public int PlayersAsked;            // a bit for each slot that was asked to confirm the map
     public int PartsMade;               // of the configuration's `Content`
     public LootTable lootTable;
     public PlayerHandle Leader;
@@ -34,6 +35,7 @@ public partial struct _globals_
     public HeapList<FixedVector3> listSpawns;
     public ScoreMode ScoreMode;         // always none: the session's config has the true one
     public uint LastFrameAnEnemyWasSpawned;
+    private readonly int _gap;
     public AssetRefMapConfig CurrentMapConfigRef;
     public AssetGuid CurrentNavMeshRef;
     public Fixed DefaultDeltaTime;      // seconds a tick, also while the raid is paused

@@ -57,6 +57,84 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
+    /// Rivals can have it asked again and again.
+    [Fact]
+    public void Who_is_asked_a_thousand_times_whether_the_raid_may_begin_says_no_more_than_the_relay_allows()
+    {
+        StartAtHome();
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        for (var i = 0; i < 1000; i++) SimulationEvents.Raise(new EventOnGameReadyToStart());
+        var soon = Q.FV.Number + 60;
+        UntilTheRelay(() => Q.FV.Number > soon || !MultiplayerManager.Instance!.IsOnline());
+        Assert.True(MultiplayerManager.Instance!.IsOnline());
+    }
+
+    /// Every client plays them, and only one of them tells the raid where they end.
+    [Fact]
+    public void Who_sees_a_rival_finish_others_off_a_thousand_times_says_no_more_than_the_relay_allows()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+        var rival = EntityHandle.None;
+        foreach (var character in Q.FV.Each<PlayerLink>())
+            if (Q.FV.Ref<PlayerLink>(character).Username == "Wim_") rival = character;
+        UntilTheRelay(() => GameManager.Instance!.GetPlayerView(rival) != null);
+        var execution = GameAssets.All.All.OfType<ExecutionConfig>().First();
+        for (var i = 0; i < 1000; i++) SimulationEvents.Raise(new EventExecutionStarted { Aggressor = rival, ExecutionConfig = execution });
+        var over = Q.FV.Number + 300;
+        UntilTheRelay(() => Q.FV.Number > over || !MultiplayerManager.Instance!.IsOnline());
+        Assert.True(MultiplayerManager.Instance!.IsOnline());
+    }
+
+    /// With the fullest bag, and all commands that he may send in a raid or at home.
+    [Fact]
+    public void Nothing_that_an_honest_client_says_is_too_long_for_the_relay()
+    {
+        StartAtHome();
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        var item = new InventoryItem { Config = AssetGuid.Of("medkit"), Type = ItemType.QuickActionItem, StackSize = 1 };
+        var cells = SkillTreeManager.Instance!.Skills.BasicCells + GameAssets.Only<GameplaySettings>().MostSkills.PackpackSlotModifier;
+        var id = $"{Guid.NewGuid()}";
+        Q.Game.SetPlayerData(Q.Game.LocalSlots[0], new RuntimePlayer
+        {
+            Username = new('W', 20), UserID = id, CharacterPrototype = AssetGuid.Of("player"),
+            weapon = item, armor = item, passive_1 = item, passive_2 = item, quickAction_1 = item, quickAction_2 = item, outfit = item,
+            backpack = [.. Enumerable.Repeat(item, cells)], Teammates = [.. Enumerable.Repeat(id, Online.RoomOptions.Places - 1)],
+        });
+        var commands = Q.Game.Context.Game.Commands;
+        foreach (var command in commands.Numbers.Select(number => commands.Create(number)!).Where(static command => command.Sender != Sender.Alone))
+            MultiplayerManager.Send(command);
+        var soon = Q.FV.Number + 120;
+        UntilTheRelay(() => Q.FV.Number > soon || !MultiplayerManager.Instance!.IsOnline());
+        Assert.True(MultiplayerManager.Instance!.IsOnline());
+    }
+
+    [Theory]
+    [InlineData("Try Again")]
+    [InlineData("CANCEL")]
+    public void Who_is_dropped_before_the_raid_begins_keeps_all_his_things(string answer)
+    {
+        StartAtHome();
+        var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
+        Stranger = new(Port, HonestRoom());
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
+        for (var i = 0; i < 1000; i++) MultiplayerManager.Send(new BarkCommand { Source = Q.Me });
+        UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == answer).Clicked.Raise();
+        Frame(2);
+        UntilTheRelay(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active);
+        Frame(60);
+        Assert.Contains(PlayerDataManager.Instance.Stash.Items, item => item.Config == worn);
+        Assert.Empty(PlayerDataManager.Instance.Belongings.LostLoadouts.All);
+    }
+
     /// Nor does anybody choose it: what the first one's client says of the dice doesn't count.
     [Fact]
     public void A_raid_is_whole_whatever_becomes_of_its_first_member()

@@ -50,6 +50,29 @@ public sealed class SenderTests
         Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
     }
 
+    /// Each question is answered by all.
+    [Fact]
+    public void Nobody_has_the_others_asked_again_and_again_whether_the_raid_may_begin()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
+        raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
+        raid.Send(0, new ReadyToStartCommand());
+        Assert.Equal(1, Questions());
+        raid.Send(0, new ReadyToStartVerificationCommand()).Step();
+        Assert.Equal(0, Questions());
+
+        // His client has begun anew, and has heard nothing.
+        raid.Join(1, "bob").Step();
+        Assert.Equal(1, Questions());
+
+        int Questions()
+        {
+            var asked = 0;
+            for (var i = 0; i < 20; i++) asked += raid.Send(1, new ReadyToStartCommand()).Step().Raised<EventOnGameReadyToStart>().Count();
+            return asked;
+        }
+    }
+
     [Fact]
     public void The_ground_stays_where_it_is()
     {

@@ -87,9 +87,12 @@ public sealed partial class PlayerView
         var rig = CharacterView.Node;
         CharacterView.Animator.Set("horizontalVelocityMagnitude", 0);
         EndCloseUp();
-        MultiplayerManager.Send(new ResyncEntityAnimatorTransform { entity = Entity, position = rig.Position.ToFixed() });
+        if (SpeaksFor()) MultiplayerManager.Send(new ResyncEntityAnimatorTransform { entity = Entity, position = rig.Position.ToFixed() });
         rig.LocalPosition = default;
     }
+
+    /// Each client for its own player, and the leader's for bots. The raid hears nobody else.
+    bool SpeaksFor() => IsLocal || Q.IsLeader() && Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
 
     void EndCloseUp()
     {
