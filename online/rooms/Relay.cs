@@ -11,8 +11,8 @@ public sealed partial class Relay : INetEventListener, IDisposable
     /// In all rooms.
     private const int MostMembers = 4096;
 
-    /// Of messages from one line whose end hasn't come. A slice of the largest frame has a seventh of it. Who asks for a room needs none.
-    private const int MostUnfinished = 512 << 10;
+    /// Of messages from one line whose end hasn't come. A slice of the largest frame has a fifth of it. Who asks for a room needs none.
+    private const int MostUnfinished = 32 << 10;
 
     /// Commands and the like wait no longer than this for the next tick of any room.
     private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);

@@ -8,7 +8,7 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 {
     /// In packets of some thousand bytes. A frame has fifty. Whoever comes late to rivals who have sent all that they may gets six thousand
     /// at once, and takes them in some seconds.
-    private const int MostWaiting = 8192;
+    private const int MostWaiting = 7168;
 
     // Games ask for one room on each line.
     private readonly Allowance _questions = new(most: 20, perSecond: 1);

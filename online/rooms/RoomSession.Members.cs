@@ -6,7 +6,13 @@ namespace Draskel.Online;
 public sealed partial class RoomSession
 {
     private const int MostConfigBytes = 8192;
-    private const int MostPlayerBytes = 8192;
+
+    /// The fullest bag makes 1.5 kB, with the best skills and all mates.
+    private const int MostPlayerBytes = 2048;
+
+    /// The largest that counts where others play has 66, and a skill that is learnt meanwhile 133. A long one holds up everybody's ticks.
+    private const int MostCommandBytes = 256;
+
     private const int MostReportBytes = 8192;
     private const int MostTwiceSentBytes = 900;
 
@@ -149,7 +155,7 @@ public sealed partial class RoomSession
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
     {
         var slot = member.Slot;
-        if (!slot.TryAddCommand(command, _now)) LockOut(member);
+        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now)) LockOut(member);
         else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
     }
 

@@ -12,9 +12,10 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     // What a bad line holds back for ten seconds comes at once.
     private readonly Allowance _words = new(most: 6000, perSecond: 500);
 
-    // A leader fills his raid with a dozen commands and 20 kB, and may bring a map. Hands alone never come near the rest.
-    private readonly Allowance _commands = new(most: 600, perSecond: 30);
-    private readonly Allowance _bytes = new(most: 512 << 10, perSecond: 8 << 10);
+    // No hands come near it: a full box is emptied with some dozen commands of 31 bytes, and what a player brings has 1.5 kB.
+    // Others wait for all of it, and whoever comes late gets half a minute's at once.
+    private readonly Allowance _commands = new(most: 300, perSecond: 15);
+    private readonly Allowance _bytes = new(most: 32 << 10, perSecond: 1 << 10);
 
     // Each time somebody else sends him a whole frame: ten times at once, then every ten seconds.
     private readonly Allowance _joins = new(most: 100, perSecond: 1);
@@ -24,7 +25,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
 
     /// Kept until all have agreed on a later frame, which takes half a minute at the start and then seconds. A raid without such frames
     /// would keep everything.
-    private const int MostKeptBytes = 1 << 20;
+    private const int MostKeptBytes = 128 << 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly int[] _inputTicks = new int[128];

@@ -31,11 +31,11 @@ public sealed class DeafLineTests
         lines[0].IsDeaf = isDeaf;
 
         // As much as nobody is dropped for.
-        var words = new MessageWriter().Begin(MessageKind.Command).Bytes(new byte[950]);
-        for (var i = 0; i < 540; i++) Tell(words);
+        var words = new MessageWriter().Begin(MessageKind.Command).Bytes(new byte[60]);
+        for (var i = 0; i < 280; i++) Tell(words);
         for (var second = 0; second < 50; second++)
         {
-            for (var i = 0; i < 8; i++) Tell(words);
+            for (var i = 0; i < 14; i++) Tell(words);
             Pass(1);
         }
 

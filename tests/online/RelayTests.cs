@@ -291,7 +291,7 @@ public sealed class RelayTests : IDisposable
         var (guest, stranger) = (Connect("a"), Connect("b"));
         guest.Client.JoinOrCreate(Room);
         Until(() => guest.Client.Room != null);
-        var large = new byte[5000];
+        var large = new byte[2000];
         new Random(1).NextBytes(large);
         guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
         guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, Lane.Certain);

@@ -152,7 +152,7 @@ public sealed class RoomSessionTests
     }
 
     [Theory]
-    [InlineData(1, 60_000)]
+    [InlineData(1, 250)]
     [InlineData(1000, 10)]
     public void Whoever_sends_more_than_hands_can_is_dropped_and_stays_away_for_a_minute(int commandsInTick, int bytes)
     {
@@ -166,10 +166,25 @@ public sealed class RoomSessionTests
         }
 
         Assert.Equal((false, true), (honest.IsKicked, greedy.IsKicked));
-        Assert.InRange(honest.BytesOfOthers, 1, 600_000);
+        Assert.InRange(honest.BytesOfOthers, 1, 80_000);
         Assert.InRange(_room.LockOf("b").TotalSeconds, 40, 60);
         Run(60 * 60, honest.Follow);
         Assert.Equal(default, _room.LockOf("b"));
+    }
+
+    /// Each tick waits for all that its players have sent until then.
+    [Theory]
+    [InlineData(MessageKind.Command, 500)]
+    [InlineData(MessageKind.PlayerData, 5000)]
+    public void Whoever_says_something_long_holds_nobody_up(MessageKind kind, int bytes)
+    {
+        var (honest, greedy) = (Enter("a"), Enter("b"));
+        honest.Say(MessageKind.PlayerData);
+        greedy.Say(MessageKind.PlayerData);
+        Run(1, honest.Follow);
+        var before = honest.BytesOfOthers;
+        greedy.Say(kind, new byte[bytes]);
+        Assert.Equal((true, before), (greedy.IsKicked, honest.BytesOfOthers));
     }
 
     [Theory]
@@ -201,7 +216,7 @@ public sealed class RoomSessionTests
         greedy.Say(MessageKind.PlayerData);
         for (var second = 0; second < 300 && !greedy.IsKicked; second++)
         {
-            greedy.Say(MessageKind.Command, new byte[7000]);
+            for (var i = 0; i < 4; i++) greedy.Say(MessageKind.Command, new byte[250]);
             Run(60, greedy.Follow);
         }
 
@@ -824,7 +839,7 @@ public sealed class RoomSessionTests
                 Hashes.Add(SnapshotHash.OfPacked(message.Rest()));
             }
 
-            if (message.Kind == MessageKind.SlotCommand) BytesOfOthers += bytes.Length;
+            if (message.Kind is MessageKind.SlotCommand or MessageKind.SlotPlayerData) BytesOfOthers += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;
             var tick = message.Tick();
             message.Bytes(3);
