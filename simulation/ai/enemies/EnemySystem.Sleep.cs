@@ -14,9 +14,12 @@ public sealed partial class EnemySystem
         if ((frame.Clock + entity.Index) % TicksBetweenChecks != 0) return;
         var isNear = IsPlayerNear(frame, position);
         if (isNear && enemy.IsAsleep) Wake(frame, entity, ref enemy);
-        else if (!isNear && !enemy.IsAsleep && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity))
-            PutToSleep(frame, entity, ref enemy);
+        else if (!isNear && !enemy.IsAsleep && IsIdle(frame, entity)) PutToSleep(frame, entity, ref enemy);
     }
+
+    /// Who has just been sent for somebody has a target before his machine knows of it.
+    private static bool IsIdle(Frame frame, EntityHandle entity) =>
+        frame.TargetOf(entity).IsNone && Behaviour.IsInInitialState(frame, entity) && !frame.IsDead(entity);
 
     private static void PutToSleep(Frame frame, EntityHandle entity, ref Enemy enemy)
     {

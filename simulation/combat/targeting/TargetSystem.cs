@@ -52,7 +52,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
         provider.TimeSinceLastTargetCheck = 0;
         var found = frame.TryGetPlayer(entity, out var player)
             ? SearchForPlayer(frame, entity, provider, transform, frame.GetPlayerInput(player).AimDirection)
-            : SearchForOthers(frame, entity, provider, transform);
+            : SearchForOthers(frame, entity, ref provider, transform);
         if (found != provider.TargetEntity) Change(frame, entity, ref provider, found);
     }
 
@@ -63,15 +63,16 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
             ? EntityHandle.None
             : Search(frame, entity, provider, transform, aim.XOY.Normalized, provider.Distance, provider.Distance);
 
-    private static EntityHandle SearchForOthers(Frame frame, EntityHandle entity, in TargetProvider provider, in Transform3D transform)
+    private static EntityHandle SearchForOthers(Frame frame, EntityHandle entity, ref TargetProvider provider, in Transform3D transform)
     {
         var (horizontal, vertical) = provider.SplitHorizontalAndVerticalDistance
             ? (provider.SplitDistance.X, provider.SplitDistance.Y)
             : (provider.Distance, provider.Distance);
         var found = Search(frame, entity, provider, transform, transform.Rotation * FixedVector3.Forward, horizontal, vertical);
+        if (!found.IsNone) provider.IsSent = false;
         if (!found.IsNone || provider.TargetEntity.IsNone) return found;
 
-        var isKept = !provider.CanLoseTarget
+        var isKept = provider.IsSent || !provider.CanLoseTarget
             || (frame.TryGet(provider.TargetEntity, out Transform3D old)
                 && FixedVector3.Distance(old.Position, transform.Position) <= provider.LoseTargetDistance);
         return isKept ? provider.TargetEntity : EntityHandle.None;

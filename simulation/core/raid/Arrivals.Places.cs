@@ -9,7 +9,8 @@ internal static partial class Arrivals
     /// At the map's edge most directions lead nowhere.
     private const int MostDirections = 9;
 
-    private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, FixedVector3 centre)
+    /// They fall farther off than enemies see, so they are told whom they come for.
+    private static void SendWave(Frame frame, NavMesh ground, EnemyWave wave, EntityHandle target, FixedVector3 centre)
     {
         Fixed radius = Math.Clamp(frame.RNG.Next(wave.DistanceFrom, wave.DistanceTo), 0, MostDistance);
         if (wave.IsClump) centre += FPVector2Helper.RandomInsideCircle(frame, default, radius, 0).XOY;
@@ -19,8 +20,15 @@ internal static partial class Arrivals
         foreach (var enemy in enemies.Take(MostInWave))
         {
             using var chance = frame.DrawApart();
-            if (TryFindPlace(frame, ground, centre, radius, (Fixed)wave.DistanceFrom / 2, out var place))
-                frame.Events.OnPatternSpawned(Enemy.Spawn(frame, enemy, place, []));
+            if (!TryFindPlace(frame, ground, centre, radius, (Fixed)wave.DistanceFrom / 2, out var place)) continue;
+            var sent = Enemy.Spawn(frame, enemy, place, []);
+            if (frame.Has<TargetProvider>(sent))
+            {
+                ref var provider = ref frame.Ref<TargetProvider>(sent);
+                (provider.TargetEntity, provider.IsSent) = (target, true);
+            }
+
+            frame.Events.OnPatternSpawned(sent);
         }
     }
 
@@ -42,7 +50,7 @@ internal static partial class Arrivals
 
     private static bool IsFree(Frame frame, FixedVector3 place, Fixed least)
     {
-        foreach (var (_, character) in Characters(frame, arePeople: false))
+        foreach (var (_, _, character) in Characters(frame, arePeople: false))
         {
             if (FixedVector3.Distance(character.XOZ, place) < least) return false;
         }
@@ -50,22 +58,22 @@ internal static partial class Arrivals
         return true;
     }
 
-    private static bool TryPick(Frame frame, bool arePeople, out FixedVector3 place)
+    private static bool TryPick(Frame frame, bool arePeople, out (EntityHandle Entity, int Team, FixedVector3 Place) somebody)
     {
         var characters = Characters(frame, arePeople);
-        place = characters.Count == 0 ? default : characters[frame.RNG.Next(0, characters.Count)].Place;
+        somebody = characters.Count == 0 ? default : characters[frame.RNG.Next(0, characters.Count)];
         return characters.Count > 0;
     }
 
     /// Who is still in the raid. Neither the dead nor walls draw enemies upon whoever stands beside them.
-    private static List<(int Team, FixedVector3 Place)> Characters(Frame frame, bool arePeople)
+    private static List<(EntityHandle Entity, int Team, FixedVector3 Place)> Characters(Frame frame, bool arePeople)
     {
-        var found = new List<(int, FixedVector3)>();
+        var found = new List<(EntityHandle, int, FixedVector3)>();
         foreach (var character in frame.Each<PlayerLink, PlayerCharacter, Transform3D>())
         {
             if (frame.IsOutOfRaid(character)) continue;
             var link = frame.Ref<PlayerLink>(character);
-            if (!arePeople || !link.Player.IsNone) found.Add((link.TeamID, frame.Ref<Transform3D>(character).Position));
+            if (!arePeople || !link.Player.IsNone) found.Add((character, link.TeamID, frame.Ref<Transform3D>(character).Position));
         }
 
         return found;

@@ -59,7 +59,7 @@ internal static partial class Arrivals
             if (now <= next[i] || (wave.EveryFrom > 0 && now > wave.To)) continue;
             using var chance = frame.DrawApart(Decision.Wave, ((long)i << 40) + next[i].Raw);
             next[i] = wave.EveryFrom > 0 ? now + Fixed.Max(LeastSeconds, frame.RNG.Next(wave.EveryFrom, wave.EveryTo)) : Fixed.MaxValue;
-            if (TryPick(frame, arePeople: false, out var somebody)) SendWave(frame, ground, wave, somebody);
+            if (TryPick(frame, arePeople: false, out var somebody)) SendWave(frame, ground, wave, somebody.Entity, somebody.Place);
         }
     }
 
@@ -91,7 +91,7 @@ internal static partial class Arrivals
         var characters = Characters(frame, arePeople: false);
         while (characters.Count > 0)
         {
-            var (team, place) = characters[frame.RNG.Next(0, characters.Count)];
+            var (_, team, place) = characters[frame.RNG.Next(0, characters.Count)];
             characters.RemoveAll(other => other.Team == team);
             SpawnPatternCommand.Spawn(frame, modifier.Packs.WeightedRandom(frame), place, enemies);
         }
@@ -100,7 +100,7 @@ internal static partial class Arrivals
     private static void SendAmbush(Frame frame)
     {
         using var chance = frame.DrawApart(Decision.Ambush, frame.Global.Arrivals.Ambush.Raw);
-        if (TryPick(frame, arePeople: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var somebody)) SendGroup(frame, somebody);
+        if (TryPick(frame, arePeople: !frame.RuntimeConfig.Arrivals.AlsoForBots, out var somebody)) SendGroup(frame, somebody.Place);
     }
 
     /// A handful of enemies who jump out around a place.

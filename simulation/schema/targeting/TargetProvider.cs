@@ -9,10 +9,10 @@ public partial struct TargetProvider
     public Bool32 CanLoseTarget;                  // a far target is dropped when the next search finds none
     public Bool32 IgnoreLineOfSight;
     public Bool32 IsActive;
+    public Bool32 IsSent;                         // for its target: that is kept, however far away, until a search finds somebody
     public Bool32 OnlyConsiderHostileTargets;
     public Bool32 SplitHorizontalAndVerticalDistance;
     public EntityHandle TargetEntity;
-    private readonly int _gap;
     [Allowed(0, 60)] public Fixed DelayBetweenTargetChecks;        // seconds
     [Allowed(0, 1000)] public Fixed Distance;
     public Fixed DistanceOverPriorityThreshold;   // part of the distance within which the nearest target beats the most important one

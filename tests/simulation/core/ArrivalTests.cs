@@ -122,6 +122,30 @@ public sealed class ArrivalTests : IDisposable
         Assert.All(came.SelectMany(static wave => wave.Enemies), static enemy => Assert.True(enemy.X < 0, "He falls beside the walls."));
     }
 
+    /// They fall farther off than they see, where other enemies sleep.
+    [Fact]
+    public void Waves_find_whom_they_are_sent_for_and_lose_him_like_any_enemy_from_then_on()
+    {
+        _coming.Waves = [new() { From = 60, CountFrom = 8, CountTo = 8, DistanceFrom = 20, DistanceTo = 20, Enemies = Zombies }];
+        Play();
+        _raid.Step(5 * 60);   // nobody aims at those who have just come
+        var (ann, bob) = (_raid.Character("ann"), _raid.Character("bob"));
+        _raid.Place(ann, -30, 0).Place(bob, -30, 1);
+        foreach (var victim in (EntityHandle[])[ann, bob])
+            (_raid.Frame.Ref<Health>(victim).MaxValue, _raid.Frame.Ref<Health>(victim).CurrentValue) = (1_000_000, 1_000_000);
+        _raid.Global.TimeSpentInRaid = 61;
+        _raid.Step();
+        var sent = _raid.All<Enemy>();
+        Assert.Equal(8, sent.Length);
+
+        // They run away together.
+        _raid.Place(ann, 10, 0).Place(bob, 10, 1).Step(30 * 60);
+        Assert.All(sent, enemy => Assert.InRange(FixedVector3.Distance(_raid.PositionOf(enemy), _raid.PositionOf(ann)).ToInt(), 0, 4));
+
+        _raid.Place(ann, -30, 0).Place(bob, -30, 1).Step(60);
+        Assert.All(sent, enemy => Assert.True(_raid.Frame.Ref<TargetProvider>(enemy).TargetEntity.IsNone));
+    }
+
     [Fact]
     public void Packs_fall_upon_each_team()
     {
