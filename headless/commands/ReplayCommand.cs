@@ -1,5 +1,5 @@
 using System.ComponentModel;
-using Draskel.Trials.Raids;
+using Draskel.Accounts;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Spectre.Console;
@@ -24,12 +24,14 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         using var recording = Open(settings.File);
         if (recording == null) return 1;
 
-        var replay = Replay.Run(recording, new DraskelGame(), GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
+        var replay = Replay.Run(recording, new DraskelGame(), Rulebook.ReadContent().Assets);
         if (replay.Differences.Count == 0)
         {
             Console.WriteLine($"{replay.Ticks} ticks, all the same.");
-            if (!recording.IsDamaged) return 0;
-            Console.WriteLine($"\"{settings.File}\" is damaged after tick {replay.Ticks}.");
+            if (recording.IsWhole) return 0;
+            Console.WriteLine(recording.IsDamaged
+                ? $"\"{settings.File}\" is damaged after tick {replay.Ticks}."
+                : $"\"{settings.File}\" stops there without its end: the file was cut, or the program that wrote it was killed. What came later can't be compared.");
             return 1;
         }
 

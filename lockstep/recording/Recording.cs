@@ -55,17 +55,26 @@ public sealed class Recording : IDisposable
 
     public bool HasFrames => _trail != null;
 
+    /// It was read to its end. Where the recording program ended suddenly, there is none.
+    public bool IsWhole { get; private set; }
+
     /// What follows on the tick that was read last can't be read.
     public bool IsDamaged { get; private set; }
 
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
 
-    /// Reads a tick or a start. False at the end, also where the recording program ended suddenly, and where the file is damaged.
+    /// Reads a tick or a start. False at the end, whether it is the true one or not.
     public bool Read(TickData data, SessionContext context)
     {
         try
         {
             var parts = (TickParts)_in.ReadByte();
+            if (parts == TickParts.End)
+            {
+                IsWhole = true;
+                return false;
+            }
+
             Start = (parts & TickParts.Start) != 0 ? ReadBytes(FrameSnapshot.MostBytes) : null;
             data.Clear();
             for (var slot = 0; slot < Slots; slot++)

@@ -49,7 +49,11 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
         if (frame.Number % TicksBetweenFlushes == 0) _out.Flush();
     }
 
-    public void Dispose() => _out.Dispose();
+    public void Dispose()
+    {
+        if (_inputs != null) _out.Write((byte)TickParts.End);
+        _out.Dispose();
+    }
 
     private void WriteHead(SessionContext context)
     {
@@ -76,6 +80,6 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     }
 }
 
-/// What a tick's record holds besides the checksum.
+/// What a tick's record holds besides the checksum. After the last one only `End` follows.
 [Flags]
-internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4, Start = 8 }
+internal enum TickParts { None = 0, Inputs = 1, Commands = 2, Players = 4, Start = 8, End = 16 }

@@ -23,13 +23,17 @@ public sealed class ReplayTests
             Assert.Single(Play(Record(withFrames: false), faulty).Differences));
     }
 
-    [Fact]
-    public void A_recording_that_was_cut_off_is_played_as_far_as_it_goes()
+    [Theory]
+    [InlineData(1, 200, 200)]
+    [InlineData(2, 1, 199)]    // the program that wrote it was killed
+    public void A_recording_is_played_as_far_as_it_goes_and_tells_whether_that_is_its_end(int parts, int least, int most)
     {
         var whole = Record(withFrames: true);
-        var replay = Play(whole[..(whole.Length / 2)], new Wells());
-        Assert.InRange(replay.Ticks, 1, 199);
+        using var recording = new Recording(new MemoryStream(whole[..(whole.Length / parts)]));
+        var replay = Replay.Run(recording, new SmallGame(new Wells()), new AssetDatabase());
+        Assert.InRange(replay.Ticks, least, most);
         Assert.Empty(replay.Differences);
+        Assert.Equal(parts == 1, recording.IsWhole);
     }
 
     [Fact]
