@@ -20,7 +20,7 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         [Description("Only this weapon, against all.")]
         public string? Weapon { get; init; }
 
-        [CommandOption("--tries <N>")]
+        [CommandOption("--tries <N>"), Between(1)]
         [Description("How often each fight is repeated, with other luck.")]
         public int Tries { get; init; } = 5;
 
@@ -28,24 +28,21 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
         [Description("Shows how enemies of this kind hunt, and how they spend their time.")]
         public string? Enemy { get; init; }
 
-        [CommandOption("--count <N>")]
+        [CommandOption("--count <N>"), Between(1, 500)]
         [Description("So many enemies.")]
         public int Count { get; init; } = 1;
 
-        [CommandOption("--against <N>")]
+        [CommandOption("--against <N>"), Between(0, TeamMembers.Seats)]
         [Description("So many bots, two at most. With 0 the enemies hunt a player who stands, then runs in circles.")]
         public int Against { get; init; } = 1;
 
-        [CommandOption("--longest <SECONDS>")]
+        [CommandOption("--longest <SECONDS>"), Between(1, 3600)]
         [Description("How long enemies hunt at most, in the raid's own time.")]
         public int Longest { get; init; } = 120;
 
         [CommandOption("--endless")]
         [Description("Nobody dies in the hunt.")]
         public bool Endless { get; init; }
-
-        public override ValidationResult Validate() =>
-            Against is < 0 or > TeamMembers.Seats ? ValidationResult.Error("--against has to be 0, 1 or 2.") : ValidationResult.Success();
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

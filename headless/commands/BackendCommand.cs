@@ -10,11 +10,11 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
 {
     public sealed class Settings : LongSettings
     {
-        [CommandOption("--clients <N>")]
+        [CommandOption("--clients <N>"), Between(2)]
         [Description("How many players are online.")]
         public int Clients { get; init; } = 200;
 
-        [CommandOption("--kills <N>")]
+        [CommandOption("--kills <N>"), Between(1)]
         [Description("How often a server is killed and started again.")]
         public int Kills { get; init; } = 50;
 
@@ -22,7 +22,7 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
         [Description("The same number, the same changes.")]
         public int Seed { get; init; } = 1;
 
-        [CommandOption("--hosts <N>")]
+        [CommandOption("--hosts <N>"), Between(1)]
         [Description("How many servers share the database. More than one need PostgreSQL.")]
         public int Hosts { get; init; } = 1;
 
@@ -30,14 +30,14 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
         [Description("\"Host=...\" for PostgreSQL. Without it a new file is taken.")]
         public string? Database { get; init; }
 
-        [CommandOption("--requests <N>")]
+        [CommandOption("--requests <N>"), Between(0)]
         [Description("Instead of killing: so many requests a second, from all players together.")]
         public int Requests { get; init; }
 
         public override ValidationResult Validate() =>
-            Clients < 2 || Kills < 1 || Hosts < 1 || Requests < 0 || Seconds < 0 ? ValidationResult.Error("These numbers are too small.")
-            : Hosts > 1 && Database == null ? ValidationResult.Error("Several hosts need --database \"Host=...\".")
-            : ValidationResult.Success();
+            Hosts > 1 && Database == null ? ValidationResult.Error("Several hosts need --database \"Host=...\".") : ValidationResult.Success();
+
+        protected override bool CanSumUp => false;
     }
 
     /// Of measuring.

@@ -17,7 +17,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         [Description("The same seed sends the same orders.")]
         public int Seed { get; init; } = 1;
 
-        [CommandOption("--count <N>")]
+        [CommandOption("--count <N>"), Between(1)]
         [Description("How many orders are sent.")]
         public int Count { get; init; } = 10_000;
     }

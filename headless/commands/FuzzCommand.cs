@@ -14,7 +14,7 @@ internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
         [Description("The same seed does the same damage.")]
         public int Seed { get; init; } = 1;
 
-        [CommandOption("--count <N>")]
+        [CommandOption("--count <N>"), Between(1)]
         [Description("How many messages are damaged.")]
         public int Count { get; init; } = 100_000;
     }

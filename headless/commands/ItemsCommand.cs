@@ -14,7 +14,7 @@ internal sealed class ItemsCommand : Command<ItemsCommand.Settings>
 
     public sealed class Settings : LongSettings
     {
-        [CommandOption("--commands <N>")]
+        [CommandOption("--commands <N>"), Between(1)]
         public int Commands { get; init; } = 100_000;
 
         [CommandOption("--seed <N>")]

@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using System.Runtime.InteropServices;
 using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
@@ -6,11 +7,32 @@ namespace Draskel.Headless.Commands;
 /// Of a command that may go on for long.
 internal abstract class LongSettings : CommandSettings
 {
-    [CommandOption("--seconds <N>")]
+    private readonly CancellationTokenSource _interrupt = new();
+    private PosixSignalRegistration[]? _signals;
+
+    [CommandOption("--seconds <N>"), Between(1, 1_000_000)]
     [Description("Ends it so long after it got going, with what it has seen until then.")]
     public int Seconds { get; init; }
 
+    /// False where the command would go on without its servers, which Ctrl+C ends too.
+    protected virtual bool CanSumUp => true;
+
     /// Its parts follow each other, and share the time. Each does at least one thing, however slow the machine is.
-    public CancellationToken Begin(int parts = 1) =>
-        Seconds > 0 ? new CancellationTokenSource(TimeSpan.FromSeconds((double)Seconds / parts)).Token : default;
+    /// Ctrl+C ends it in the same way.
+    public CancellationToken Begin(int parts = 1)
+    {
+        if (CanSumUp)
+            _signals ??= [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM }.Select(signal => PosixSignalRegistration.Create(signal, Interrupt))];
+        var end = CancellationTokenSource.CreateLinkedTokenSource(_interrupt.Token);
+        if (Seconds > 0) end.CancelAfter(TimeSpan.FromSeconds((double)Seconds / parts));
+        return end.Token;
+    }
+
+    private void Interrupt(PosixSignalContext signal)
+    {
+        if (_interrupt.IsCancellationRequested) return;
+        signal.Cancel = true;
+        Console.Error.WriteLine("Ending with what there is. Press Ctrl+C again to end at once.");
+        _interrupt.Cancel();
+    }
 }

@@ -21,14 +21,14 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
         [Description("The same seed gives the same month.")]
         public int Seed { get; init; } = 1;
 
-        [CommandOption("--months <N>")]
+        [CommandOption("--months <N>"), Between(1)]
         [Description("So many players, each with the next seed. Only their last lines are told.")]
         public int Months { get; init; } = 1;
 
-        [CommandOption("--raids-a-day <N>")]
+        [CommandOption("--raids-a-day <N>"), Between(0)]
         public int RaidsADay { get; init; } = 6;
 
-        [CommandOption("--skill <SHARE>")]
+        [CommandOption("--skill <SHARE>"), Between(0, 1)]
         [Description("The share of raids that he gets out of.")]
         public double Skill { get; init; } = .5;
 
@@ -37,9 +37,7 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
         public string Table { get; init; } = Path.Combine(AppContext.BaseDirectory, "month", "raids.csv");
 
         public override ValidationResult Validate() =>
-            Skill is < 0 or > 1 ? ValidationResult.Error("--skill goes from 0 to 1.")
-            : RaidsADay < 0 || Months <= 0 ? ValidationResult.Error("--raids-a-day has to be 0 or more, and --months 1 or more.")
-            : !File.Exists(Table) ? ValidationResult.Error($"There is no {Table}. Write it with: raid --mode all --raids 50 --table {Table}")
+            !File.Exists(Table) ? ValidationResult.Error($"There is no {Table}. Write it with: raid --mode all --raids 50 --table {Table}")
             : ValidationResult.Success();
     }
 

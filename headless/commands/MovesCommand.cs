@@ -10,7 +10,7 @@ internal sealed class MovesCommand : Command<MovesCommand.Settings>
 {
     public sealed class Settings : LongSettings
     {
-        [CommandOption("--count <N>")]
+        [CommandOption("--count <N>"), Between(1)]
         public int Count { get; init; } = 100_000;
 
         [CommandOption("--seed <N>")]

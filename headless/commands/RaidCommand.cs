@@ -24,14 +24,15 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         [Description("The same seed gives the same raid.")]
         public int Seed { get; init; } = 1;
 
-        [CommandOption("--raids <N>")]
+        [CommandOption("--raids <N>"), Between(1, 100_000)]
         [Description("So many raids of a mode, each with the next seed.")]
         public int Raids { get; init; } = 1;
 
-        [CommandOption("--bots <N>")]
+        [CommandOption("--bots <N>"), Between(0, RuntimeConfig.MostPlayers - 1)]
+        [Description("So many characters besides the host's.")]
         public int Bots { get; init; } = 7;
 
-        [CommandOption("--minutes <N>")]
+        [CommandOption("--minutes <N>"), Between(1, 60)]
         [Description("Ends each raid after so many minutes of its own time.")]
         public int Minutes { get; init; } = PlayedRaid.LongestMinutes;
 
@@ -51,7 +52,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         [Description("Writes a line for each character: what it took home, learnt and for how long it lived.")]
         public string? Table { get; init; }
 
-        [CommandOption("--at-once <N>")]
+        [CommandOption("--at-once <N>"), Between(1, 64)]
         [Description("So many raids run side by side. What happens in them doesn't depend on it.")]
         public int AtOnce { get; init; } = Math.Clamp(Environment.ProcessorCount / 2, 1, 3);
 
@@ -60,7 +61,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         public bool Diary { get; init; }
 
         public override ValidationResult Validate() =>
-            Raids <= 0 || AtOnce <= 0 ? ValidationResult.Error("--raids and --at-once have to be 1 or more.")
+            Seed > int.MaxValue - Raids + 1 ? ValidationResult.Error($"--seed has to be {int.MaxValue - Raids + 1} at most for so many raids.")
             : Diary && Raids > 1 ? ValidationResult.Error("--diary tells of one raid only.")
             : Frames && Record == null ? ValidationResult.Error("--frames belongs to --record FILE.")
             : Record != null && (Raids > 1 || Mode == "all") ? ValidationResult.Error("--record writes down one raid only.")
@@ -102,14 +103,15 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
                 loot.AddRow(
                     [$"{mode.id} {played.Seed}", .. played.CarriedOut.Values.Select(count => $"{count}"), $"{played.GoldCarriedOut}"]);
                 foreach (var outcome in played.Outcomes) outcomes?.WriteLine(outcome.ToLine());
+                outcomes?.Flush();
                 raids.Add(played);
             }
 
-            Tell(new RaidTotals(mode.id, raids));
+            Tell(RaidTotals.Of(mode.id, raids));
             all.AddRange(raids);
         }
 
-        if (modes.Length > 1) Tell(new RaidTotals("all", all));
+        if (modes.Length > 1) Tell(RaidTotals.Of("all", all));
 
         if (!settings.Json) AnsiConsole.Write(loot);
         return 0;

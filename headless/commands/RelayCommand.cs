@@ -1,6 +1,5 @@
 using System.ComponentModel;
 using Draskel.Headless.Load;
-using Spectre.Console;
 using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
@@ -10,22 +9,17 @@ internal sealed class RelayCommand : Command<RelayCommand.Settings>
 {
     public sealed class Settings : CommandSettings
     {
-        [CommandOption("--rooms <N>")]
+        [CommandOption("--rooms <N>"), Between(1)]
         [Description("How many raids run at the same time.")]
         public int Rooms { get; init; } = 50;
 
-        [CommandOption("--seconds <N>")]
+        [CommandOption("--seconds <N>"), Between(1)]
         [Description("How long it is measured, after everybody has joined.")]
         public int Seconds { get; init; } = 10;
 
-        [CommandOption("--strangers <N>")]
+        [CommandOption("--strangers <N>"), Between(0)]
         [Description("Nonsense packets a second from somebody outside.")]
         public int Strangers { get; init; }
-
-        public override ValidationResult Validate() =>
-            Rooms < 1 || Seconds < 1 || Strangers < 0
-                ? ValidationResult.Error("--rooms and --seconds have to be 1 or more.")
-                : ValidationResult.Success();
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)

@@ -1,6 +1,5 @@
 using System.ComponentModel;
 using Draskel.Headless.Backend;
-using Spectre.Console;
 using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
@@ -14,11 +13,11 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
         [Description("The same number, the same nonsense.")]
         public int Seed { get; init; } = 1;
 
-        [CommandOption("--rounds <N>")]
+        [CommandOption("--rounds <N>"), Between(1)]
         [Description("How often everything is tried, each time in another order.")]
         public int Rounds { get; init; } = 10;
 
-        public override ValidationResult Validate() => Rounds < 1 ? ValidationResult.Error("--rounds has to be 1 or more.") : ValidationResult.Success();
+        protected override bool CanSumUp => false;
     }
 
     /// Of each flood.

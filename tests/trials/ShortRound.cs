@@ -31,8 +31,8 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         finally { Directory.Delete(folder, recursive: true); }
     }
 
-    /// Of "play" or "headless", as those who call them by hand.
-    public static async Task<(int Code, string Told)> Start(string[] words, string folder)
+    /// Of "play" or "headless", as those who call them by hand. Once it has told `enough`, it is asked to end.
+    public static async Task<(int Code, string Told)> Start(string[] words, string folder, string? enough = null)
     {
         var program = words[0] == "play" ? "game" : "headless";
         var file = Path.Combine(house, program, "bin", build, program == "game" ? "Draskel.dll" : "Draskel.Headless.dll");
@@ -56,6 +56,9 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
         void Hear(object sender, DataReceivedEventArgs line)
         {
             lock (told) told.AppendLine(line.Data);
+            if (enough == null || line.Data?.Contains(enough) != true) return;
+            enough = null;
+            Process.Start("kill", $"{process.Id}").Dispose();
         }
     }
 }

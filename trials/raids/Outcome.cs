@@ -6,23 +6,28 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Raids;
 
+/// What became of a character. Whoever plays still was there when his raid was cut short.
+public enum Fate { Dead, Out, Playing }
+
 /// What a raid has brought to one of its characters. The dead bring home nothing but experience.
 public sealed record Outcome(
-    string Map, bool IsOut, int Coins, IReadOnlyList<string> Trinkets, IReadOnlyList<string> Things, bool HasKeyCard, int Xp, int Seconds)
+    string Map, Fate Fate, int Coins, IReadOnlyList<string> Trinkets, IReadOnlyList<string> Things, bool HasKeyCard, int Xp, int Seconds)
 {
     public const string Header = "map,end,coins,trinkets,things,keyCard,xp,seconds";
+
+    public bool IsOut => Fate == Fate.Out;
 
     public bool HasFinds => HasKeyCard || Trinkets.Count + Things.Count > 0;
 
     /// Names of items stand apart by spaces, and no name has one.
     public string ToLine() => string.Join(',',
-        Map, IsOut ? "out" : "dead", Text(Coins), string.Join(' ', Trinkets), string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp),
-        Text(Seconds));
+        Map, Fate switch { Fate.Out => "out", Fate.Dead => "dead", _ => "playing" }, Text(Coins), string.Join(' ', Trinkets),
+        string.Join(' ', Things), HasKeyCard ? 1 : 0, Text(Xp), Text(Seconds));
 
     public static Outcome FromLine(string line)
     {
         var parts = line.Split(',');
-        return new(parts[0], parts[1] == "out", Number(2), Names(3), Names(4), parts[5] == "1", Number(6), Number(7));
+        return new(parts[0], Enum.Parse<Fate>(parts[1], ignoreCase: true), Number(2), Names(3), Names(4), parts[5] == "1", Number(6), Number(7));
 
         int Number(int place) => int.Parse(parts[place], CultureInfo.InvariantCulture);
         string[] Names(int place) => parts[place].Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -76,7 +81,8 @@ public sealed class Outcomes(PlayData mode, LevelData levels)
                     .Select(item => item.Config.Find(frame)).OfType<ItemConfig>(),
             ];
             yield return new Outcome(
-                mode.id, isOut, isOut ? frame.Ref<PlayerLink>(character).Gold : 0,
+                mode.id, isOut ? Fate.Out : frame.Ref<Health>(character).IsDead ? Fate.Dead : Fate.Playing,
+                isOut ? frame.Ref<PlayerLink>(character).Gold : 0,
                 [.. found.OfType<TrinketConfig>().Select(item => item.Name)],
                 [.. found.Where(item => item is not (TrinketConfig or CoinConfig or KeyCardConfig)).Select(item => item.Name)],
                 found.Any(item => item is KeyCardConfig), (int)_xp.GetValueOrDefault(character),

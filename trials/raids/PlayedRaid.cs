@@ -18,6 +18,10 @@ public sealed record PlayedRaid
     public required string Mode { get; init; }
     public required int Seed { get; init; }
     public string End { get; set; } = "never started";
+
+    /// Somebody wanted no more of it before its own end or its last minute came.
+    [JsonIgnore] public bool IsBrokenOff => End == "broken off";
+
     public double Seconds { get; set; }
     public int Teams { get; set; }
 
@@ -95,6 +99,7 @@ public sealed record PlayedRaid
             }
         }
 
+        if (!played.IsOver(frame) && frame.Number < minutes * 3600) played.End = "broken off";
         garbage.Sort();
         played.Ticks = frame.Number;
         played.TicksPerSecond = (int)(frame.Number / stepping.TotalSeconds);

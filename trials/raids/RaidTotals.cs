@@ -8,11 +8,22 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
     /// Whatever was held for less tells nothing about a weapon.
     private const double LeastSecondsHeld = 600;
 
+    /// Raids that were broken off count only where there is nothing else.
+    public static RaidTotals Of(string mode, IReadOnlyCollection<PlayedRaid> raids)
+    {
+        PlayedRaid[] finished = [.. raids.Where(raid => !raid.IsBrokenOff)];
+        return new(mode, finished.Length > 0 ? finished : raids);
+    }
+
+    /// They ended while somebody still played.
+    private int CutShort => Raids.Count(raid => raid.IsBrokenOff || raid.End == "still playing");
+
     /// The figures by which raids are balanced, in one line.
     public string ToJson() => JsonSerializer.Serialize(new
     {
         Mode,
         Raids = Raids.Count,
+        CutShort,
         Fallen = Sum(raid => raid.Casualties.Fallen),
         FelledBy = new
         {
@@ -35,7 +46,7 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
         var (characters, teams) = (Sum(raid => raid.Characters), Sum(raid => raid.Teams));
         var (seconds, untilTheEnd) = (Raids.Average(raid => raid.Seconds), Raids.Count(raid => raid.End == "time is up"));
         return $"""
-            {Mode}, {Raids.Count} raids of {seconds:0} s on average, {untilTheEnd} until time was up
+            {Mode}, {Raids.Count} raids of {seconds:0} s on average, {untilTheEnd} until time was up, {CutShort} cut short
             teams:       {teams}, {Part(Sum(raid => raid.TeamsWithExit), teams)} opened their way out
             characters:  {characters}, {Part(Sum(raid => raid.Extracted), characters)} left, {Part(Sum(raid => raid.Dead), characters)} died
             went down:   {Sum(raid => raid.Downed)}, {Sum(raid => raid.Revived)} were helped up

@@ -36,6 +36,22 @@ public sealed class MeasuredRaidTests
         Assert.Equal(0, new RaidTotals(Mode.id, [raid]).ToJson().Count(letter => letter == '\n'));
     }
 
+    [Fact]
+    public void Whoever_lives_when_a_raid_is_cut_short_is_not_counted_among_the_dead()
+    {
+        var cut = Play(seed: 1, minutes: 2);
+        var brokenOff = PlayedRaid.Play(Content, Mode, seed: 2, bots: 7, minutes: 2, recorder: null, end: new(canceled: true));
+        Assert.All([cut, brokenOff], raid =>
+        {
+            Assert.Equal(raid.Dead, raid.Outcomes.Count(outcome => outcome.Fate == Fate.Dead));
+            Assert.Contains(raid.Outcomes, outcome => outcome.Fate == Fate.Playing && Outcome.FromLine(outcome.ToLine()).Fate == Fate.Playing);
+        });
+
+        // Where others were finished, half a raid would only blur the figures.
+        Assert.Equal([cut], RaidTotals.Of(Mode.id, [cut, brokenOff]).Raids);
+        Assert.Equal([brokenOff], RaidTotals.Of(Mode.id, [brokenOff]).Raids);
+    }
+
     private static bool HasInfestation(int seed)
     {
         var generator = new RaidGenerator(

@@ -1,0 +1,21 @@
+using System.Globalization;
+using System.Text.Json;
+using Spectre.Console;
+using Spectre.Console.Cli;
+
+namespace Draskel.Headless.Commands;
+
+/// The bounds of an option's number. They are checked before the command begins, and so before it opens any file.
+[AttributeUsage(AttributeTargets.Property)]
+internal sealed class BetweenAttribute(double least, double most = double.PositiveInfinity) : ParameterValidationAttribute("")
+{
+    public override ValidationResult Validate(CommandParameterContext context)
+    {
+        // None where the command chooses it by itself.
+        if (context.Value == null || Convert.ToDouble(context.Value, CultureInfo.InvariantCulture) is var value && value >= least && value <= most)
+            return ValidationResult.Success();
+
+        var option = JsonNamingPolicy.KebabCaseLower.ConvertName(context.Parameter.PropertyName);
+        return ValidationResult.Error($"--{option} has to be {least}{(double.IsInfinity(most) ? " or more" : $" to {most}")}.");
+    }
+}

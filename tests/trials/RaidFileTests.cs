@@ -1,0 +1,44 @@
+using System.IO.Compression;
+
+namespace Draskel.Trials.Tests;
+
+/// What `headless raid` leaves behind.
+public sealed class RaidFileTests : IDisposable
+{
+    readonly string file = Path.GetTempFileName();
+
+    [Fact]
+    public async Task A_series_that_is_ended_by_hand_keeps_and_sums_up_what_it_has()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Nobody can ask a program to end there but with the keyboard.");
+        var (code, told) = await Tell($"raid --raids 100000 --minutes 1 --json --table {file}", enough: "\"seed\":2,");
+        Assert.Equal(0, code);
+        Assert.Contains("\"raids\":", told);
+
+        var (lines, characters) = (await File.ReadAllLinesAsync(file), 8);
+        Assert.Equal(told.Split("\"seed\":").Length - 1, (lines.Length - 1) / characters);
+        Assert.All(lines, line => Assert.Equal(lines[0].Split(',').Length, line.Split(',').Length));
+    }
+
+    /// The one program has the same data as the other, so that can't be why.
+    [Fact]
+    public async Task A_replay_that_differs_blames_designers_data_only_for_their_changes()
+    {
+        await Tell($"raid --minutes 1 --record {file}");
+        var bytes = new MemoryStream();
+        using (var recording = new GZipStream(File.OpenRead(file), CompressionMode.Decompress)) await recording.CopyToAsync(bytes);
+
+        // Of the last tick's checksum. After it stands only the end.
+        bytes.GetBuffer()[bytes.Length - 2] ^= 1;
+        using (var damaged = new GZipStream(File.Create(file), CompressionLevel.Fastest)) bytes.WriteTo(damaged);
+        var (code, told) = await Tell($"replay {file}");
+        Assert.Equal(1, code);
+        Assert.Contains("is the first that differs", told);
+        Assert.DoesNotContain("data", told);
+    }
+
+    public void Dispose() => File.Delete(file);
+
+    static Task<(int Code, string Told)> Tell(string words, string? enough = null) =>
+        ShortRound.Start(["headless", .. words.Split(' ')], Path.GetTempPath(), enough);
+}
