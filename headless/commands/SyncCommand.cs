@@ -2,6 +2,7 @@ using System.ComponentModel;
 using Draskel.Trials.Sync;
 using Draskel.Trials.Sync.Raids;
 using Draskel.Lockstep;
+using Draskel.Simulation;
 using Spectre.Console;
 using Spectre.Console.Cli;
 
@@ -12,27 +13,27 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
 {
     public sealed class Settings : LongSettings
     {
-        [CommandOption("--peers <N>")]
-        [Description("How many players, 1 to 9.")]
+        [CommandOption("--peers <N>"), Between(2, RuntimeConfig.MostPlayers)]
+        [Description("How many players, 2 to 9.")]
         public int Peers { get; init; } = 4;
 
-        [CommandOption("--latency <MS>")]
+        [CommandOption("--latency <MS>"), Between(0, 500)]
         [Description("How long a packet travels, one way.")]
         public int Latency { get; init; } = 50;
 
-        [CommandOption("--jitter <MS>")]
+        [CommandOption("--jitter <MS>"), Between(0, 500)]
         [Description("How much sooner or later than that it may arrive.")]
         public int Jitter { get; init; } = 10;
 
-        [CommandOption("--loss <PERCENT>")]
+        [CommandOption("--loss <PERCENT>"), Between(0, 90)]
         [Description("How many packets never arrive.")]
         public double Loss { get; init; } = 1;
 
-        [CommandOption("--blackout <MS>")]
+        [CommandOption("--blackout <MS>"), Between(0, 30_000)]
         [Description("Once a minute nothing gets through for so long.")]
         public int Blackout { get; init; }
 
-        [CommandOption("--minutes <N>")]
+        [CommandOption("--minutes <N>"), Between(1, 1440)]
         [Description("How long the raid lasts, in its own time.")]
         public int Minutes { get; init; } = 10;
 
@@ -44,9 +45,9 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         [Description("Play a raid of this mode, like 'raid' does. Without it only systems run that make machines differ.")]
         public string? Mode { get; init; }
 
-        [CommandOption("--bots <N>")]
-        [Description("How many fight along in a raid of a mode. With the players they are 9 at most.")]
-        public int Bots { get; init; } = 5;
+        [CommandOption("--bots <N>"), Between(0, RuntimeConfig.MostPlayers - 1)]
+        [Description("How many fight along in a raid of a mode. With the players they are 9 at most. Without it 5, if there is room.")]
+        public int? Bots { get; init; }
 
         [CommandOption("--nonsense")]
         [Description("In a raid of a mode, players also send any command with any values.")]
@@ -56,21 +57,30 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         [Description("Players leave, come back and join late.")]
         public bool Chaos { get; init; }
 
-        [CommandOption("--flips <N>")]
+        [CommandOption("--flips <N>"), Between(0)]
         [Description("Damage so many single bits, one after the other, and watch them being noticed and mended.")]
         public int Flips { get; init; }
 
-        [CommandOption("--rollback <TICKS>")]
+        [CommandOption("--rollback <TICKS>"), Between(0, 1000)]
         [Description("Instead of all this: one machine that goes back so many ticks on every tick and steps them again.")]
         public int Rollback { get; init; }
 
         public override ValidationResult Validate() => this switch
         {
-            { Peers: < 1 or > 9 } => ValidationResult.Error("--peers has to be 1 to 9."),
-            { Minutes: < 1 } => ValidationResult.Error("--minutes has to be 1 or more."),
+            { Mode: null, Bots: not null } or { Mode: null, Nonsense: true } =>
+                ValidationResult.Error("--bots and --nonsense belong to --mode NAME."),
             { Flips: > 0, Peers: < 3 } => ValidationResult.Error("--flips needs 3 peers: of two, nobody can say which one is right."),
+            { Chaos: true, Peers: < 3 } => ValidationResult.Error("--chaos needs 3 peers: two always stay."),
+            _ when Bots > Places => ValidationResult.Error($"--bots has to be {Places} at most: with the players they are {RuntimeConfig.MostPlayers}."),
             _ => ValidationResult.Success(),
         };
+
+        public ITrialRaid CreateRaid() =>
+            Mode == null ? new TrialRaid() : new RaidForSeveral(Mode, Players, Bots ?? Math.Min(5, Places), Nonsense);
+
+        private int Players => Rollback > 0 ? 1 : Peers;
+
+        private int Places => RuntimeConfig.MostPlayers - Players;
     }
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation) =>
@@ -83,7 +93,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
         var trial = new Trial(
-            new TrialSettings(CreateRaid(settings), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
+            new TrialSettings(settings.CreateRaid(), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);
         trial.Run(settings.Begin());
 
         if (settings.Chaos) Console.WriteLine($"{chaos.Departures} players left, {chaos.Arrivals} came back");
@@ -97,15 +107,12 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         var dropped = trial.AllPeers.Count(peer => peer.IsKicked);
         if (dropped > 0) Console.WriteLine($"{dropped} players were dropped");
         if (!trial.IsFluent) Console.WriteLine($"somebody stood still for {Seconds(trial.FurthestBehind)}");
+        foreach (var complaint in flips.Complaints(trial)) Console.WriteLine(complaint);
         if (trial.Comparison.FirstDifference is { } difference) Console.WriteLine(difference);
+        if (trial.Comparison.Compared == 0) Console.WriteLine("No two players ever had the same tick. Give them better lines or more --minutes.");
         Console.WriteLine(Summary(trial));
-        return trial.Comparison.FirstDifference == null && dropped == 0 && trial.IsFluent && flips.AreMended(trial) ? 0 : 1;
+        return trial.Comparison is { FirstDifference: null, Compared: > 0 } && dropped == 0 && trial.IsFluent && !flips.Complaints(trial).Any() ? 0 : 1;
     }
-
-    private static ITrialRaid CreateRaid(Settings settings) =>
-        settings.Mode == null
-            ? new TrialRaid()
-            : new RaidForSeveral(settings.Mode, settings.Rollback > 0 ? 1 : settings.Peers, settings.Bots, settings.Nonsense);
 
     private static string Summary(Trial trial)
     {
@@ -121,7 +128,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
     private static int GoBack(Settings settings)
     {
         var check = new RollbackCheck(settings.Rollback);
-        var raid = CreateRaid(settings);
+        var raid = settings.CreateRaid();
         var session = new LocalSession(new SessionArguments
         {
             Game = raid.Game,
@@ -132,10 +139,12 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             Admits = raid.Admits,
         });
         var end = settings.Begin();
-        while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600 && !end.IsCancellationRequested) session.Step();
+        while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600 && (check.Ticks == 0 || !end.IsCancellationRequested)) session.Step();
         if (check.FirstDifference is { } difference) Console.WriteLine(difference);
-        Console.WriteLine(
-            $"{check.Ticks} ticks, each stepped again {settings.Rollback} times; going back took {check.Average:n2} ms, {check.Slowest:n2} ms in 99 of 100 cases");
+        var cost = check.IsMeasured
+            ? $"going back took {check.Average:n2} ms, {check.Slowest:n2} ms in 99 of 100 cases"
+            : $"how long going back takes is measured from tick {RollbackCheck.WarmUp} on";
+        Console.WriteLine($"{check.Ticks} ticks, each stepped again up to {settings.Rollback} times; {cost}");
         return check.FirstDifference == null ? 0 : 1;
     }
 

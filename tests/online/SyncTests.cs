@@ -109,8 +109,17 @@ public sealed class SyncTests
         var flips = new FlippedBits(count: 3, seed: 2);
         var trial = Play(3, 30, new LineQuality(30, 10, 1), flips);
         Assert.Equal(3, flips.Damages.Count());
-        Assert.True(flips.AreMended(trial));
+        Assert.Empty(flips.Complaints(trial));
         Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
+    }
+
+    /// Else it would pass.
+    [Fact]
+    public void A_trial_says_when_it_has_seen_nothing()
+    {
+        var flips = new FlippedBits(count: 1, seed: 2);
+        Assert.Single(flips.Complaints(Play(3, 5, new LineQuality(30, 10, 1), flips)));
+        Assert.Equal(0, Play(1, 5, new LineQuality(30, 10, 1)).Comparison.Compared);
     }
 
     [Fact]

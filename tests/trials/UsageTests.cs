@@ -13,4 +13,26 @@ public sealed class UsageTests
         Assert.Equal(1, code);
         Assert.Contains("--server HOST[:PORT]", told);
     }
+
+    /// Before the command touches what somebody has measured earlier.
+    [Theory]
+    [InlineData("raid --bots 99 --table FILE", "--bots has to be 0 to 8.")]
+    [InlineData("raid --at-once 1000 --record FILE", "--at-once has to be 1 to 64.")]
+    [InlineData("raid --seed 2147483647 --raids 2 --table FILE", "--seed has to be 2147483646 at most")]
+    [InlineData("sync --loss 100", "--loss has to be 0 to 90.")]
+    [InlineData("sync --mode desert --peers 5 --bots 5", "--bots has to be 4 at most")]
+    [InlineData("sync --nonsense", "belong to --mode NAME")]
+    public async Task Numbers_out_of_bounds_are_refused_with_the_bounds(string words, string answer)
+    {
+        var file = Path.GetTempFileName();
+        try
+        {
+            await File.WriteAllTextAsync(file, "kept");
+            var (code, told) = await ShortRound.Start(["headless", .. words.Replace("FILE", file).Split(' ')], Path.GetTempPath());
+            Assert.NotEqual(0, code);
+            Assert.Contains(answer, told);
+            Assert.Equal("kept", await File.ReadAllTextAsync(file));
+        }
+        finally { File.Delete(file); }
+    }
 }

@@ -8,18 +8,34 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     /// Set when an entity is made, and only read from then on.
     private const string Field = "MaxValue";
 
+    private const int FirstSecond = 10;
+
+    /// Besides noticing it.
+    private static readonly TimeSpan TimeToMend = TimeSpan.FromSeconds(4);
+
     private readonly Random _random = new(seed);
     private readonly List<Damage> _damages = [];
-    private TimeSpan _next = TimeSpan.FromSeconds(10);
+    private TimeSpan _next = TimeSpan.FromSeconds(FirstSecond);
 
     /// Complete only after the trial.
     public IEnumerable<Damage> Damages => _damages;
 
-    /// Each was noticed within a second, and told to the others and mended within five.
-    public bool AreMended(Trial trial) => _damages.TrueForAll(damage =>
-        damage.Noticed - damage.Since < TimeSpan.FromSeconds(1)
-        && damage.Mended - damage.Since < TimeSpan.FromSeconds(5)
-        && damage.CountTold(trial) > 0);
+    /// None if each was noticed, told to the others and mended in time.
+    public IEnumerable<string> Complaints(Trial trial)
+    {
+        var (notice, mend) = (trial.Patience, trial.Patience + TimeToMend);
+
+        // What was damaged just before the end may still be mended.
+        var due = _damages.FindAll(damage => damage.Mended != null || trial.Now - damage.Since >= mend);
+        if (count > 0 && due.Count == 0)
+            yield return $"No damage could be watched to its end. The first is done {FirstSecond} s into the raid: give it more --seconds or --minutes.";
+        foreach (var damage in due)
+        {
+            if (!(damage.Noticed - damage.Since < notice)) yield return $"{damage.Entity} had to be noticed within {notice.TotalSeconds:n2} s.";
+            if (!(damage.Mended - damage.Since < mend)) yield return $"{damage.Entity} had to be mended within {mend.TotalSeconds:n2} s.";
+            if (damage.CountTold(trial) == 0) yield return $"Nobody else was told of {damage.Entity}.";
+        }
+    }
 
     public void Strike(Trial trial)
     {

@@ -14,6 +14,7 @@ public sealed class FrameComparison
 
     public int Ticks => _checksums.Count - 1;
 
+    /// Frames that were laid beside another machine's.
     public long Compared { get; private set; }
 
     /// None as long as all are alike.
@@ -28,7 +29,6 @@ public sealed class FrameComparison
         var checksum = frame.Checksum();
         lock (_lock)
         {
-            Compared++;
             if (frame.Number == _checksums.Count)
             {
                 if (isDamaged) return null;
@@ -40,6 +40,7 @@ public sealed class FrameComparison
 
             // The others are behind somebody whose last tick was damaged.
             if (frame.Number > _checksums.Count) return null;
+            Compared++;
             if (_checksums[frame.Number] == checksum) return true;
             if (!isDamaged) FirstDifference ??= Describe(frame);
             return false;

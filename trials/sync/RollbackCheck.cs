@@ -6,6 +6,9 @@ namespace Draskel.Trials.Sync;
 /// Goes back some ticks after every tick and steps them again: whatever a system keeps outside the frame shows up at once.
 public sealed class RollbackCheck(int ticks) : ITickRecorder
 {
+    /// In ticks. The first seconds belong to the runtime, which compiles.
+    public const int WarmUp = 600;
+
     /// What was true of the last ticks, the oldest first. The buffers go round.
     private readonly Queue<PastTick> _past = new();
     private readonly List<double> _times = [];
@@ -13,6 +16,8 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
     private int _nowLength;
 
     public int Ticks { get; private set; }
+
+    public bool IsMeasured => _times.Count > 0;
 
     /// Milliseconds that going back and forth again took.
     public double Average => _times.DefaultIfEmpty().Average();
@@ -36,8 +41,7 @@ public sealed class RollbackCheck(int ticks) : ITickRecorder
         frame.CopyFrom(_past.Peek().Before);
         foreach (var tick in _past) Simulator.Step(frame, tick.Data);
 
-        // The first seconds belong to the runtime, which compiles.
-        if (Ticks > 600) _times.Add(clock.Elapsed.TotalMilliseconds);
+        if (Ticks > WarmUp) _times.Add(clock.Elapsed.TotalMilliseconds);
         if (frame.Checksum() != _past.Last().After) FirstDifference ??= FindDifference(frame);
         frame.CopyFrom(_now.AsSpan(0, _nowLength));
 

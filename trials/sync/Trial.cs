@@ -43,8 +43,12 @@ public sealed class Trial
     /// How far somebody's raid was behind everybody else's, at worst.
     public TimeSpan FurthestBehind => TimeSpan.FromSeconds(AllPeers.Max(peer => peer.FurthestBehind) / 60.0);
 
+    /// A second, and what the lines may take.
+    public TimeSpan Patience =>
+        TimeSpan.FromMilliseconds(_settings.Line.BlackoutEachMinute + (4 * _settings.Line.Latency) + 1000);
+
     /// Nobody stood still for longer than his line was dead.
-    public bool IsFluent => FurthestBehind.TotalMilliseconds < _settings.Line.BlackoutEachMinute + (4 * _settings.Line.Latency) + 1000;
+    public bool IsFluent => FurthestBehind < Patience;
 
     /// Runs to the end, or to the first difference that no mishap explains.
     public void Run(CancellationToken isOver = default)
