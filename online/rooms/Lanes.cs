@@ -15,21 +15,19 @@ internal static class Lanes
     /// None: the library would hold any number of unfinished messages for anybody. Large ones are cut up here.
     public const ushort MostFragments = 0;
 
-    public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, Lane lane)
+    /// The receipt comes back when the other end has all of a certain message.
+    public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, Lane lane, object? receipt = null)
     {
-        var method = lane == Lane.Quick ? DeliveryMethod.Unreliable : DeliveryMethod.ReliableOrdered;
         var channel = lane == Lane.Bulk ? (byte)1 : (byte)0;
-        if (lane != Lane.Quick && message.Length > peer.GetMaxSinglePacketSize(method)) SendPieces(peer, message, channel);
-        else peer.Send(message, channel, method);
+        if (lane == Lane.Quick) peer.Send(message, channel, DeliveryMethod.Unreliable);
+        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, channel, receipt);
+        else SendWhole(peer, message, channel, receipt);
     }
 
     /// A packet that got lost comes again after little more than a round trip: whatever is certain holds up what follows.
     public static void ResendSoon(this NetPeer peer) => peer.ResendRttMultiplier = 1.2f;
 
-    /// Packets that can't go out before others have arrived.
-    public static int CountWaiting(this NetPeer peer) => Enumerable.Range(0, Channels).Sum(channel => peer.GetPacketsCountInReliableQueue((byte)channel, ordered: true));
-
-    private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel)
+    private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel, object? receipt)
     {
         Span<byte> piece = stackalloc byte[peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)];
         while (!message.IsEmpty)
@@ -37,8 +35,14 @@ internal static class Lanes
             var length = Math.Min(message.Length, piece.Length - 1);
             piece[0] = (byte)(length < message.Length ? RoomMessage.Piece : RoomMessage.LastPiece);
             message[..length].CopyTo(piece[1..]);
-            peer.Send(piece[..(length + 1)], channel, DeliveryMethod.ReliableOrdered);
             message = message[length..];
+            SendWhole(peer, piece[..(length + 1)], channel, message.IsEmpty ? receipt : null);
         }
+    }
+
+    private static void SendWhole(NetPeer peer, ReadOnlySpan<byte> packet, byte channel, object? receipt)
+    {
+        if (receipt == null) peer.Send(packet, channel, DeliveryMethod.ReliableOrdered);
+        else peer.SendWithDeliveryEvent(packet, channel, DeliveryMethod.ReliableOrdered, receipt);
     }
 }

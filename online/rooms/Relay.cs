@@ -61,6 +61,12 @@ public sealed partial class Relay : INetEventListener, IDisposable
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
 
+    /// Of bytes that one line hasn't taken. Whoever comes late to rivals who have said all that they may gets one megabyte at once, and perhaps
+    /// the largest frame.
+    internal int MostWaiting { get; set; } = 3 << 20;
+
+    internal long MostWaitingInAll { get; set; } = 128 << 20;
+
     /// Takes what the relay has to say to whoever runs it.
     public Action<string>? Log { get; set; }
 
@@ -74,7 +80,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
     public static Relay StartByHand(TimeProvider time, Doorkeeper? mayEnter = null) =>
-        new Relay(mayEnter ?? AdmitAnybody, [], time).Open(port: 0, isPublic: false);
+        new Relay(mayEnter ?? AdmitAnybody, [], time) .Open(port: 0, isPublic: false);
 
     private static Task<Pass?> AdmitAnybody(string userId, string token, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 
@@ -195,16 +201,20 @@ public sealed partial class Relay : INetEventListener, IDisposable
         if (member.Room is { } room) CloseIfEmpty(room);
     }
 
-    /// Without a farewell, which they wouldn't take either.
+    /// Those for whom too much waits, and when it is too much for all together, those for whom most does. Without a farewell, which they
+    /// wouldn't take either.
     private void DropDeaf(TimeSpan now)
     {
-        if (now - _lastLook < TimeSpan.FromSeconds(1)) return;
+        if (now - _lastLook < TimeSpan.FromSeconds(0.1)) return;
         _lastLook = now;
         var peers = new List<NetPeer>();
         _net.GetConnectedPeers(peers);
-        foreach (var peer in peers)
+        var members = peers.Select(static peer => (Peer: peer, Member: (RelayMember)peer.Tag)).OrderByDescending(static line => line.Member.Waiting).ToArray();
+        var all = members.Sum(static line => (long)line.Member.Waiting);
+        foreach (var (peer, member) in members)
         {
-            if (peer.Tag is not RelayMember { IsDeaf: true } member) continue;
+            if (member.Waiting <= MostWaiting && all <= MostWaitingInAll) return;
+            all -= member.Waiting;
             member.Room?.Session.Leave(member.Session!);
             _net.DisconnectPeerForce(peer);
         }
@@ -275,7 +285,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
-    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object receipt) => ((RelayMember)peer.Tag).Take(receipt);
     void INetEventListener.OnNtpResponse(LiteNetLib.Utils.NtpPacket packet) { }
     void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint previousAddress) { }
 }

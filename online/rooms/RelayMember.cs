@@ -6,9 +6,8 @@ namespace Draskel.Online;
 /// A connected client on the relay.
 internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 {
-    /// In packets of some thousand bytes. A frame has fifty. Whoever comes late to rivals who have sent all that they may gets six thousand
-    /// at once, and takes them in some seconds.
-    private const int MostWaiting = 7168;
+    /// What a message costs beside its own bytes until it has arrived.
+    private const int Envelope = 100;
 
     // Games ask for one room on each line.
     private readonly Allowance _questions = new(most: 20, perSecond: 1);
@@ -21,8 +20,8 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
     /// False for whoever asks all the time. Others are asked about each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
-    /// It answers, but takes nothing that is certain: all of it would wait here.
-    public bool IsDeaf => peer.CountWaiting() > MostWaiting;
+    /// The bytes of everything certain that it hasn't taken yet. Whoever answers, but never says that something has come, lets them grow.
+    public int Waiting { get; private set; }
 
     public Pieces Pieces { get; } = new();
 
@@ -37,7 +36,20 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public void Enter(Room room, SessionMember member, int number) => (Room, Session, Number) = (room, member, number);
 
-    public void Send(ReadOnlySpan<byte> message, Lane lane) => peer.Send(message, lane);
+    public void Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (lane == Lane.Quick)
+        {
+            peer.Send(message, lane);
+            return;
+        }
+
+        var cost = message.Length + Envelope;
+        Waiting += cost;
+        peer.Send(message, lane, receipt: cost);
+    }
+
+    public void Take(object receipt) => Waiting -= (int)receipt;
 
     public void Kick() => Disconnect(DisconnectCause.Kicked);
 

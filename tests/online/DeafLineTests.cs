@@ -7,56 +7,94 @@ using LiteNetLib.Utils;
 namespace Draskel.Online.Tests;
 
 /// A changed client can answer all the time, and never say that anything certain has come.
-public sealed class DeafLineTests
+public sealed class DeafLineTests : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
 
-    private readonly HandClock _time = new();
+    private static readonly MessageWriter Words = new MessageWriter().Begin(MessageKind.Command).Bytes(new byte[60]);
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]    // who only listens may stay, however much his rivals say
-    public void Whoever_takes_nothing_fills_nobodys_memory(bool isDeaf)
+    private readonly HandClock _time = new();
+    private readonly Relay _relay;
+    private readonly RawLine[] _lines;
+
+    /// All are in one raid.
+    public DeafLineTests()
     {
-        using var relay = Relay.StartByHand(_time);
-        var lines = Enumerable.Range(0, RoomOptions.Places).Select(user => new RawLine($"{user}", relay.Port)).ToArray();
+        _relay = Relay.StartByHand(_time);
+        _lines = [.. Enumerable.Range(0, RoomOptions.Places).Select(user => new RawLine($"{user}", _relay.Port))];
         Pass(1);
         Tell(new MessageWriter().Begin((MessageKind)RoomMessage.JoinOrCreate).Text("match").Byte(RoomOptions.Places).Byte(0));
         Pass(1);
         Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes([1]));
         Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes([1]));
         Pass(1);
-        Assert.All(lines, line => Assert.True(line.HasStarted));
+        Assert.All(_lines, line => Assert.True(line.HasStarted));
+    }
 
-        lines[0].IsDeaf = isDeaf;
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // who only listens may stay, however much his rivals say
+    public void Whoever_takes_nothing_fills_nobodys_memory(bool isDeaf)
+    {
+        _relay.MostWaiting = 1 << 20;
+        _lines[0].IsDeaf = isDeaf;
 
         // As much as nobody is dropped for.
-        var words = new MessageWriter().Begin(MessageKind.Command).Bytes(new byte[60]);
-        for (var i = 0; i < 280; i++) Tell(words);
-        for (var second = 0; second < 50; second++)
+        Tell(Words, 280);
+        Talk(50);
+        Pass(4);    // nobody tells him: his line falls silent
+        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
+        Assert.Equal(!isDeaf, _lines[0].IsOpen);
+    }
+
+    /// Many accounts could stay just below what each may leave lying. Whoever waits for a frame has less than half a megabyte to take.
+    [Fact]
+    public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
+    {
+        _relay.MostWaitingInAll = 700_000;
+        _lines[0].IsDeaf = true;
+        Talk(10);
+        _lines[1].IsDeaf = true;
+        Talk(5);
+        Pass(4);
+        Assert.All(_lines, line => Assert.True(line.IsOpen));
+
+        Talk(10);
+        Pass(4);
+        Assert.False(_lines[0].IsOpen);
+        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
+    }
+
+    public void Dispose()
+    {
+        foreach (var line in _lines) line.Dispose();
+        _relay.Dispose();
+    }
+
+    private void Talk(int seconds)
+    {
+        for (var second = 0; second < seconds; second++)
         {
-            for (var i = 0; i < 14; i++) Tell(words);
+            Tell(Words, 14);
             Pass(1);
         }
+    }
 
-        Pass(4);    // nobody tells him: his line falls silent
-        Assert.All(lines[1..], line => Assert.True(line.IsOpen));
-        Assert.Equal(!isDeaf, lines[0].IsOpen);
-        foreach (var line in lines) line.Dispose();
-
-        void Tell(MessageWriter message)
+    private void Tell(MessageWriter message, int times = 1)
+    {
+        for (var i = 0; i < times; i++)
         {
-            foreach (var line in lines) line.Send(message.Written);
+            foreach (var line in _lines) line.Send(message.Written);
         }
+    }
 
-        void Pass(int seconds)
+    private void Pass(int seconds)
+    {
+        for (var passed = TimeSpan.Zero; passed.TotalSeconds < seconds; passed += Step)
         {
-            for (var passed = TimeSpan.Zero; passed.TotalSeconds < seconds; passed += Step)
-            {
-                _time.Now += Step;
-                relay.Service();
-                foreach (var line in lines) line.Service();
-            }
+            _time.Now += Step;
+            _relay.Service();
+            foreach (var line in _lines) line.Service();
         }
     }
 
