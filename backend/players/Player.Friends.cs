@@ -19,15 +19,19 @@ public sealed partial class Player
     /// From all strangers together: friends' invitations mustn't wait behind their banners. What is more only changes his lists.
     private readonly Allowance _strangers = new(10, TimeSpan.FromMinutes(1));
 
+    /// Nobody sees these, but each makes his game read both lists.
+    private readonly Allowance _changes = new(1, NewsPause);
+
     private IGrainTimer? _change;
 
     public Task TellOf(string userId, byte[] news) => _followed.Contains(userId) ? Tell(news) : Task.CompletedTask;
 
     public Task TellOfStranger(string userId, NotificationCode code)
     {
-        if (!_isOpen || _change != null) return Task.CompletedTask;
-        if (_strangers.Take(clock.GetUtcNow())) return Tell(Wire.Event(new Notification(code, userId, "")));
-        _change = this.RegisterGrainTimer(_ =>
+        if (!_isOpen) return Task.CompletedTask;
+        var allowance = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
+        if (allowance.Take(clock.GetUtcNow())) return Tell(Wire.Event(new Notification(code, userId, "")));
+        _change ??= this.RegisterGrainTimer(_ =>
         {
             _change?.Dispose();
             _change = null;
@@ -118,7 +122,7 @@ public sealed partial class Player
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
-        Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
+        Friendships.Outcome.AskedAgain or Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
         Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),

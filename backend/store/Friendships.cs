@@ -10,13 +10,17 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
+    /// The other has asked, and has taken it back.
+    private const int NoLonger = 4;
+
     /// In place of the minute in which somebody has refused: long ago. He still doesn't become a friend unasked.
     private const int Once = 1;
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request. Linked: they are friends, and the other has neither asked nor agreed just now.
-    public enum Outcome { Unchanged, Asked, Withdrawn, Befriended, Linked, Parted }
+    /// What became of a request. AskedAgain: the other has heard of it today. Linked: they are friends, and the other has neither asked nor
+    /// agreed just now.
+    public enum Outcome { Unchanged, Asked, AskedAgain, Withdrawn, Befriended, Linked, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
@@ -47,9 +51,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
     public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>
     {
         if (pair.Mine == Nothing) return Outcome.Unchanged;
-        await pair.Set(Nothing, Nothing);
-        // Taking back one's own request refuses nobody.
-        if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Received ? pair.Minute : Once);
+        await pair.Set(Nothing, pair.Mine == Sent ? NoLonger : Nothing);
+        // Taking back one's own request refuses nobody. Whoever says no to one that was taken back means it all the same.
+        if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
         return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
     });
 
@@ -61,7 +65,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         if (await pair.Count(pair.Other, Received) >= MostRequests) throw new Refused(409, "This player has too many open friend requests.");
         if (await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
         await pair.Set(Sent, Received);
-        return Outcome.Asked;
+        return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Asked;
     }
 
     private static async Task<Outcome> Befriend(Pair pair)
@@ -79,25 +83,31 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return await change(await Pair.Read(sql, me, other, clock.GetUtcNow().ToUnixTimeMilliseconds()));
     });
 
-    /// Two players, as each of them has the other on his list. Refused: the minute in which the other has. 0: never.
-    private sealed record Pair(Sql Sql, string Me, string Other, int Mine, int Refused, long Now)
+    /// One player on another's list. Refused: the minute in which its owner has refused him. 0: never.
+    private readonly record struct Entry(int State, int Refused, long Since);
+
+    /// Two players, as each of them has the other on his list.
+    private sealed record Pair(Sql Sql, string Me, string Other, int Mine, Entry Others, long Now)
     {
         public int Minute => (int)(Now / 60_000);
+        public int Refused => Others.Refused;
 
-        public static async Task<Pair> Read(Sql sql, string me, string other, long now)
-        {
-            var mine = await sql.Read("SELECT state FROM friend WHERE owner = @me AND other = @other", row => row.GetInt32(0), ("me", me), ("other", other));
-            var refused = await sql.Read("SELECT refused FROM friend WHERE owner = @other AND other = @me", row => row.GetInt32(0), ("me", me), ("other", other));
-            return new(sql, me, other, mine is [var state] ? state : Nothing, refused is [var minute] ? minute : 0, now);
-        }
+        public bool HasHeardToday => Others.State == NoLonger && Math.Abs(Now - Others.Since) < MinutesOfPeace * 60_000L;
+
+        public static async Task<Pair> Read(Sql sql, string me, string other, long now) =>
+            new(sql, me, other, (await Read(sql, me, other)).State, await Read(sql, other, me), now);
+
+        private static async Task<Entry> Read(Sql sql, string owner, string other) => await sql.Read(
+            "SELECT state, refused, since FROM friend WHERE owner = @owner AND other = @other",
+            row => new Entry(row.GetInt32(0), row.GetInt32(1), row.GetInt64(2)), ("owner", owner), ("other", other)) is [var entry] ? entry : new(Nothing, 0, 0);
 
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
         /// Also those that were taken back: the other has heard of them all the same.
         public async Task<long> CountNewRequests() => (await Sql.Read("""
-            SELECT count(*) FROM friend WHERE owner = @owner AND (state = @received OR (state = @nothing AND refused = 0)) AND since > @since
-            """, row => row.GetInt64(0), ("owner", Other), ("received", Received), ("nothing", Nothing), ("since", Now - 60_000)))[0];
+            SELECT count(*) FROM friend WHERE owner = @owner AND state IN (@received, @noLonger) AND since > @since
+            """, row => row.GetInt64(0), ("owner", Other), ("received", Received), ("noLonger", NoLonger), ("since", Now - 60_000)))[0];
 
         /// Friends have forgiven each other.
         public Task Set(int mine, int others) => Sql.Write("""

@@ -59,7 +59,29 @@ public class FriendTests(TwoHosts hosts)
         }
         Assert.Equal(429, await Answer.Of(anna.Client.AddFriends([], [ben.Name])));
         Assert.Equal(429, await Answer.Of(Follow(anna, ben)));
-        Assert.Equal(Enumerable.Repeat((string[])["notice -2", "notice -4"], 5).SelectMany(each => each), await ben.HearAll());
+        Assert.Equal(["notice -2", "notice -4"], await ben.HearAll());
+    }
+
+    /// Whoever takes each request back before its answer could go on with it for ever.
+    [Fact]
+    public async Task A_request_that_was_taken_back_can_be_refused_and_is_news_only_once()
+    {
+        await using var anna = await hosts.Enter();
+        await using var pest = await hosts.Enter();
+        await using var fan = await hosts.Enter();
+        for (var i = 0; i < 5; i++)
+        {
+            await pest.Client.AddFriends([], [anna.Name]);
+            Assert.Equal([pest.Name], await List(anna, 2));
+            await pest.Client.DeleteFriends(anna.Id);
+            hosts.Clock.Advance(TimeSpan.FromSeconds(6));
+        }
+        Assert.Equal(1, (await anna.HearAll()).Count(news => news == "notice -2"));
+
+        await anna.Client.DeleteFriends(pest.Id);
+        Assert.Equal(409, await Answer.Of(pest.Client.AddFriends([], [anna.Name])));
+        await fan.Client.AddFriends([], [anna.Name]);
+        Assert.Contains("notice -2", await anna.HearAll());
     }
 
     /// He has heard of them all the same.
