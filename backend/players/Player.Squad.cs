@@ -49,8 +49,9 @@ public sealed partial class Player
         }
         catch (Refused)
         {
-            // Who isn't let in stays where he was.
-            (_squadId, _squad) = oldId == request.PartyId ? ("", null) : (oldId, old);
+            // Who isn't let in stays where he was. From where he was he has to go if he isn't let in again.
+            if (oldId == request.PartyId) await LeaveSquad();
+            else (_squadId, _squad) = (oldId, old);
             throw;
         }
     }

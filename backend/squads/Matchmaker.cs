@@ -11,15 +11,22 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// gives up after its own `MaxTimeToFindMatch`.
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
+    /// A squad that has nobody beside it but such as may not come waits so long for others. Its game gives up a second later.
+    private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
+
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
-    private readonly List<(Ticket Ticket, DateTimeOffset Since)> _waiting = [];
+    /// IsDoubtful: somebody of the squad was matched just before. Nobody is back from a raid so soon, so he may not have come to it, nor
+    /// come to the next: one who searches all the time would take everybody else away, one by one.
+    private sealed record Search(Ticket Ticket, DateTimeOffset Since, bool IsDoubtful);
+
+    private readonly List<Search> _waiting = [];
     private readonly Dictionary<string, (FoundMatch Match, DateTimeOffset Since)> _found = [];
     private IGrainTimer? _timer;
 
     public Task Add(Ticket ticket)
     {
-        _waiting.Add((ticket, clock.GetUtcNow()));
+        _waiting.Add(new(ticket, clock.GetUtcNow(), Array.Exists(ticket.Members, WasMatched)));
         _timer ??= this.RegisterGrainTimer(Match, new() { DueTime = Round, Period = Round, KeepAlive = true });
         return Task.CompletedTask;
     }
@@ -34,10 +41,10 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private async Task Match(CancellationToken cancelled)
     {
         var now = clock.GetUtcNow();
-        foreach (var (ticket, since) in _waiting.ToArray())
+        foreach (var search in _waiting.ToArray())
         {
-            if (now - since < TooYoung) break;
-            if (_waiting.Exists(waiting => waiting.Ticket == ticket) && Group(ticket, now) is { } group) await Begin(group, now);
+            if (now - search.Since < TooYoung) break;
+            if (_waiting.Contains(search) && Group(search, now) is { } group) await Begin(group, now);
         }
 
         foreach (var (ticket, (_, since)) in _found)
@@ -57,28 +64,41 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         DeactivateOnIdle();
     }
 
+    private bool WasMatched(Member member) => _found.Values.Any(found => Array.Exists(found.Match.Users, user => user.UserId == member.UserId));
+
     /// Who could play with this squad now. None: too few, or more may still come.
-    private List<Ticket>? Group(Ticket oldest, DateTimeOffset now)
+    private List<Search>? Group(Search first, DateTimeOffset now)
     {
-        var (group, count, wish) = (new List<Ticket>(), 0, oldest.Wish);
-        foreach (var (ticket, since) in _waiting)
+        var (group, count, wish) = (new List<Search>(), 0, first.Ticket.Wish);
+        foreach (var search in _waiting.OrderBy(search => search.IsDoubtful))
         {
-            if (now - since < TooYoung || !(ticket == oldest || ticket.Wish.Fits(wish)) || count + ticket.Members.Length > wish.MaxCount) continue;
-            group.Add(ticket);
-            count += ticket.Members.Length;
+            var size = search.Ticket.Members.Length;
+            if (now - search.Since < TooYoung || !(search == first || search.Ticket.Wish.Fits(wish)) || count + size > wish.MaxCount) continue;
+            group.Add(search);
+            count += size;
         }
 
         // A squad of two is enough for itself, but hasn't searched for that.
-        if (group.Count < 2 || count < wish.MinCount || !group.Contains(oldest)) return null;
-        return count == wish.MaxCount || now - _waiting.Find(waiting => waiting.Ticket == oldest).Since >= TimeToFillRaid ? group : null;
+        if (group.Count < 2 || count < wish.MinCount || !group.Contains(first)) return null;
+        return IsComplete(group, count == wish.MaxCount, now) ? group : null;
     }
 
-    private async Task Begin(List<Ticket> group, DateTimeOffset now)
+    /// The doubtful ones come last in the group, and each of the two parts begins with its oldest. Where all are doubtful, one search may be
+    /// old and nobody's.
+    private static bool IsComplete(List<Search> group, bool isFull, DateTimeOffset now) => group switch
     {
-        var match = new FoundMatch(Ids.New(), Ids.New(), [.. group.SelectMany(ticket => ticket.Members)], group[0].Wish.Region);
-        _waiting.RemoveAll(waiting => group.Contains(waiting.Ticket));
-        foreach (var ticket in group) _found[ticket.Id] = (match, now);
-        await Mail.To(group.SelectMany(ticket => ticket.Members.Select(member => (member.UserId, ticket.Id))),
+        [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,
+        [{ IsDoubtful: false }, ..] => now - group[0].Since >= TimeToMeetOthers,
+        _ => now - group[1].Since >= TimeToFillRaid / 2,
+    };
+
+    private async Task Begin(List<Search> group, DateTimeOffset now)
+    {
+        var tickets = group.ConvertAll(search => search.Ticket);
+        var match = new FoundMatch(Ids.New(), Ids.New(), [.. tickets.SelectMany(ticket => ticket.Members)], tickets[0].Wish.Region);
+        _waiting.RemoveAll(group.Contains);
+        foreach (var ticket in tickets) _found[ticket.Id] = (match, now);
+        await Mail.To(tickets.SelectMany(ticket => ticket.Members.Select(member => (member.UserId, ticket.Id))),
             to => grains.GetGrain<IPlayer>(to.UserId).TellMatched(match, to.Id));
     }
 }

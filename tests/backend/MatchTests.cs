@@ -85,6 +85,70 @@ public class MatchTests(TwoHosts hosts)
         Assert.Null(hunter.Match);
     }
 
+    /// His old search would take each newcomer away before the next one comes.
+    [Theory]
+    [InlineData(2)]
+    [InlineData(8)]
+    public async Task Whoever_searches_all_the_time_and_never_comes_keeps_nobody_from_meeting(int most)
+    {
+        var map = $"haunted {most}";
+        await using var ghost = await hosts.Enter();
+        await using var victim = await hosts.Enter();
+        await Search(ghost, map, most);
+        await Wait(3);
+        await Search(victim, map, most);
+        await Wait(1);
+        Assert.Equal("match of 2", await victim.Hear());
+
+        await Search(ghost, map, most);
+        foreach (var _ in (int[])[1, 2])
+        {
+            await using var anna = await hosts.Enter();
+            await using var ben = await hosts.Enter();
+            await Search(anna, map, most);
+            await Wait(3);
+            await Search(ben, map, most);
+            await Wait(1);
+            await ben.Hear();
+            await anna.Hear();
+            Assert.Equal(anna.Match!.MatchId, ben.Match!.MatchId);
+            if ((await ghost.HearAll()).Length > 0) await Search(ghost, map, most);
+        }
+
+        // Before somebody plays alone he may try it with him.
+        await using var last = await hosts.Enter();
+        await Search(last, map, most);
+        await Wait(4.5);
+        Assert.Equal("match of 2", await last.Hear());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_guest_who_ends_search_after_search_has_to_be_invited_again(bool losesLine)
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await ben.Join(anna);
+        foreach (var expected in (int[])[0, 0, 403, 403])
+        {
+            await Search(anna, "restless");
+            if (losesLine)
+            {
+                await ben.Socket.Close();
+                await ben.Socket.Open(ben.Client.Session!, true, TwoHosts.LongEnough, "en");
+            }
+            Assert.Equal(expected, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
+        }
+
+        await Search(carl, "restless");
+        await Wait(3);
+        Assert.Equal("match of 2", await carl.Hear());
+        await anna.Invite(ben);
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
+    }
+
     /// Each has its own matchmaker.
     [Fact]
     public async Task Searches_for_what_nobody_else_wants_leave_nothing_behind()
