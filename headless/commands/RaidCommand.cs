@@ -16,8 +16,8 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 {
     public sealed class Settings : LongSettings
     {
-        [CommandOption("--map|--mode <NAME>")]
-        [Description("desert, apo, rome, constru, resi or scifi; 'all' for each of them.")]
+        [CommandOption("--mode|--map <NAME>")]
+        [Description("The id of a raid, such as desert; 'all' for each of them.")]
         public string Mode { get; init; } = "desert";
 
         [CommandOption("--seed <N>")]
@@ -29,8 +29,8 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
         public int Raids { get; init; } = 1;
 
         [CommandOption("--bots <N>"), Between(0, RuntimeConfig.MostPlayers - 1)]
-        [Description("So many characters besides the host's.")]
-        public int Bots { get; init; } = 7;
+        [Description("So many characters besides the host's. Without it, as many as the raid has room for.")]
+        public int? Bots { get; init; }
 
         [CommandOption("--minutes <N>"), Between(1, 60)]
         [Description("Ends each raid after so many minutes of its own time.")]
@@ -97,7 +97,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
             foreach (var played in Partitioner.Create(seeds, EnumerablePartitionerOptions.NoBuffering)
                 .AsParallel().AsOrdered().WithDegreeOfParallelism(settings.AtOnce).WithMergeOptions(ParallelMergeOptions.NotBuffered)
                 .Select(seed => PlayedRaid.Play(
-                    assets, mode, seed, settings.Bots, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null, end)))
+                    assets, mode, seed, settings.Bots ?? mode.GetMaxPlayers() - 1, settings.Minutes, recorder, settings.Diary ? Console.WriteLine : null, end)))
             {
                 if (settings.Json) Console.WriteLine(JsonSerializer.Serialize(played, JsonSerializerOptions.Web));
                 loot.AddRow(
