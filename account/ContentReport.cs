@@ -6,11 +6,17 @@ public static class ContentReport
     /// The exit code of the program: 0 if all is fine.
     public static int Tell(GameContent content, IEnumerable<ContentProblem> others, string note = "")
     {
-        ContentProblem[] problems = [.. content.Problems, .. ContentRules.Check(content), .. others];
+        var problems = Sift([.. content.Problems, .. ContentRules.Check(content), .. others]);
         foreach (var problem in problems) Console.WriteLine($"content/{problem}");
-        foreach (var folder in content.Unread.Where(file => !file.StartsWith("client/", StringComparison.Ordinal)).GroupBy(Path.GetDirectoryName))
-            Console.WriteLine($"content/{folder.Key}/ holds {folder.Count()} files that nothing reads.");
-        Console.WriteLine($"{content.Readable.All.Count} assets, {problems.Length} problems{note}");
-        return problems.Length == 0 ? 0 : 1;
+        var isCut = problems.Any(static problem => problem.HidesOthers);
+        Console.WriteLine($"{content.Readable.All.Count} assets, {problems.Count} problems{(isCut ? "; all else is checked once these files can be read" : note)}");
+        return problems.Count == 0 ? 0 : 1;
+    }
+
+    /// What can't be read at all stands alone: nearly all else that is told then follows from it.
+    public static IReadOnlyList<ContentProblem> Sift(IReadOnlyList<ContentProblem> problems)
+    {
+        ContentProblem[] first = [.. problems.Where(static problem => problem.HidesOthers).Distinct()];
+        return first.Length > 0 ? first : problems;
     }
 }

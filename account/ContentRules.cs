@@ -10,7 +10,12 @@ public static class ContentRules
     {
         var problems = FindMissing(content.Readable);
         problems.AddRange(content.Misnamed.Select(file =>
-            new ContentProblem(file, 0, "", "Nothing reads this file. Its name has to end in .json, or in .table.json for a table.")));
+            new ContentProblem(file, 0, "", "Nothing reads this file. Its name has to end in .json, or in .table.json for a table.")
+            {
+                HidesOthers = true,
+            }));
+        problems.AddRange(content.Unread.Where(static file => !file.StartsWith("client/", StringComparison.Ordinal)).Select(file =>
+            new ContentProblem(file, 0, "", $"Nothing reads this file: its folder belongs to no kind of data.{content.SuggestFolder(file)} Move it.")));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
         try

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Draskel.Accounts;
 
 // What designers write.
@@ -31,6 +33,8 @@ public abstract partial class Mission
     public string[] OnEventMissionCompleted { get; init; } = [];
     public string[] OnEventMissionCollected { get; init; } = [];
 
+    internal IEnumerable<string> Calls => OnEventMissionStarted.Concat(OnEventMissionCompleted).Concat(OnEventMissionCollected);
+
     /// What its completion pays without being collected.
     public int GoldAtOnce => OnEventMissionCompleted.Select(call => StoryCall.Read(call, Player.Rules.Assets))
         .Where(static call => call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)).Sum(static call => (int)call.Arguments[0]);
@@ -56,11 +60,32 @@ public abstract partial class Mission
     public virtual void Check(CheckReport report)
     {
         if (Description == "" && TrackUI) report.Problem(nameof(Description), "is missing. Say what to do, such as \"Open 10 crates\": the tracker shows it.");
+        CheckNumber(report);
+        foreach (var map in StoryScript.MapsOf((MissionScriptable)report.Asset, report.Assets))
+        {
+            if (MostOn(map, report.Assets) is { } most && most < TargetProgress)
+                report.Problem(nameof(TargetProgress), $"is {TargetProgress}, and {map.Name} has only {most}: nobody would get any further. Write {most}, or add some to that map.");
+        }
+
         if (TargetProgress < 1) report.Problem(nameof(TargetProgress), "has to be 1 or more.");
         StoryCall.Check(report, nameof(OnEventMissionStarted), OnEventMissionStarted);
         StoryCall.Check(report, nameof(OnEventMissionCompleted), OnEventMissionCompleted);
         StoryCall.Check(report, nameof(OnEventMissionCollected), OnEventMissionCollected);
     }
+
+    /// How much of what it counts there can be on a map of the story. None: there is always more.
+    protected virtual int? MostOn(MapDrawing map, AssetDatabase assets) => null;
+
+    /// "Defeat 25 enemies", and it takes 52.
+    private void CheckNumber(CheckReport report)
+    {
+        var numbers = WrittenNumbers().Matches(Description).Select(static number => number.Value.Replace(",", "")).ToArray();
+        if (TargetProgress > 1 && numbers.Length > 0 && !numbers.Contains($"{TargetProgress}"))
+            report.Problem(nameof(TargetProgress), $"is {TargetProgress}, and players read \"{Description}\". Write the same number in both.");
+    }
+
+    [GeneratedRegex("[0-9][0-9,]*")]
+    private static partial Regex WrittenNumbers();
 }
 
 /// What is said when a mission starts, is completed or is collected.

@@ -71,5 +71,40 @@ public sealed class StoryScript : Asset, IChecked
         {
             if (report.Assets.Find<MapDrawing>(map) == null) report.Problem($"{nameof(Triggers)}.{map}", "is no map.");
         }
+
+        foreach (var map in report.Assets.All.OfType<MapDrawing>()) CheckGates(map, report);
+    }
+
+    /// Those on which a mission begins by itself, or after another one that does.
+    public static IEnumerable<MapDrawing> MapsOf(MissionScriptable mission, AssetDatabase assets) =>
+        from story in assets.All.OfType<StoryScript>()
+        from map in story.Triggers.Keys
+        where story.MissionsOn(map, assets).Contains(mission)
+        select assets.Find<MapDrawing>(map) into known
+        where known != null
+        select known;
+
+    private HashSet<MissionScriptable> MissionsOn(string map, AssetDatabase assets)
+    {
+        var all = new HashSet<MissionScriptable>();
+        foreach (var first in Triggers.GetValueOrDefault(map, []).OfType<TriggerMission>())
+            for (var next = Find(first.Mission); next != null && all.Add(next); next = Find(next.mission.NextMission)) { }
+
+        return all;
+
+        MissionScriptable? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id);
+    }
+
+    private void CheckGates(MapDrawing map, CheckReport report)
+    {
+        var missions = MissionsOn(map.Name, report.Assets);
+        var calls = missions.SelectMany(static all => all.mission.Calls)
+            .Concat(Triggers.GetValueOrDefault(map.Name, []).OfType<TriggerEvent>().SelectMany(static all => all._eventStart.Concat(all._eventEnd)))
+            .ToArray();
+        foreach (var gate in map.gates.Where(gate => !calls.Any(call => call.EndsWith($"Gates.Open {gate.name}", StringComparison.Ordinal))))
+        {
+            report.Problem($"{nameof(Triggers)}.{map.Name}", $"never opens the gate \"{gate.name}\", and nobody would get past it. Write \"Gates.Open {gate.name}\" "
+                + $"among the OnEventMissionCompleted of a mission there{(missions.Count > 0 ? $" ({string.Join(", ", missions.Select(static all => all.Name))})" : "")}.");
+        }
     }
 }

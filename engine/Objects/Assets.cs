@@ -44,8 +44,21 @@ static class Assets
         }
         catch (Exception e) when (AssetProblem.IsOne(e))
         {
-            problems.Add(AssetProblem.Of(e, file));
+            problems.Add(AssetProblem.Of(e, file) with { HidesOthers = !IsJson(text) });
             return null;
+        }
+    }
+
+    static bool IsJson(string text)
+    {
+        try
+        {
+            using var read = JsonDocument.Parse(text, new() { CommentHandling = JsonCommentHandling.Skip });
+            return true;
+        }
+        catch (JsonException)
+        {
+            return false;
         }
     }
 

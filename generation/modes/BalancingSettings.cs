@@ -57,6 +57,13 @@ public sealed class BalancingSettings : Asset, IChecked
 
     public void Check(CheckReport report)
     {
+        var highest = report.Assets.All.OfType<GameplaySettings>().Select(settings => (int)settings.HighestItemLevel).DefaultIfEmpty(int.MaxValue).Max();
+        foreach (var row in weaponUpgradeLevelData.Where(row => row.weaponUpgradeLevelData.Length > highest))
+        {
+            report.Problem(nameof(weaponUpgradeLevelData),
+                $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. Take some out, or raise HighestItemLevel in gameplay/.");
+        }
+
         foreach (var item in report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0))
         {
             if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
@@ -86,28 +93,28 @@ public sealed class BalancingSettings : Asset, IChecked
 
     public sealed class ConvertisseurData
     {
-        public ResourceType from { get; init; }
-        [Allowed(1, 1000000)] public int FromValue { get; init; } = 1;
-        public ResourceType to { get; init; }
-        [Allowed(0, 1000000)] public int ToValue { get; init; }
+        public required ResourceType from { get; init; }
+        [Allowed(1, 1000000)] public required int FromValue { get; init; }
+        public required ResourceType to { get; init; }
+        [Allowed(0, 1000000)] public required int ToValue { get; init; }
     }
 
     public sealed class WeaponUpgradeLevelData
     {
-        [Allowed(0, 1000000)] public int ScrapCost { get; init; }
+        [Allowed(0, 1000000)] public required int ScrapCost { get; init; }
     }
 
     public sealed class RarityWeaponUpgradeLevelData
     {
-        public Rarity rarity { get; init; }
-        public WeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
+        public required Rarity rarity { get; init; }
+        public required WeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; }
     }
 
     /// What an item of a kind and rarity costs, and its worth in scraps for each cell.
     public sealed class ItemRarityValue
     {
-        public Rarity rarity { get; init; }
-        [Allowed(0, 1000000)] public int PriceShop { get; init; }
-        [Allowed(0, 1000000)] public int ScrapValue { get; init; }
+        public required Rarity rarity { get; init; }
+        [Allowed(0, 1000000)] public required int PriceShop { get; init; }
+        [Allowed(0, 1000000)] public required int ScrapValue { get; init; }
     }
 }

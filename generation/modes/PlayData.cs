@@ -84,6 +84,10 @@ public sealed partial class PlayData : Asset, IChecked
     /// What is worth more or less here than elsewhere.
     public XPData[] xpDatas { get; init; } = [];
 
+    /// All that anybody meets here stands on the map.
+    public bool HasNoNewEnemies => enemyBudget == 0 && spawningSequenceInfos.Length == 0 && draskelSurpriseAttackRate == 0
+        && constantSurpriseAttackWaitTimeInSeconds.x > Never;
+
     public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
 
     public int GetMaxPlayers() => teamSize * totalTeams;
@@ -108,6 +112,8 @@ public sealed partial class PlayData : Asset, IChecked
         if (report.Assets.All.OfType<PlayData>().FirstOrDefault(other => other != this && other.id == id) is { } twin)
             report.Problem(nameof(id), $"is \"{id}\", as in {twin.Name}: players who choose one would get the other. Change one of them.");
         if (Title == "") report.Problem(nameof(Title), "is missing: players couldn't tell this raid from others.");
+        else if (report.Assets.All.OfType<PlayData>().FirstOrDefault(IsNamesake) is { } namesake)
+            report.Problem(nameof(Title), $"is \"{Title}\", as in {namesake.Name}: players couldn't tell them apart. Change one of them.");
         if (mapPool.Length == 0) report.Problem(nameof(mapPool), "is empty. Name at least one map.");
         foreach (var map in mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)))
         {
@@ -118,7 +124,7 @@ public sealed partial class PlayData : Asset, IChecked
         foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
             report.Problem(nameof(spawningSequenceInfos), $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
         if (gameMode == GameMode.Raid && numberOfContainers > 0 && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
-            report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Add some there, or write numberOfContainers 0.");
+            report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
         if (gameModifiers.Length == 0)
@@ -138,6 +144,10 @@ public sealed partial class PlayData : Asset, IChecked
         else if (!AlternativeKeycardScoreStreak.Action.IsNone && exit == ScoreStreakActions.Length - 1)
             report.Problem(nameof(AlternativeKeycardScoreStreak), "would take the place of the one that opens the way out.");
     }
+
+    /// The tutorial's variant of a raid is called like it.
+    private bool IsNamesake(PlayData other) =>
+        other != this && other.Title == Title && other.FTUEVersion.Id != Id && FTUEVersion.Id != other.Id;
 
     private void CheckWait(CheckReport report, string field, IntPair seconds)
     {

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 /// What all items of a kind have in common.
 [AssetFolder("items")]
-public class ItemConfig : Asset
+public class ItemConfig : Asset, IChecked
 {
     /// The client finds views, pictures and saved items by it.
     public string ID => Name;
@@ -27,6 +27,20 @@ public class ItemConfig : Asset
 
     /// Falls to the ground in several parts.
     public bool Decomposes { get; init; }
+
+    public virtual void Check(CheckReport report)
+    {
+        if (!IsDroppable) return;
+        foreach (var box in report.Assets.All.OfType<EntityPrototype>().Where(static thing => thing.Find<Container_Prototype>() != null))
+        {
+            if (box.Find<Inventory_Prototype>() is not { } cells || Fits(SizeX, SizeY, cells) || Fits(SizeY, SizeX, cells)) continue;
+            report.Problem(nameof(SizeX),
+                $"and {nameof(SizeY)} are {SizeX} x {SizeY} cells, and {box.Name} has {cells.InitWidth} x {cells.InitHeight}: it could never lie there. Make it smaller.");
+            return;
+        }
+
+        static bool Fits(int width, int height, Inventory_Prototype cells) => width <= cells.InitWidth && height <= cells.InitHeight;
+    }
 
     public bool IsEquipable() => ItemType is ItemType.Weapon or ItemType.Armor or ItemType.Drone or ItemType.Passive
         or ItemType.QuickActionItem or ItemType.Outfit;

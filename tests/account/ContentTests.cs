@@ -73,8 +73,78 @@ public sealed class ContentTests : IDisposable
     [InlineData("gameplay/gameplay.json", "\"ArmorSlotUnlock\": true, \"DashAvailable\"", "\"ReloadSpeedModifier\": 5, \"ArmorSlotUnlock\": true, \"DashAvailable\"", "allows what nobody can learn")]
     [InlineData("client/start.json", ", \"mode_rome\"", "", "is named nowhere, so it never comes up. Name it in client/start.json")]
     [InlineData("mission-lists/lists.table.json", ", \"daily_items\"", "", "Name it in mission-lists/lists.table.json")]
-    [InlineData("entities/enemies.table.json", "\"enemy_zombie\":", "\"enemy_ghost\": { \"Like\": \"enemy_zombie\" }, \"enemy_zombie\":", "Name it in enemy-tables/")]
+    [InlineData("entities/enemies.table.json", "\"enemy_zombie\":", "\"enemy_whom_nobody_names\": { \"Like\": \"enemy_zombie\" }, \"enemy_zombie\":", "Name it in enemy-tables/")]
+    [InlineData("missions/story.table.json", "targets\", \"TargetProgress\": 2", "targets\", \"TargetProgress\": 3", "is 3, and intro has only 2")]
+    [InlineData("missions/story.table.json", "\"TargetProgress\": 5", "\"TargetProgress\": 7", "is 7, and intro has only 6")]
+    [InlineData("missions/story.table.json", ", \"Gates.Open yard\"", "", "never opens the gate \"yard\"")]
+    [InlineData("missions/normal.table.json", "\"TargetProgress\": 25", "\"TargetProgress\": 52", "is 52, and players read \"Defeat 25 enemies\"")]
+    [InlineData("balancing/balancing.json", "\"PriceShop\": 150, ", "", "is missing. Add it.")]
+    [InlineData("gameplay/gameplay.json", "\"HighestItemLevel\": 5", "\"HighestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]
+    [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 5", "it could never lie there")]
+    [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }", "{}", "which shoots or strikes, and nothing to do it with")]
+    [InlineData("modes/mode_apo.json", "\"Title\": \"Fallen city\"", "\"Title\": \"Desert\"", "players couldn't tell them apart")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
+    {
+        CopyAll();
+        Change(file, right, wrong);
+        Assert.Contains(Problems(), problem => problem.Text.Contains(told));
+    }
+
+    /// One that can't be read brings dozens of others, and only it is to be mended.
+    [Theory]
+    [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 4,,", "The file isn't JSON from here on")]
+    [InlineData("weapons/guns/players.table.json.txt", "", "", "Its name has to end in .json")]
+    [InlineData("weapons/guns/players.json", "", "", "Call it players.table.json.")]
+    public void A_file_that_can_t_be_read_is_told_alone(string name, string right, string wrong, string told)
+    {
+        CopyAll();
+        const string usual = "weapons/guns/players.table.json";
+        if (right != "") Change(usual, right, wrong);
+        File.Move(Path.Combine(_folder, usual), Path.Combine(_folder, name));
+        var problem = Assert.Single(ContentReport.Sift(Problems()));
+        Assert.Equal((name, true), (problem.File, problem.Text.Contains(told)));
+    }
+
+    [Fact]
+    public void A_file_in_an_unknown_folder_is_told()
+    {
+        CopyAll();
+        Directory.CreateDirectory(Path.Combine(_folder, "mission"));
+        File.WriteAllText(Path.Combine(_folder, "mission/more.table.json"), "{}");
+        var problem = Assert.Single(Problems());
+        Assert.Equal(("mission/more.table.json", true), (problem.File, problem.Text.Contains("Did you mean \"missions\"?")));
+    }
+
+    /// What designers copy from it has to work.
+    [Fact]
+    public void The_guides_examples_hold_no_mistake()
+    {
+        CopyAll();
+        var guide = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "adding.md"));
+        File.WriteAllText(Path.Combine(_folder, "maps/court.map.json"), Example("court.map.json", "```json", "```"));
+        File.WriteAllText(Path.Combine(_folder, "modes/mode_court.json"), Example("mode_court.json", ": `", "`"));
+        Change("client/start.json", "\"mode_apo\"", "\"mode_apo\", \"mode_court\"");
+        AddRow("entities/enemies.table.json", Example("entities/enemies.table.json", ": `", "`"));
+        Change("enemy-tables/enemy-tables.table.json", "[\"enemy_pistol\", 20]", "[\"enemy_pistol\", 20], [\"enemy_ghost\", 20]");
+        AddRow("items/trinkets/trinkets.table.json", Example("trinkets.table.json", ": `", "`"));
+        AddRow("missions/normal.table.json", Example("missions/normal.table.json", ": `", "`"));
+        Change("mission-lists/lists.table.json", "\"normal_out\"", "\"normal_out\", \"normal_dashes\"");
+        Assert.Empty(Problems());
+
+        string Example(string before, string begin, string end)
+        {
+            var from = guide.IndexOf(begin, guide.IndexOf(before, StringComparison.Ordinal), StringComparison.Ordinal) + begin.Length;
+            return guide[from..guide.IndexOf(end, from, StringComparison.Ordinal)];
+        }
+    }
+
+    private IReadOnlyList<ContentProblem> Problems()
+    {
+        var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        return [.. content.Problems, .. ContentRules.Check(content)];
+    }
+
+    private void CopyAll()
     {
         foreach (var source in Directory.EnumerateFiles(GameContent.Folder, "*.json", SearchOption.AllDirectories))
         {
@@ -82,13 +152,19 @@ public sealed class ContentTests : IDisposable
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(source, copy);
         }
+    }
 
+    private void Change(string file, string right, string wrong)
+    {
         var text = File.ReadAllText(Path.Combine(_folder, file));
         Assert.Contains(right, text);
         File.WriteAllText(Path.Combine(_folder, file), text.Replace(right, wrong));
+    }
 
-        var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
-        Assert.Contains(content.Problems.Concat(ContentRules.Check(content)), problem => problem.Text.Contains(told));
+    private void AddRow(string table, string row)
+    {
+        var path = Path.Combine(_folder, table);
+        File.WriteAllText(path, $"{{ {row}, {File.ReadAllText(path).TrimStart()[1..]}");
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);

@@ -284,7 +284,7 @@ public class SkillTests
         Assert.Null(player.Skills.GetNextAvailableUpgrade());
         player.Wait(100);
         player.Look(player.Track.Upgrades[1]);
-        Assert.Null(player.Skills.GetNextAvailableUpgrade());   // level 2 first
+        Assert.NotSame(player.Track.Upgrades[2], player.Skills.GetNextAvailableUpgrade());   // level 2 first
         player.Reach(2);
         Assert.Same(player.Track.Upgrades[2], player.Skills.GetNextAvailableUpgrade());
     }

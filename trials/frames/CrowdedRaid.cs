@@ -10,10 +10,11 @@ public static class CrowdedRaid
 {
     private const int Seconds = 60;
 
-    public static LocalSession Start(AssetDatabase assets, int seed)
+    /// Each seed has a mode of its own, unless one is given.
+    public static LocalSession Start(AssetDatabase assets, int seed, PlayData? mode = null)
     {
         PlayData[] modes = [.. assets.All.OfType<PlayData>().Where(mode => mode.totalTeams > 1)];
-        var session = PlayedRaid.Start(assets, modes[(seed & int.MaxValue) % modes.Length], seed, bots: 7);
+        var session = PlayedRaid.Start(assets, mode ?? modes[(seed & int.MaxValue) % modes.Length], seed, bots: 7);
         session.Step(Seconds * SessionArguments.GameRate);
         Crowd(session.Game!.Verified, assets);
         session.Step(30);

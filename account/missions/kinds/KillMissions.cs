@@ -7,6 +7,12 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
+    /// Raids mostly bring new ones all the time.
+    protected override int? MostOn(MapDrawing map, AssetDatabase assets) =>
+        assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id)).All(static raid => raid.HasNoNewEnemies)
+            ? map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null)
+            : null;
+
     /// The weapon is the one that the player has with him, whatever has killed.
     protected override int Worth(EnemyKilled kill)
     {
@@ -50,6 +56,8 @@ public sealed class Mission_KillEnemiesWithWeapon : Mission<EnemyKilled>
 public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
 {
     private HashSet<EntityHandle> _destroyed = [];
+
+    protected override int? MostOn(MapDrawing map, AssetDatabase assets) => map.entities.Count(static thing => thing.prototype == "practice_target");
 
     protected override void RegisterProgress()
     {

@@ -26,6 +26,8 @@ public sealed partial class ClientContent
     void CheckItems(Dictionary<string, ItemViewData> rows)
     {
         HasRows("itemViews", rows, assets.All.OfType<ItemConfig>(), ItemExample);
+        foreach (var twins in rows.GroupBy(static row => row.Value.Name).Where(static twins => twins.Key != "" && twins.Count() > 1))
+            Tell("itemViews", $"{twins.Last().Key}.name", $"is \"{twins.Key}\", as {twins.First().Key}'s. Players couldn't tell them apart: change one of them.");
         foreach (var (id, row) in rows)
         {
             if (assets.Find<ItemConfig>(id) is { } item) CheckItem(id, row, item);
@@ -99,10 +101,11 @@ public sealed partial class ClientContent
     {
         var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id).Concat(Catalogues.Outfits.All.Select(static entry => entry.Info.Id));
         string[] faces = [.. figures.Select(static figure => $"face/{figure}")];
-        foreach (var speaker in assets.All.OfType<DialogueData>().SelectMany(static all => all.Speakers))
-            MustBeOneOf("speakers/", nameof(speaker.SpriteSpeaker), faces, speaker.SpriteSpeaker);
-        foreach (var skill in assets.All.OfType<UpgradeTree>().SelectMany(static tree => tree.All).Select(static skill => skill.UpgradeLink))
-            MustBeOneOf("skill-trees/", $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
+        foreach (var all in assets.All.OfType<DialogueData>())
+            foreach (var speaker in all.Speakers) MustBePicture(all, nameof(speaker.SpriteSpeaker), faces, speaker.SpriteSpeaker);
+        foreach (var tree in assets.All.OfType<UpgradeTree>())
+            foreach (var skill in tree.All.Select(static skill => skill.UpgradeLink))
+                MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
     /// Players would see a box in its place. What can't be read at all is told where the file is.
@@ -130,6 +133,8 @@ public sealed partial class ClientContent
         MustBeAsset<OutfitConfig>("start", "outfit", start.Outfit);
         if (start.Raids is [var first, ..] && assets.Find<PlayData>(first) is { } raid && (raid.cost > 0 || raid.minimumElo > 0))
             Tell($"modes/{first}.json", "", "is the first in start.json, where nobody has gold or a rating yet: its cost and minimumElo have to be 0.");
+        foreach (var other in start.Raids.Select(assets.Find<PlayData>).Where(static mode => mode is { gameMode: not GameMode.Raid }))
+            Tell("start", "raids", $"names \"{other!.Name}\", which is {other.gameMode}: nobody finds a way on to the next map there. Take it out.");
         if (start.Raids.Length == 0) Tell("start", "raids", "is empty. Name at least one.");
         if (start.Raids.Distinct().Count() < start.Raids.Length) Tell("start", "raids", "names a raid twice. Remove one.");
     }

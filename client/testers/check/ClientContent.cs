@@ -74,6 +74,12 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var name in names.Except(known)) Tell(file, field, $"names \"{name}\", which doesn't exist.{Wording.Suggest(name, known)}");
     }
 
+    void MustBePicture(Asset asset, string field, IEnumerable<string> known, string name)
+    {
+        if (!known.Contains(name))
+            problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, $"names \"{name}\", which doesn't exist.{Wording.Suggest(name, known)}"));
+    }
+
     void Try(string file, string field, Action action)
     {
         try

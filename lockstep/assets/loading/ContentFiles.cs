@@ -26,7 +26,7 @@ internal sealed class ContentFiles
                 if (IsMisnamed(Path.GetFileName(file))) Misnamed.Add(file);
             }
             else if (ClassOf(file, types) is not { } type) Unread.Add(file);
-            else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path));
+            else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path), types);
             else Problems.Add(new(file, 0, "", $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
         }
     }
@@ -62,14 +62,27 @@ internal sealed class ContentFiles
         return name[name.IndexOf('.')..];
     }
 
-    private void Add(string file, Type type, byte[] bytes)
+    private void Add(string file, Type type, byte[] bytes, KnownTypes types)
     {
         _hash.Append(Encoding.UTF8.GetBytes(file));
         _hash.Append(bytes);
+        if (bytes is [0xFF, 0xFE, ..] or [0xFE, 0xFF, ..])
+        {
+            Problems.Add(new(file, 0, "", "The file is in UTF-16. Save it as UTF-8.") { HidesOthers = true });
+            return;
+        }
+
         if (!Utf8.IsValid(bytes)) bytes = Readable(file, bytes);
         var start = bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Encoding.UTF8.Preamble.Length : 0;
         var name = Path.GetFileName(file);
         if (name.EndsWith(Table, StringComparison.Ordinal)) AddTable(file, type, bytes, start);
+        else if (HoldsRows(bytes.AsSpan(start), field => types.IsField(type, field)))
+        {
+            Problems.Add(new(file, 0, "", $"The file holds assets, each under its name, as tables do. Call it {name[..name.IndexOf('.')]}{Table}.")
+            {
+                HidesOthers = true,
+            });
+        }
         else Add(new(name[..name.IndexOf('.')], type, file, bytes, start..));
     }
 
@@ -80,6 +93,26 @@ internal sealed class ContentFiles
         var line = bytes.AsSpan(..good).Count((byte)'\n') + 1;
         Problems.Add(new(file, line, "", "There are broken characters here. Save the file as UTF-8."));
         return Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes));
+    }
+
+    /// `{ "vase": { "Rarity": ...`: its first name is no field, and a field stands below it.
+    private static bool HoldsRows(ReadOnlySpan<byte> bytes, Predicate<string> isField)
+    {
+        var json = new Utf8JsonReader(bytes);
+        try
+        {
+            return FirstName(ref json) is { } row && !isField(row) && FirstName(ref json) is { } field && isField(field);
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            // Who reads all of it says where.
+            return false;
+        }
+
+        static string? FirstName(ref Utf8JsonReader json) =>
+            json.Read() && json.TokenType == JsonTokenType.StartObject && json.Read() && json.TokenType == JsonTokenType.PropertyName
+                ? json.GetString()
+                : null;
     }
 
     private void AddTable(string file, Type type, byte[] bytes, int start)

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text;
 
 namespace Draskel.Lockstep;
 
@@ -10,10 +11,14 @@ namespace Draskel.Lockstep;
 public sealed class GameContent
 {
     private readonly Func<Mentions> _mentions;
+    private readonly Lazy<ContentFiles> _files;
+    private readonly IEnumerable<string> _folders;
 
-    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, Func<Mentions> mentions)
+    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, Func<Mentions> mentions, Func<ContentFiles> again, IEnumerable<string> folders)
     {
+        _folders = folders;
         _mentions = mentions;
+        _files = new(again);
         Readable = assets;
         Problems = problems;
         Unread = files.Unread;
@@ -29,7 +34,7 @@ public sealed class GameContent
     /// What could be read, for those who look for mistakes.
     public AssetDatabase Readable { get; }
 
-    /// Empty when the data is fit to be played with.
+    /// Empty when the data is fit to be played with. Those that hide others stand first.
     public IReadOnlyList<ContentProblem> Problems { get; }
 
     /// Files in folders that no class asks for. They may belong to another program, or lie in the wrong place.
@@ -54,8 +59,12 @@ public sealed class GameContent
         // Only now is everything there that a name may mean.
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
+        reader.TellShared();
         var all = files.Problems.Concat(reader.Problems);
-        ContentProblem[] problems = [.. all.OrderBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line)];
+        ContentProblem[] problems = 
+        [
+            .. all.OrderByDescending(problem => problem.HidesOthers).ThenBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line),
+        ];
         if (problems.Length == 0)
         {
             var failed = new List<ContentProblem>();
@@ -65,7 +74,17 @@ public sealed class GameContent
             problems = [.. failed];
         }
 
-        return new(assets, problems, files, () => new(folder, types));
+        return new(assets, problems, files, () => new(folder, types), () => new(folder, types), types.ByFolder.Keys);
+    }
+
+    /// For a file that nothing reads.
+    public string SuggestFolder(string file) => Wording.Suggest(Path.GetDirectoryName(file) ?? "", _folders);
+
+    /// What only others can see in an asset. The text at fault says in which line it stands.
+    public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text)
+    {
+        var source = _files.Value.Find(asset.Name)!;
+        return new(source.File, source.LineAt(Math.Max(0, source.Bytes.IndexOf(Encoding.UTF8.GetBytes(atFault)))), field, text);
     }
 
     /// Assets that are forgotten in a list, and states of machines that no way leads to: the game can be played without them.

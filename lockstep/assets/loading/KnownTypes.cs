@@ -17,7 +17,11 @@ internal sealed class KnownTypes
         }
     }
 
-    public Dictionary<string, Type> ByFolder { get; } = [];
+    public OrderedDictionary<string, Type> ByFolder { get; } = [];
+
+    /// Designers may write it in an asset of this class.
+    public bool IsField(Type asset, string name) => name is "Like" or AssetSource.Unlisted
+        || (asset == typeof(EntityPrototype) ? KindsOf(typeof(ComponentPrototype)).ContainsKey(name) : Shape.Of(asset).IndexOf(name) >= 0);
 
     /// The classes that an abstract one stands for, by the names that designers use.
     public OrderedDictionary<string, Type> KindsOf(Type parent)

@@ -88,11 +88,12 @@ internal sealed partial class ValueReader
             return null;
         }
 
+        BeginAnew();
         var items = new List<object>();
         for (var i = 0; json.Read() && json.TokenType != JsonTokenType.EndArray; i++)
         {
             _path.Add($"[{i}]");
-            if (!_isBelow && json.TokenType == JsonTokenType.String) _lines[Path] = _source.LineAt(json.TokenStartIndex);
+            if (json.TokenType == JsonTokenType.String) NotePlace(ref json);
             if (Read(ref json, element, null) is { } item) items.Add(item);
             _path.RemoveAt(_path.Count - 1);
         }
@@ -112,6 +113,7 @@ internal sealed partial class ValueReader
     /// One of several classes: `{ "Name": { its fields } }`, or "Name" alone.
     private object? ReadKind(ref Utf8JsonReader json, Type parent)
     {
+        BeginAnew();
         if (json.TokenType == JsonTokenType.String)
             return KindOf(ref json, parent, json.GetString()!) is { } plain ? Activator.CreateInstance(plain) : null;
         if (json.TokenType == JsonTokenType.StartObject && ReadKinds(ref json, parent, null) is { Length: 1 } one) return one.GetValue(0);

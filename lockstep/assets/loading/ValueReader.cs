@@ -8,7 +8,12 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     private delegate void Visit(ref Utf8JsonReader json, string name);
 
     private readonly List<string> _path = [];
-    private readonly Dictionary<string, int> _lines = [];
+
+    /// Where each field of the asset is written, be it in the file of a pattern that it is like.
+    private readonly OrderedDictionary<string, Place> _places = [];
+
+    /// What is wrong in patterns, with the assets that are like them. All of these would tell the same.
+    private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
@@ -33,7 +38,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         var asset = (Asset)Activator.CreateInstance(source.Type)!;
         asset.Name = source.Name;
         var before = Problems.Count;
-        _lines.Clear();
+        _places.Clear();
         _checked.Clear();
         _source = source;
         Fill(asset, []);
@@ -43,8 +48,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     private Action<AssetDatabase> CheckLater(Asset asset)
     {
-        // A value that the file doesn't write comes from `Like`: then the asset's first line has to do.
-        var (file, parts, lines, first) = (_source.File, _checked.ToArray(), new Dictionary<string, int>(_lines), _source.LineAt(0));
+        // A value from an asset that is checked by itself has no place here: then the first line has to do.
+        var (parts, places, first) = (_checked.ToArray(), new OrderedDictionary<string, Place>(_places), new Place(_source.File, _source.LineAt(0)));
         return assets =>
         {
             foreach (var (part, path) in parts)
@@ -59,9 +64,35 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 }
             }
 
-            void Add(string place, string around, string text) =>
-                Problems.Add(new(file, lines.GetValueOrDefault(place, lines.GetValueOrDefault(around, first)), place, text));
+            void Add(string field, string around, string text)
+            {
+                var place = places.GetValueOrDefault(field, places.GetValueOrDefault(around, first));
+                var problem = new ContentProblem(place.File, place.Line, field, text);
+                if (place.File == first.File) Problems.Add(problem);
+                else if (_shared.TryGetValue(problem, out var others)) others.Add(asset.Name);
+                else _shared.Add(problem, [asset.Name]);
+            }
         };
+    }
+
+    /// Once all checks have run.
+    public void TellShared() => Problems.AddRange(_shared.Select(problem =>
+        problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
+
+    private void NotePlace(ref Utf8JsonReader json)
+    {
+        if (!_isBelow || _source.IsPattern) _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex));
+    }
+
+    /// What stands here takes the place of all that an asset below has in it.
+    private void BeginAnew()
+    {
+        if (!_isAbove) return;
+        var field = Path;
+        foreach (var place in _places.Keys.Where(IsInside).ToArray()) _places.Remove(place);
+        _checked.RemoveAll(part => IsInside(part.Path));
+
+        bool IsInside(string path) => path.Length > field.Length && path[field.Length] is '.' or '[' && path.StartsWith(field, StringComparison.Ordinal);
     }
 
     private void Fill(Asset asset, HashSet<string> below)
@@ -119,7 +150,9 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
         if (find(name) is not { } source || !_source.Type.IsAssignableTo(source.Type) || !below.Add(name))
         {
-            Tell(_source.LineAt(json.TokenStartIndex), $"Like has to name another {_source.Type.Name}, which isn't like this one itself.");
+            var text = $"Like has to name another {_source.Type.Name}, which isn't like this one itself.";
+            if (_isBelow && find(asset.Name) is { } first && name == first.Name) Problems.Add(new(first.File, first.LineAt(0), "", text));
+            else Tell(_source.LineAt(json.TokenStartIndex), text);
             return true;
         }
 
@@ -190,7 +223,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             // 0 is a most that nobody has written, since it isn't always needed.
             if (high == 0 || LeastAndMost.Refuse(least.Name, low, high) is not { } reason) continue;
             var place = string.Concat(_path.Append("." + least.Name)).TrimStart('.');
-            Tell(_lines.GetValueOrDefault(place, line), place, reason);
+            Tell(_places.TryGetValue(place, out var known) && known.File == _source.File ? known.Line : line, place, reason);
         }
     }
 
@@ -202,7 +235,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             var name = json.GetString()!;
             var isLike = _isAbove && _path.Count == 0 && seen.Count == 0;
             _path.Add("." + name);
-            if (!_isBelow) _lines[Path] = _source.LineAt(json.TokenStartIndex);
+            NotePlace(ref json);
             json.Read();
             if (!seen.Add(name)) Refuse(ref json, "stands here twice. Remove one.");
             else if (_path.Count == 1 && name == AssetSource.Unlisted) ReadSwitch(ref json);
@@ -225,4 +258,6 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
     {
         if (!_isBelow) Problems.Add(new(_source.File, line, field, text));
     }
+
+    private readonly record struct Place(string File, int Line);
 }

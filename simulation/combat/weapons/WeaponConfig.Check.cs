@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// What a designer's numbers would do against his will.
-public partial class WeaponConfig : IChecked
+public partial class WeaponConfig
 {
     private const int PlayersHealth = 100;
 
@@ -11,8 +11,9 @@ public partial class WeaponConfig : IChecked
     /// Hits players but no enemies, so only enemies carry it.
     protected bool IsForEnemies => TargetsLayerMask.Contains(Layers.Players) && !TargetsLayerMask.Contains(Layers.Enemies);
 
-    public virtual void Check(CheckReport report)
+    public override void Check(CheckReport report)
     {
+        base.Check(report);
         if (FireRate <= 0) report.Problem(nameof(FireRate), "has to be above 0: it is the number of shots a second.");
         if (Range <= 0) report.Problem(nameof(Range), "has to be above 0: nobody would be hit.");
         if (ClipSize is 0 or < -1)
@@ -20,6 +21,8 @@ public partial class WeaponConfig : IChecked
         if (ClipSize > 0 && ReloadDuration <= 0) report.Problem(nameof(ReloadDuration), "has to be above 0 for a weapon with a clip.");
         if (CanOverHeat && OverHeatDuration <= 0)
             report.Problem(nameof(OverHeatDuration), "has to be above 0 for a weapon that can overheat.");
+        if (CriticalHitDamageMultiplier > 0 && CriticalHitDamageMultiplier < 1)
+            report.Problem(nameof(CriticalHitDamageMultiplier), "is below 1: critical hits would be the weaker ones.");
         if (!TargetsLayerMask.Contains(Layers.Players) && !TargetsLayerMask.Contains(Layers.Enemies))
             report.Problem(nameof(TargetsLayerMask), "has neither players nor enemies: the weapon would hit nobody. Add PlayerHits, AllyHits or the like.");
 

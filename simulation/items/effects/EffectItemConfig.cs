@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Worn items that may do something by themselves: when time comes, or when something happens to their wearer.
-public abstract class EffectItemConfig : ItemConfig, IChecked
+public abstract class EffectItemConfig : ItemConfig
 {
     private const int LongAgo = -9999999;
 
@@ -37,13 +37,14 @@ public abstract class EffectItemConfig : ItemConfig, IChecked
     public AssetRefEntityPrototype SubEntityPrototype { get; init; }
 
     /// Percent.
-    [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
+    [Allowed(-90, 1000, IsPercent = true)] public Fixed BonusMoveSpeedPercentage { get; init; }
 
     /// With another trigger beside it the clock would never count.
     public bool IsOverTime => TriggerType == EffectTriggerType.OVER_TIME;
 
-    public virtual void Check(CheckReport report)
+    public override void Check(CheckReport report)
     {
+        base.Check(report);
         if (TriggerType.HasFlag(EffectTriggerType.OVER_TIME) && !IsOverTime)
         {
             report.Problem(

@@ -17,7 +17,7 @@ public enum CancelCauses
 
 /// Used at the press of a button: wind-up, action, recovery, then a pause. What the action does is told by the classes below it.
 [AssetFolder("quick-actions")]
-public class QuickActionItemConfig : ItemConfig, IChecked
+public class QuickActionItemConfig : ItemConfig
 {
     public QuickActionItemType Type { get; init; }
     public QuickActionItemBehaviour Behaviour { get; init; }
@@ -56,8 +56,9 @@ public class QuickActionItemConfig : ItemConfig, IChecked
 
     public bool IsToggle => Behaviour == QuickActionItemBehaviour.TOGGLE_ON_OFF;
 
-    public virtual void Check(CheckReport report)
+    public override void Check(CheckReport report)
     {
+        base.Check(report);
         if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE)
             report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
         if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)

@@ -11,7 +11,7 @@ public class QuickActionItemActivableConfig : QuickActionItemConfig;
 public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableConfig
 {
     [Allowed(0, 600)] public Fixed HealingDuration { get; init; }
-    [Allowed(0, 100)] public Fixed HealthPercentRegenPerTick { get; init; }
+    [Allowed(Above = "0", To = "100")] public Fixed HealthPercentRegenPerTick { get; init; }
 
     public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
@@ -32,7 +32,7 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
 [AssetFolder("quick-actions/healing-kits")]
 public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableConfig
 {
-    [Allowed(0, 100)] public Fixed HealthPercentRegenPerTick { get; init; }
+    [Allowed(Above = "0", To = "100")] public Fixed HealthPercentRegenPerTick { get; init; }
 
     public override void QuickActionOverTime(
         Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
@@ -52,7 +52,7 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
     /// Seconds by which the running heal stays behind the bandage, which is over first and gives what it promised.
     private static readonly Fixed Behind = Fixed.Ratio(1, 10);
 
-    [Allowed(0, 100, IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
+    [Allowed(Above = "0", To = "100", IsPercent = true)] public Fixed HealthPercentRegenValue { get; init; }
 
     /// It would take the place of pills that still have something to give.
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)

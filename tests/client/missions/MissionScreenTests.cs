@@ -5,6 +5,13 @@ public class MissionScreenTests : MenuTest
     static Missions Missions => MissionManager.Instance!.Missions;
     static MissionUIProgress Popup => Assert.Single(Scenes.FindAll<MissionUIProgress>());
 
+    /// Others on the board would come up as well.
+    public MissionScreenTests()
+    {
+        foreach (var mission in Missions.ListCurrentMission[0].CurrentMission.ToArray())
+            if (mission.IDMission is not ("normal_kills" or "normal_out")) mission.CancelMission();
+    }
+
     [Fact]
     public void Half_done_and_done_missions_are_shown_one_after_the_other()
     {

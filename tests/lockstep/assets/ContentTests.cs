@@ -111,6 +111,28 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void What_is_wrong_in_a_pattern_is_told_there_once_for_all_who_are_like_it()
+    {
+        Write("guns/old.like.json", "{ \"Clip\": 3,\n \"Effect\": { \"Burn\": { \"Seconds\": 90 } } }");
+        Write("guns/pistol.json", """{ "Like": "old", "Damage": 2 }""");
+        Write("guns/rifle.json", """{ "Like": "old", "Damage": 2 }""");
+        Write("guns/toy.json", """{ "Like": "old", "Damage": 2, "Effect": { "Burn": { "Seconds": 80 } } }""");
+
+        Assert.Equal(
+            ["guns/old.like.json:2  Effect.Burn.Seconds is more than a minute. So it is in pistol, rifle.",
+                "guns/toy.json:1  Effect.Burn.Seconds is more than a minute."],
+            Read().Problems.Select(problem => $"{problem}"));
+    }
+
+    [Fact]
+    public void Two_that_are_like_each_other_are_told()
+    {
+        Write("guns/a.json", """{ "Like": "b", "Damage": 2 }""");
+        Write("guns/b.json", """{ "Like": "a", "Damage": 2 }""");
+        Assert.Equal(["guns/a.json", "guns/b.json"], Read().Problems.Select(problem => problem.File));
+    }
+
+    [Fact]
     public void A_misspelt_word_of_a_machine_is_told_with_its_line()
     {
         Write("machines/m.json", """

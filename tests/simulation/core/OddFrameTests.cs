@@ -11,7 +11,7 @@ public sealed class OddFrameTests
     public void A_frame_with_an_odd_value_is_refused_or_harmless()
     {
         var assets = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
-        var raid = CrowdedRaid.Start(assets, seed: 3);
+        var raid = CrowdedRaid.Start(assets, seed: 3, assets.Find<PlayData>("mode_desert"));
         var trial = new FrameTrial(raid.Game!.Verified, assets, seed: 3);
         trial.Run(outOf: 20, hasClock: false);
         Assert.Empty(trial.Harm);
