@@ -11,9 +11,11 @@ public sealed partial class RoomSession
     private const int MostPlayerBytes = 2048;
 
     /// The largest that counts where others play has 66, and a skill that is learnt meanwhile 133. A long one holds up everybody's ticks.
-    private const int MostCommandBytes = 256;
+    public const int MostCommandBytes = 256;
 
-    private const int MostReportBytes = 8192;
+    /// Nobody reads more of it.
+    private const int MostReportBytes = 800;
+
     private const int MostTwiceSentBytes = 900;
 
     public void Receive(SessionMember member, ReadOnlySpan<byte> bytes, TimeSpan now)
@@ -189,8 +191,9 @@ public sealed partial class RoomSession
 
     private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)
     {
-        if (!member.OwesReport || text.Length > MostReportBytes) return;
+        if (!member.OwesReport) return;
         member.OwesReport = false;
+        text = text[..Math.Min(text.Length, MostReportBytes)];
         foreach (var other in _members.Where(other => other.IsPlaying && other != member))
             other.Line.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, Lane.Certain);
     }

@@ -187,6 +187,28 @@ public sealed class RoomSessionTests
         Assert.Equal((true, before), (greedy.IsKicked, honest.BytesOfOthers));
     }
 
+    /// He says that he was helped, and differs again.
+    [Fact]
+    public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_line()
+    {
+        var (honest, mate, greedy) = (Enter("a"), Enter("b"), Enter("c"));
+        foreach (var player in (Player[])[honest, mate, greedy]) player.Say(MessageKind.PlayerData);
+        for (var tick = 1; tick <= 60 * 60; tick++)
+        {
+            Run(1, honest.Follow);
+            mate.Follow();
+            greedy.Follow();
+            if (tick % NetworkedSession.ChecksumInterval != 0) continue;
+            honest.Hash(tick, Right);
+            mate.Hash(tick, Right);
+            greedy.Hash(tick, 666);
+            greedy.Say(MessageKind.Report, new byte[8000]);
+            greedy.Say(MessageKind.SnapshotTaken);
+        }
+
+        Assert.InRange(honest.BytesOfReports, 1, 100_000);
+    }
+
     [Theory]
     [InlineData(MessageKind.Checksum)]
     [InlineData(MessageKind.Input)]
@@ -771,6 +793,8 @@ public sealed class RoomSessionTests
         /// What the relay passed on of commands and the like.
         public int BytesOfOthers { get; private set; }
 
+        public int BytesOfReports { get; private set; }
+
         public int FramesGiven { get; private set; }
 
         /// The relay has asked last for his frame of this tick.
@@ -840,6 +864,7 @@ public sealed class RoomSessionTests
             }
 
             if (message.Kind is MessageKind.SlotCommand or MessageKind.SlotPlayerData) BytesOfOthers += bytes.Length;
+            if (message.Kind == MessageKind.PeerReport) BytesOfReports += bytes.Length;
             if (message.Kind != MessageKind.Ticks) return;
             var tick = message.Tick();
             message.Bytes(3);

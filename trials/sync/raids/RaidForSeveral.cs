@@ -2,6 +2,7 @@ using Draskel.Generation;
 using Draskel.Trials.Raids;
 using Draskel.Trials.Wire;
 using Draskel.Lockstep;
+using Draskel.Online;
 using Draskel.Simulation;
 
 namespace Draskel.Trials.Sync.Raids;
@@ -85,7 +86,7 @@ public sealed class RaidForSeveral : ITrialRaid
             if (raised is EventOnGameReadyToStart) _game!.Send(new ReadyToStartVerificationCommand());
         }
 
-        /// Sense isn't asked for: whatever players send has the same effect on every machine.
+        /// Sense isn't asked for: whatever players send has the same effect on every machine. The relay lets nothing longer through.
         private void SendNonsense(Game game)
         {
             int[] numbers = [.. raid.Game.Commands.Numbers];
@@ -94,7 +95,7 @@ public sealed class RaidForSeveral : ITrialRaid
             foreach (var entity in game.Predicted.Each()) living.Add(entity);
             foreach (var field in command.GetType().GetFields().Where(field => field.FieldType == typeof(EntityHandle)))
                 field.SetValue(command, living[_random.Next(living.Count)]);
-            game.Send(command);
+            if (raid.Game.Commands.Encode(command).Length <= RoomSession.MostCommandBytes) game.Send(command);
         }
     }
 }
