@@ -23,7 +23,7 @@ internal sealed class ChecksumPoll(Baseline baseline)
     public void Add(SessionMember member, ulong value) => _votes.Add((member, value));
 
     /// Decides as soon as the missing votes can't change anything, or with those of a squad that are there when `isLate`. `squads`: how many
-    /// there are in the raid, also those who are away or still on their way back.
+    /// there are in the raid, also those who are away, and those who may still come.
     public bool TryDecide(IReadOnlyList<SessionMember> voters, int squads, bool isLate)
     {
         if (Result != null || IsSplit || _votes.Count == 0) return false;

@@ -61,9 +61,13 @@ public sealed partial class RoomSession
 
     private List<SessionMember> Voters => _members.FindAll(member => member is { IsPlaying: true, NeedsFrame: false, Slot.IsLiar: false });
 
-    /// Also those who are away and may come back.
+    /// Also those who are away and may come back, and as many as may still come: who is there first would else decide for all of them.
     private int Squads =>
-        _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count();
+        _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count()
+        + (IsOpenToSquads ? _slotCount - _slots.Count : 0);
+
+    /// Into a leader's room comes his own squad alone.
+    private bool IsOpenToSquads => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed);
 
     /// While somebody is away his time stands still, unless he had said nothing before.
     private bool IsSilent(Slot slot) => (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
@@ -123,7 +127,7 @@ public sealed partial class RoomSession
     private void Agree(Baseline result)
     {
         _agreed = result;
-        if (IsEarly) return;
+        if (IsStartKept) return;
         foreach (var slot in _slots)
         {
             slot.Commands.Forget(OldestFrame!.Commands[slot.Index]);

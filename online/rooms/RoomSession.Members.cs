@@ -93,19 +93,18 @@ public sealed partial class RoomSession
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
         }
 
-        if (_isCalledOff || IsTooLate(member.Slot) || (OldestFrame == null && _tick >= KeptTicks))
+        if (_isCalledOff || IsTooLate(member.Slot) || (OldestFrame == null && !IsStartKept))
         {
             CallOff(member);
             return;
         }
 
-        var isEarly = IsEarly || OldestFrame == null;
-        var from = isEarly ? Baseline.Empty(_slotCount) : OldestFrame!;
-        var present = isEarly && !member.Slot.WasHere ? 0 : _tick;
+        var from = IsStartKept ? Baseline.Empty(_slotCount) : OldestFrame!;
+        var present = IsEarly && !member.Slot.WasHere ? 0 : _tick;
         member.Slot.WasHere = true;
         member.IsPlaying = true;
-        member.NeedsFrame = !isEarly;
-        member.HasFrame = isEarly;
+        member.NeedsFrame = !IsStartKept;
+        member.HasFrame = IsStartKept;
         member.Have = member.Start = from.Tick;
         member.HeardAt = _tick;
         _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present)

@@ -5,13 +5,13 @@ namespace Draskel.Online;
 /// The raid of one room as its relay sees it: it decides which inputs each tick holds and tells everybody. It computes no raid itself.
 public sealed partial class RoomSession
 {
-    /// Who joins within this time sees the raid from its start.
-    private const int SecondsToJoinFromStart = 30;
+    /// Who joins within this time is told all that has happened, as if he had been there.
+    private const int SecondsToHearAll = 30;
 
     /// After this time nobody comes in who hasn't been there: whoever asks for a room of its name wants another raid.
     private const int SecondsToJoin = 60;
 
-    /// Whoever has come last needs a frame before he can say what he brings along. After this time only those may who have said it before:
+    /// Whoever has come last has to see the raid before he can say what he brings along. After this time only those may who have said it before:
     /// a mate who waited here would else walk into a fight as soon as he is needed.
     private const int SecondsToAppear = SecondsToJoin + 15;
 
@@ -78,15 +78,17 @@ public sealed partial class RoomSession
 
     public IReadOnlyList<SessionMember> Members => _members;
 
-    /// Whoever comes now sees the raid from its start.
-    public bool IsEarly => _tick <= SecondsToJoinFromStart * _updateRate;
+    public bool IsEarly => _tick <= SecondsToHearAll * _updateRate;
 
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
+
+    /// All since the raid's start is still here: whoever comes steps it from there, and has to believe nobody.
+    private bool IsStartKept => _tick < KeptTicks && (IsOpen || _kept == null);
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited =>
         _slots.Exists(slot => slot.GoneAt != null)
-        && (IsEarly || KeptBaseline != null || _isCalledOff || _deliveries.Exists(delivery => delivery.Hash != null));
+        && (IsStartKept || KeptBaseline != null || _isCalledOff || _deliveries.Exists(delivery => delivery.Hash != null));
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });

@@ -23,7 +23,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     // The same when his raid is another one, or he can't use a frame.
     private readonly Allowance _frames = new(most: 100, perSecond: 1);
 
-    /// Kept until all have agreed on a later frame, which takes half a minute at the start and then seconds. A raid without such frames
+    /// Kept until all have agreed on a later frame, which takes a minute at the start and then seconds. A raid without such frames
     /// would keep everything.
     private const int MostKeptBytes = 128 << 10;
 

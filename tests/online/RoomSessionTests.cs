@@ -267,7 +267,7 @@ public sealed class RoomSessionTests
     {
         var honest = Enter("a");
         honest.Say(MessageKind.PlayerData);
-        Play(2400);
+        Play(3900);
         for (var i = 0; i < 100; i++)
         {
             var restless = _room.LockOf("b") == default ? Enter("b") : null;
@@ -333,19 +333,19 @@ public sealed class RoomSessionTests
         var hash = SnapshotHash.OfPacked(raid)!.Value;
         var first = Enter("a");
         first.Say(MessageKind.PlayerData);
-        for (var i = 0; i < 80; i++)
+        for (var i = 0; i < 130; i++)
         {
             Play(30);
             first.Give(first.Wanted, raid);
         }
 
-        Assert.Equal(1, first.FramesGiven);
+        Assert.Equal(2, first.FramesGiven);
         var late = Enter("b");
         Play(30);
         var later = Enter("c");
-        first.Give(2400, raid);
-        Assert.Equal([2400], late.Frames);
-        Assert.Equal([2400], later.Frames);
+        first.Give(3900, raid);
+        Assert.Equal([3900], late.Frames);
+        Assert.Equal([3900], later.Frames);
 
         void Play(int ticks) => Run(ticks, () =>
         {
@@ -360,7 +360,7 @@ public sealed class RoomSessionTests
     {
         var first = Enter("a");
         first.Say(MessageKind.PlayerData);
-        Play(1500);
+        Play(3600);
         for (var i = 0; i < 16; i++)
         {
             first.Say(MessageKind.Command, 1);
@@ -409,9 +409,10 @@ public sealed class RoomSessionTests
     public void Most_squads_say_what_is_true(string seen, string wrong)
     {
         var raids = seen.Split(' ');
-        Player[] players = [.. raids.Select((raid, i) => Enter($"{i}", raid[0] == '-' ? null : new Pass(raid[..1])))];
+        var room = new RoomSessionTests(slots: raids.Length);
+        Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", raid[0] == '-' ? null : new Pass(raid[..1])))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
-        Run(35);
+        room.Run(35);
         for (var i = 0; i < players.Length; i++) players[i].Hash(30, raids[i][1]);
         Assert.All(players, player => Assert.Equal((wrong == "called off", false), (player.IsCalledOff, player.IsKicked)));
         if (wrong != "called off") Assert.Equal(wrong, string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : "")));
@@ -432,6 +433,80 @@ public sealed class RoomSessionTests
         Assert.True(Enter("c", new Pass("z")).IsCalledOff);
     }
 
+    /// Or a changed client would be there a second before the others, and they would all take over what it makes up meanwhile.
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(35, false)]
+    [InlineData(58, false)]
+    [InlineData(35, true)]
+    public void Who_is_alone_decides_nothing_for_those_who_come(int seconds, bool hadCompany)
+    {
+        var room = new RoomSessionTests(slots: 9);
+        var raids = new Dictionary<Player, ulong>();
+        var liar = Come("w");
+        if (hadCompany)
+        {
+            var company = Come("x");
+            Play(300);
+            raids.Remove(company);
+            company.Say(MessageKind.Leave);
+        }
+
+        raids[liar] = 7;
+        Play(seconds * 60);
+
+        // Between two nobody knows who lies, but somebody else may still come who has seen it.
+        var second = Come("y");
+        Play(30);
+        Assert.Equal((0, 0, false), (liar.Differences, second.Differences, second.IsCalledOff));
+        var third = Come("z");
+        Play(30);
+        Assert.Equal((1, 0, 0), (liar.Differences, second.Differences, third.Differences));
+        Assert.Empty(second.Frames.Concat(third.Frames));
+
+        Player Come(string squad)
+        {
+            var player = room.Enter(squad, new Pass(squad));
+            player.Say(MessageKind.PlayerData);
+            Assert.False(player.IsWithoutFrame);
+            raids[player] = Right;
+            return player;
+        }
+
+        void Play(int ticks) => room.Run(ticks, () =>
+        {
+            foreach (var (player, raid) in raids)
+            {
+                player.Follow();
+                if (room._room.Tick % 30 == 0) player.Hash(room._room.Tick, raid);
+            }
+        });
+    }
+
+    /// Into a leader's room comes nobody but his squad: it needn't wait for others' word.
+    [Theory]
+    [InlineData(false, 60)]
+    [InlineData(true, 1)]
+    public void A_raid_is_called_off_or_set_right_when_nobody_can_come_who_would_know(bool isLed, int seconds)
+    {
+        Player[] players = [Enter("a", new Pass("x", isLed)), Enter("b", new Pass(isLed ? "x" : "y", isLed))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Play((seconds * 60) - 40);
+        Assert.All(players, player => Assert.Equal((false, 0), (player.IsCalledOff, player.Differences)));
+        Play(50);
+        Assert.All(players, player => Assert.Equal(!isLed, player.IsCalledOff));
+        Assert.Equal(isLed ? 1 : 0, players[1].Differences);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            for (var i = 0; i < players.Length; i++)
+            {
+                players[i].Follow();
+                if (_room.Tick % 30 == 0) players[i].Hash(_room.Tick, (ulong)i);
+            }
+        });
+    }
+
     /// As above, but somebody's line is broken. One liar can't end the raid of those who agree, and alone he decides nothing.
     [Theory]
     [InlineData("w1 x1 y2", "2")]
@@ -439,9 +514,9 @@ public sealed class RoomSessionTests
     [InlineData("x2", "")]
     public void Who_is_away_stops_nobody_and_still_has_his_say_when_he_is_back(string seen, string wrong)
     {
-        var room = new RoomSessionTests(slots: 4);
-        var away = room.Enter("away", new Pass("z"));
         var raids = seen.Split(' ');
+        var room = new RoomSessionTests(slots: raids.Length + 1);
+        var away = room.Enter("away", new Pass("z"));
         Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", new Pass(raid[..1])))];
         foreach (var player in (Player[])[away, .. players]) player.Say(MessageKind.PlayerData);
         room.Run(20);
@@ -511,7 +586,7 @@ public sealed class RoomSessionTests
     [InlineData("gives a frame without an end")]
     public void Whatever_a_rival_leaves_undone_the_other_gets_back_into_the_raid(string trick)
     {
-        for (var second = 100; second < 220; second += 20)
+        foreach (var second in (int[])[10, 40, 100, 120, 140, 160, 180, 200])
         {
             new RoomSessionTests().BreakLine(trick, second, secondsAway: 2);
             new RoomSessionTests().BreakLine(trick, second, secondsAway: 58);
@@ -528,7 +603,8 @@ public sealed class RoomSessionTests
         Play(secondsAway * 60);
         honest = Enter("b", new Pass("y"));
         Play(5 * 60);
-        Assert.Equal((second, secondsAway, false, Right), (second, secondsAway, honest.IsCalledOff, honest.Hashes.FirstOrDefault()));
+        Assert.Equal((second, secondsAway, false, false), (second, secondsAway, honest.IsCalledOff, honest.IsWithoutFrame));
+        Assert.All(honest.Hashes, frame => Assert.Equal(Right, frame));
 
         void Play(int ticks) => Run(ticks, () =>
         {
@@ -566,7 +642,7 @@ public sealed class RoomSessionTests
     {
         var first = Enter("a");
         first.Say(MessageKind.PlayerData);
-        Play(2400);
+        Play(3900);
         var late = Enter("b");
         Play(180);
         late.Say(MessageKind.SnapshotTaken, 0, 0, 0);
@@ -589,7 +665,7 @@ public sealed class RoomSessionTests
     {
         Player[] honest = [Enter("a", new Pass("x")), Enter("b", new Pass("y"))];
         foreach (var player in honest) player.Say(MessageKind.PlayerData);
-        Play(2400, static () => { });
+        Play(3900, static () => { });
         var other = Enter("c", new Pass("z"));
         Play(3 * 60 * 60, Cheat);
         Assert.InRange(honest.Sum(player => player.FramesGiven), 5, 40);
@@ -622,7 +698,7 @@ public sealed class RoomSessionTests
         var (liar, honest) = (Enter("a"), Enter("b"));
         liar.Say(MessageKind.PlayerData);
         honest.Say(MessageKind.PlayerData);
-        Play(2400);
+        Play(3900);
         var late = Enter("c");
         Play(60);
         Assert.Equal([Right], late.Hashes);
@@ -652,7 +728,7 @@ public sealed class RoomSessionTests
         var (rival, other) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
         rival.Say(MessageKind.PlayerData);
         other.Say(MessageKind.PlayerData);
-        Play(Right, 2400);
+        Play(Right, 3900);
         _room.Lose(other.Member);
         Play(7, 1800);
 
@@ -680,7 +756,7 @@ public sealed class RoomSessionTests
     {
         var honest = Enter("a");
         honest.Say(MessageKind.PlayerData);
-        Play(2400);
+        Play(3900);
         var picky = Enter("b");
         for (var i = 0; i < 20 && !picky.IsCalledOff; i++)
         {
@@ -781,7 +857,7 @@ public sealed class RoomSessionTests
     private sealed class Player(RoomSessionTests test) : Line
     {
         private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
-        private readonly PlayerInput[] _inputs = [PlayerInput.Nobody, PlayerInput.Nobody, PlayerInput.Nobody];
+        private readonly PlayerInput[] _inputs = Baseline.Empty(9).Inputs;
         private int _asked;
 
         /// He has come late: without a frame he can't tell anything.

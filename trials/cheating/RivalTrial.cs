@@ -10,6 +10,9 @@ public sealed class RivalTrial(int seed)
     /// Nobody honest is ever so strong.
     private const int Strength = 77_777;
 
+    /// Others may still come until then, and say who is right.
+    private const int SecondsToJoin = 60;
+
     private static readonly LineQuality _goodLine = new(40, 10, 1);
     private static readonly LineQuality _badLine = new(150, 40, 4);
 
@@ -26,6 +29,7 @@ public sealed class RivalTrial(int seed)
         for (var raid = 0; raid < raids && (raid == 0 || !end.IsCancellationRequested); raid++)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
+            Play("a rival changes the raid before the others come", peers: 1, ChangeItFirst);
             Play("a rival changes the raid of a slow machine", peers: 2, ChangeTheRaidOfASlowOne, _badLine);
             Play("a rival changes the raid while the other is away", peers: 2, ChangeItAlone);
             Play("a rival changes the raid of four while somebody else is away", peers: 4, ChangeItAmongMany);
@@ -49,8 +53,16 @@ public sealed class RivalTrial(int seed)
         Run(trial, _random.Next(5, 50));
         var (cheat, honest) = (trial.Peers[0], trial.Peers[1]);
         MakeStrong(cheat);
-        Run(trial, 5);
+        Run(trial, Math.Max(SecondsToJoin - (int)trial.Now.TotalSeconds, 0) + 5);
         return Judge(honest) ?? (honest.IsCalledOff ? null : "the other's raid goes on beside his");
+    }
+
+    private string? ChangeItFirst(Trial trial)
+    {
+        Run(trial, _random.Next(1, 30));
+        MakeStrong(trial.Peers[0]);
+        Run(trial, _random.Next(1, 15));
+        return LetIn(trial, seat: 1) ?? LetIn(trial, seat: 2);
     }
 
     /// His checksums come late, but they have to count: otherwise he would get the other one's raid.
@@ -96,7 +108,7 @@ public sealed class RivalTrial(int seed)
             if ((Judge(honest) ?? (honest.IsCalledOff ? "he ends the others' raid" : null)) is { } harm) return harm;
         }
 
-        return trial.Peers.Count < 3 ? "he ends the others' raid" : LetBack(trial, seat: 3);
+        return trial.Peers.Count < 3 ? "he ends the others' raid" : LetIn(trial, seat: 3);
     }
 
     /// The honest one loses his line when nobody could step the raid again from its start.
@@ -106,7 +118,7 @@ public sealed class RivalTrial(int seed)
         Run(trial, _random.Next(140, 160));
         trial.Cut(trial.Peers[1]);
         Run(trial, _random.Next(1, 40));
-        return LetBack(trial, seat: 1);
+        return LetIn(trial, seat: 1);
     }
 
     /// Meanwhile there is nothing on which both agree.
@@ -120,15 +132,15 @@ public sealed class RivalTrial(int seed)
         Run(trial, _random.Next(5, 40));
         trial.Cut(trial.Peers[0]);
         Run(trial, _random.Next(40, 50));
-        return LetBack(trial, seat: 1);
+        return LetIn(trial, seat: 1);
     }
 
-    private static string? LetBack(Trial trial, int seat)
+    private static string? LetIn(Trial trial, int seat)
     {
         trial.Join(seat);
         Run(trial, 8);
         var back = trial.AllPeers[^1];
-        return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get back into the raid" : null);
+        return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get into the raid" : null);
     }
 
     private string? HandOnAnother(Trial trial)

@@ -22,7 +22,7 @@ public sealed class ReturnTests : RelayedTest
     [InlineData("game", 5)]
     [InlineData("line", 5)]
     [InlineData("server", 5)]  // The game offers to begin anew, and nothing else.
-    [InlineData("line", 31)]   // Others' frames bring him back: he doesn't see the start again.
+    [InlineData("line", 61)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
         modifiers[0].Value = AssetGuid.Of("mod_brute");
@@ -621,8 +621,12 @@ public sealed class ReturnTests : RelayedTest
         var exit = EntityHandle.None;
         foreach (var way in Q.FV.Each<Extraction>())
             if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
+        Q.FV.Ref<Health>(Q.Me).DamageReducedToOne = true;
+
+        // Whoever comes back in the first minute would step a raid in which nobody was moved.
+        UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
         ref var zone = ref Q.FV.Ref<Extraction>(exit);
-        (zone.State, zone.DelayBeforeLeaving, Q.FV.Ref<Health>(Q.Me).DamageReducedToOne) = (ExtractionState.READY, 0, true);
+        (zone.State, zone.DelayBeforeLeaving) = (ExtractionState.READY, 0);
         Q.FV.Place(Q.Me, Q.FV.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
         UntilTheRelay(() => Q.FV.Number > later);
