@@ -15,19 +15,19 @@ internal static class Lanes
     /// None: the library would hold any number of unfinished messages for anybody. Large ones are cut up here.
     public const ushort MostFragments = 0;
 
-    /// The receipt comes back when the other end has all of a certain message.
-    public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, Lane lane, object? receipt = null)
+    /// Arrived: called when the other end has all of a certain message.
+    public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, Lane lane, Action? arrived = null)
     {
         var channel = lane == Lane.Bulk ? (byte)1 : (byte)0;
         if (lane == Lane.Quick) peer.Send(message, channel, DeliveryMethod.Unreliable);
-        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, channel, receipt);
-        else SendWhole(peer, message, channel, receipt);
+        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, channel, arrived);
+        else SendWhole(peer, message, channel, arrived);
     }
 
     /// A packet that got lost comes again after little more than a round trip: whatever is certain holds up what follows.
     public static void ResendSoon(this NetPeer peer) => peer.ResendRttMultiplier = 1.2f;
 
-    private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel, object? receipt)
+    private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel, Action? arrived)
     {
         Span<byte> piece = stackalloc byte[peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)];
         while (!message.IsEmpty)
@@ -36,13 +36,13 @@ internal static class Lanes
             piece[0] = (byte)(length < message.Length ? RoomMessage.Piece : RoomMessage.LastPiece);
             message[..length].CopyTo(piece[1..]);
             message = message[length..];
-            SendWhole(peer, piece[..(length + 1)], channel, message.IsEmpty ? receipt : null);
+            SendWhole(peer, piece[..(length + 1)], channel, message.IsEmpty ? arrived : null);
         }
     }
 
-    private static void SendWhole(NetPeer peer, ReadOnlySpan<byte> packet, byte channel, object? receipt)
+    private static void SendWhole(NetPeer peer, ReadOnlySpan<byte> packet, byte channel, Action? arrived)
     {
-        if (receipt == null) peer.Send(packet, channel, DeliveryMethod.ReliableOrdered);
-        else peer.SendWithDeliveryEvent(packet, channel, DeliveryMethod.ReliableOrdered, receipt);
+        if (arrived == null) peer.Send(packet, channel, DeliveryMethod.ReliableOrdered);
+        else peer.SendWithDeliveryEvent(packet, channel, DeliveryMethod.ReliableOrdered, arrived);
     }
 }

@@ -170,7 +170,9 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         _outside.Remove(peer);
         _early.RemoveAll(early => early.Peer == peer);
-        if (peer.Tag is not RelayMember { Room: { } room, Session: { } session } member) return;
+        if (peer.Tag is not RelayMember member) return;
+        member.Forget();
+        if (member is not { Room: { } room, Session: { } session }) return;
 
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.
         if (info.Reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
@@ -285,7 +287,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
-    void INetEventListener.OnMessageDelivered(NetPeer peer, object receipt) => ((RelayMember)peer.Tag).Take(receipt);
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object arrived) => ((Action)arrived)();
     void INetEventListener.OnNtpResponse(LiteNetLib.Utils.NtpPacket packet) { }
     void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint previousAddress) { }
 }

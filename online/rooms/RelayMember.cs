@@ -6,8 +6,8 @@ namespace Draskel.Online;
 /// A connected client on the relay.
 internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 {
-    /// What a message costs beside its own bytes until it has arrived.
-    private const int Envelope = 100;
+    private readonly NetPeer _peer = peer;
+    private readonly Outbox _certain = new(peer, Lane.Certain), _bulk = new(peer, Lane.Bulk);
 
     // Games ask for one room on each line.
     private readonly Allowance _questions = new(most: 20, perSecond: 1);
@@ -20,8 +20,8 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
     /// False for whoever asks all the time. Others are asked about each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
-    /// The bytes of everything certain that it hasn't taken yet. Whoever answers, but never says that something has come, lets them grow.
-    public int Waiting { get; private set; }
+    /// Bytes that it hasn't taken yet.
+    public int Waiting => _certain.Bytes + _bulk.Bytes;
 
     public Pieces Pieces { get; } = new();
 
@@ -38,22 +38,20 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public void Send(ReadOnlySpan<byte> message, Lane lane)
     {
-        if (lane == Lane.Quick)
-        {
-            peer.Send(message, lane);
-            return;
-        }
-
-        var cost = message.Length + Envelope;
-        Waiting += cost;
-        peer.Send(message, lane, receipt: cost);
+        if (lane == Lane.Quick) _peer.Send(message, lane);
+        else (lane == Lane.Bulk ? _bulk : _certain).Send(message);
     }
 
-    public void Take(object receipt) => Waiting -= (int)receipt;
+    /// Its line has ended.
+    public void Forget()
+    {
+        _certain.Clear();
+        _bulk.Clear();
+    }
 
     public void Kick() => Disconnect(DisconnectCause.Kicked);
 
     public void CallOff() => Disconnect(DisconnectCause.CalledOff);
 
-    public void Disconnect(DisconnectCause cause, bool hadOthers = false) => peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);
+    public void Disconnect(DisconnectCause cause, bool hadOthers = false) => _peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);
 }

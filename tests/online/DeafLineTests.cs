@@ -45,6 +45,9 @@ public sealed class DeafLineTests : IDisposable
         Pass(4);    // nobody tells him: his line falls silent
         Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
         Assert.Equal(!isDeaf, _lines[0].IsOpen);
+
+        // Much of it has waited, and is there in its order.
+        Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _lines[1].HeardOfLast);
     }
 
     /// Many accounts could stay just below what each may leave lying. Whoever waits for a frame has less than half a megabyte to take.
@@ -112,13 +115,17 @@ public sealed class DeafLineTests : IDisposable
                 ChannelsCount = Lanes.Channels, AutoRecycle = true, UnconnectedMessagesEnabled = true, ReconnectDelay = 100, MaxConnectAttempts = 50, DisconnectTimeout = 3000,
             };
             events.NetworkReceiveUnconnectedEvent += (_, reader, _) => _number.Value = reader.GetULong();
-            events.NetworkReceiveEvent += (_, reader, _, _) => HasStarted |= reader.PeekByte() == (byte)MessageKind.Start;
+            events.NetworkReceiveEvent += (_, reader, _, method) => Hear(new MessageReader(reader.GetRemainingBytesSpan()), method);
             _net.StartInManualMode(0);
             _relay = _net.Connect("127.0.0.1", port, NetDataWriter.FromBytes(new Hello(user, Guid.NewGuid(), "1", "").ToBytes(), copy: false));
         }
 
         public bool IsDeaf { get; set; }
         public bool HasStarted { get; private set; }
+
+        /// The numbers of the last player's commands.
+        public List<int> HeardOfLast { get; } = [];
+
         public bool IsOpen => _relay.ConnectionState == ConnectionState.Connected;
 
         public void Send(ReadOnlySpan<byte> message) => _relay.Send(message, Lane.Certain);
@@ -127,6 +134,12 @@ public sealed class DeafLineTests : IDisposable
         {
             _net.PollEvents();
             _net.ManualUpdate((float)Step.TotalMilliseconds);
+        }
+
+        private void Hear(MessageReader message, DeliveryMethod method)
+        {
+            HasStarted |= message.Kind == MessageKind.Start;
+            if (message.Kind == MessageKind.SlotCommand && method != DeliveryMethod.Unreliable && message.Byte() == RoomOptions.Places - 1) HeardOfLast.Add(message.Tick());
         }
 
         /// The lowest bits say what a packet holds: something certain, some of that, or several things at once.
