@@ -70,6 +70,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             { Mode: null, Bots: not null } or { Mode: null, Nonsense: true } =>
                 ValidationResult.Error("--bots and --nonsense belong to --mode NAME."),
             { Flips: > 0, Peers: < 3 } => ValidationResult.Error("--flips needs 3 peers: of two, nobody can say which one is right."),
+            { Flips: > 0, Chaos: true, Peers: < 5 } =>
+                ValidationResult.Error("--flips with --chaos needs 5 peers: of two who are left, nobody can say which one is right."),
             { Chaos: true, Peers: < 3 } => ValidationResult.Error("--chaos needs 3 peers: two always stay."),
             _ when Bots > Places => ValidationResult.Error($"--bots has to be {Places} at most: with the players they are {RuntimeConfig.MostPlayers}."),
             _ => ValidationResult.Success(),
@@ -90,7 +92,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
     {
         var line = new LineQuality(settings.Latency, settings.Jitter, settings.Loss, settings.Blackout);
         var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
-        var flips = new FlippedBits(settings.Flips, settings.Seed);
+        var flips = new FlippedBits(settings.Flips, settings.Seed) { LongestVote = settings.Chaos ? ComingAndGoing.LongestVote : default };
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
         var trial = new Trial(
             new TrialSettings(settings.CreateRaid(), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);

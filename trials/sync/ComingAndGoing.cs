@@ -3,6 +3,11 @@ namespace Draskel.Trials.Sync;
 /// Players leave, with or without a word, come back, join late, and their machines stand still while they load something.
 public sealed class ComingAndGoing(int peers, int seed) : IMishap
 {
+    private const int LongestStandstill = 8;
+
+    /// Whoever stands still has a vote, and the others wait for it.
+    public static readonly TimeSpan LongestVote = TimeSpan.FromSeconds(LongestStandstill);
+
     private readonly Random _random = new(seed);
     private readonly TimeSpan?[] _next = new TimeSpan?[peers];
 
@@ -26,7 +31,7 @@ public sealed class ComingAndGoing(int peers, int seed) : IMishap
             else if (trial.Peers.Count(other => other != peer && other.IsEstablished) >= 2)
             {
                 var what = _random.Next(3);
-                if (what == 0) peer.StandStill(Seconds(1, 8));
+                if (what == 0) peer.StandStill(Seconds(1, LongestStandstill));
                 if (what == 1) trial.Leave(peer);
                 if (what == 2) trial.Cut(peer);
                 if (what > 0) Departures++;
