@@ -146,12 +146,14 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnConnectedToRoomEvent.Raise();
         var mode = GameManager.Instance!.PlayData;
         var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit }, line);
+        var isAgreed = !isUnknown && (IsReturning || SocialManager.Instance?.IsMatchedIn(roomID) == true);
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit, Spare = isAgreed ? new RuntimeConfig() : null }, line);
         OnGameStarted.Raise();
 
         bool Admit(SessionConfig config)
         {
             var room = (RuntimeConfig)config;
+            if (isAgreed) RoomRules.Correct(room, mode);
             return (isUnknown ? TryTakeMode(room) : RoomRules.Fit(room, mode)) && SharedRaid.TryDraw(room, GameAssets.All);
         }
     }

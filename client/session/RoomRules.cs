@@ -21,6 +21,15 @@ public static class RoomRules
             && own.ToByteArray().AsSpan().SequenceEqual(room.ToByteArray());
     }
 
+    /// For a room to which all have come for this mode: everybody knows its rules, and whoever is there first has no say in them.
+    /// If his client has said others, he alone steps another raid.
+    public static void Correct(RuntimeConfig room, PlayData mode)
+    {
+        Complete(room, mode);
+        var most = mode.GetMaxPlayers();
+        if (room.PlayerCount < 1 || room.PlayerCount + room.MaxBots > most) (room.PlayerCount, room.MaxBots) = (most, 0);
+    }
+
     /// The raid that a room is for whose members may have chosen different ones: each of them may have to lead it.
     /// None: it is nobody's.
     public static PlayData? FindMode(RuntimeConfig room, GameManager game) =>

@@ -13,6 +13,9 @@ public sealed partial class SocialManager : IRoomListener
         SetReadyStatus(false);
     }
 
+    /// The server has sent him there, with others who have searched for the same raid.
+    public bool IsMatchedIn(string room) => player.Matchmaking.CurrentMatch?.Id == room;
+
     /// There is none, after all.
     public void ForgetMatch() => player.Matchmaking.EndMatch();
 

@@ -32,6 +32,9 @@ public sealed record SessionArguments
     /// Whether this machine plays by a configuration that another one has brought. It may add what all machines know by themselves.
     public Func<SessionConfig, bool> Admits { get; init; } = static _ => true;
 
+    /// Takes the place of another machine's configuration that can't be read. None: there is no session then.
+    public SessionConfig? Spare { get; init; }
+
     internal SessionContext CreateContext() =>
         CreateContext(Config.ToByteArray(), Slots, UpdateRate)
         ?? throw new InvalidOperationException($"No session can go by this {Config.GetType().Name}. See its bounds.");
@@ -40,7 +43,13 @@ public sealed record SessionArguments
     internal SessionContext? CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate, int? seed = null)
     {
         var config = Game.CreateConfig();
-        if (!config.TryRead(written)) return null;
+        if (!config.TryRead(written))
+        {
+            if (Spare == null) return null;
+            config = Game.CreateConfig();
+            config.TryRead(Spare.ToByteArray());
+        }
+
         config.Seed = seed ?? config.Seed;
         return Admits(config) ? new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate) : null;
     }

@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client.Tests;
 
 /// The whole client in a room of a true relay at this machine.
@@ -192,6 +194,42 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("other rules"));
         Assert.Equal(worn, PlayerDataManager.Instance.LoadoutInfo.weapon.Config);
         Assert.False(worn.IsNone);
+    }
+
+    /// Else a changed client would call off each raid to which it comes first.
+    [Theory]
+    [InlineData("distance")]
+    [InlineData("mode")]
+    [InlineData("bots")]
+    [InlineData("nonsense")]
+    public void Who_was_matched_plays_by_the_rules_that_all_have_searched_for(string lie)
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert");
+        var room = HonestRoom();
+        var rules = RulesOf(room);
+        if (lie == "distance") room.MinEnemySpawnDistance = int.MaxValue;
+        if (lie == "mode") RoomRules.Describe(room, GameManager.Instance!.PlayDataInfo.GetPlayData("rome")!);
+        if (lie == "bots") room.MaxBots = RuntimeConfig.MostPlayers - room.PlayerCount;
+        if (lie == "nonsense") room.PlayerCount = int.MinValue;
+        Stranger = new(Port, room);
+        UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
+
+        Backend.IsCrowded = true;
+        SocialManager.Instance.SetReadyStatus(true);
+        UntilTheRelay(static () => SocialManager.Instance!.IsInMatchmaking);
+        FakeClient.Match(Room, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
+        UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Assert.Equal(rules, RulesOf(Q.FV.RuntimeConfig));
+        Assert.InRange(Q.FV.RuntimeConfig.PlayerCount + Q.FV.RuntimeConfig.MaxBots, 1, GameManager.Instance!.PlayData.GetMaxPlayers());
+
+        static string RulesOf(RuntimeConfig config)
+        {
+            var rules = new RuntimeConfig();
+            rules.TryRead(config.ToByteArray());
+            (rules.Seed, rules.PlayerCount, rules.MaxBots, rules.SoloMode, rules.Content) = (0, 0, 0, false, []);
+            return Convert.ToHexString(rules.ToByteArray());
+        }
     }
 
     [Fact]

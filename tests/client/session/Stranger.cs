@@ -47,8 +47,15 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new()
         {
-            Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = static room => SharedRaid.TryDraw((RuntimeConfig)room, GameAssets.All),
+            Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = Admit, Spare = new RuntimeConfig(),
         }, client);
+
+    /// He goes by whatever he has said himself.
+    static bool Admit(SessionConfig room)
+    {
+        SharedRaid.TryDraw((RuntimeConfig)room, GameAssets.All);
+        return true;
+    }
 
     void ISessionCallbacks.OnGameStarted(Game game) =>
         game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger", Username = "Wim_" });
