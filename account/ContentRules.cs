@@ -15,7 +15,7 @@ public static class ContentRules
                 HidesOthers = true,
             }));
         problems.AddRange(content.Unread.Where(static file => !file.StartsWith("client/", StringComparison.Ordinal)).Select(file =>
-            new ContentProblem(file, 0, "", $"Nothing reads this file: its folder belongs to no kind of data.{content.SuggestFolder(file)} Move it.")));
+            new ContentProblem(file, 0, "", $"Nothing reads this file: its folder belongs to no kind of data.{content.SuggestFolder(file)} Move it to others of its kind.")));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
         try

@@ -105,14 +105,16 @@ public sealed class ContentTests : IDisposable
         Assert.Equal((name, true), (problem.File, problem.Text.Contains(told)));
     }
 
-    [Fact]
-    public void A_file_in_an_unknown_folder_is_told()
+    [Theory]
+    [InlineData("mission", "Did you mean \"missions\"?")]
+    [InlineData("trinkets", " items/trinkets")]
+    public void A_file_in_an_unknown_folder_is_told(string folder, string meant)
     {
         CopyAll();
-        Directory.CreateDirectory(Path.Combine(_folder, "mission"));
-        File.WriteAllText(Path.Combine(_folder, "mission/more.table.json"), "{}");
+        Directory.CreateDirectory(Path.Combine(_folder, folder));
+        File.WriteAllText(Path.Combine(_folder, folder, "more.table.json"), "{}");
         var problem = Assert.Single(Problems());
-        Assert.Equal(("mission/more.table.json", true), (problem.File, problem.Text.Contains("Did you mean \"missions\"?")));
+        Assert.Equal(($"{folder}/more.table.json", true), (problem.File, problem.Text.Contains(meant)));
     }
 
     /// What designers copy from it has to work.
@@ -121,14 +123,17 @@ public sealed class ContentTests : IDisposable
     {
         CopyAll();
         var guide = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "adding.md"));
-        File.WriteAllText(Path.Combine(_folder, "maps/court.map.json"), Example("court.map.json", "```json", "```"));
-        File.WriteAllText(Path.Combine(_folder, "modes/mode_court.json"), Example("mode_court.json", ": `", "`"));
-        Change("client/start.json", "\"mode_apo\"", "\"mode_apo\", \"mode_court\"");
+
+        // Somebody may have copied them already.
+        foreach (var name in new[] { "court", "Court", "enemy_ghost", "vase", "normal_dashes" }) guide = guide.Replace(name, $"{name}_2");
+        File.WriteAllText(Path.Combine(_folder, "maps/court_2.map.json"), Example("court_2.map.json", "```json", "```"));
+        File.WriteAllText(Path.Combine(_folder, "modes/mode_court_2.json"), Example("mode_court_2.json", ": `", "`"));
+        Change("client/start.json", "\"mode_apo\"", "\"mode_apo\", \"mode_court_2\"");
         AddRow("entities/enemies.table.json", Example("entities/enemies.table.json", ": `", "`"));
-        Change("enemy-tables/enemy-tables.table.json", "[\"enemy_pistol\", 20]", "[\"enemy_pistol\", 20], [\"enemy_ghost\", 20]");
+        Change("enemy-tables/enemy-tables.table.json", "[\"enemy_pistol\", 20]", "[\"enemy_pistol\", 20], [\"enemy_ghost_2\", 20]");
         AddRow("items/trinkets/trinkets.table.json", Example("trinkets.table.json", ": `", "`"));
         AddRow("missions/normal.table.json", Example("missions/normal.table.json", ": `", "`"));
-        Change("mission-lists/lists.table.json", "\"normal_out\"", "\"normal_out\", \"normal_dashes\"");
+        Change("mission-lists/lists.table.json", "\"normal_out\"", "\"normal_out\", \"normal_dashes_2\"");
         Assert.Empty(Problems());
 
         string Example(string before, string begin, string end)

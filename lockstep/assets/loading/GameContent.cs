@@ -78,7 +78,12 @@ public sealed class GameContent
     }
 
     /// For a file that nothing reads.
-    public string SuggestFolder(string file) => Wording.Suggest(Path.GetDirectoryName(file) ?? "", _folders);
+    public string SuggestFolder(string file)
+    {
+        var folder = Path.GetDirectoryName(file) ?? "";
+        string[] same = [.. _folders.Where(known => known.EndsWith($"/{folder}", StringComparison.Ordinal))];
+        return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : Wording.Suggest(folder, _folders);
+    }
 
     /// What only others can see in an asset. The text at fault says in which line it stands.
     public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text)
