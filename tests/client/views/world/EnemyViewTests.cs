@@ -179,7 +179,10 @@ public sealed class EnemyViewTests : StagedTest
         try
         {
             var (enemy, hasHit, heights) = (Put("enemy_brute", 0, 2.5f), false, new List<float>());
-            SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, _ => hasHit = true);
+
+            // By chance he may jump instead.
+            SimulationEvents.Subscribe<EventDamageAreaSpawned>(Q.Game, spawned =>
+                hasHit |= Q.FV.TryGet(spawned.DamageAreaEntity, out View view) && view.Template == AssetGuid.Of("slam_area"));
             for (var frame = 0; frame < 60 * 240 && !hasHit; frame++)
             {
                 if (!Q.FV.Ref<Enemy>(enemy).CurrentAttackAnticipationHasStarted && frame % 20 == 0)
