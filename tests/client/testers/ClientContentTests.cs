@@ -22,6 +22,8 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("GameSettings", "\"quality\": \"Legendary\"", "\"quality\": \"Epic\"", "has no row for Legendary")]
     [InlineData("perks", "\"perk_dog\"", "\"perk_cat\"", "perk_cat isn't known", "\"perk_dog\" has no row")]
     [InlineData("start", "mode_apo", "mode_appo", "raids names \"mode_appo\", which doesn't exist. Did you mean \"mode_apo\"?")]
+    [InlineData("start", "mode_apo", "mode_arena", "names \"mode_arena\", which is Deathmatch")]
+    [InlineData("itemViews", "\"name\": \"Pistol\"", "\"name\": \"Rifle\"", "is \"Rifle\", as ")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
     {
         foreach (var source in Directory.EnumerateFiles(Path.Combine(usual, "client"), "*.json", SearchOption.AllDirectories))
