@@ -18,12 +18,13 @@ internal sealed class ChecksumPoll(Baseline baseline)
 
     public IEnumerable<(SessionMember Member, ulong Value)> Votes => _votes;
 
-    public bool HasVoteOf(SessionMember member) => _votes.Exists(vote => vote.Member == member);
+    /// Whoever goes and comes again has said it already.
+    public bool HasVoteOf(Slot slot) => _votes.Exists(vote => vote.Member.Slot == slot);
 
     public void Add(SessionMember member, ulong value) => _votes.Add((member, value));
 
     /// Decides as soon as the missing votes can't change anything, or with those of a squad that are there when `isLate`. `squads`: how many
-    /// there are in the raid, also those who are away, and those who may still come.
+    /// there are in the raid, also those who are away.
     public bool TryDecide(IReadOnlyList<SessionMember> voters, int squads, bool isLate)
     {
         if (Result != null || IsSplit || _votes.Count == 0) return false;

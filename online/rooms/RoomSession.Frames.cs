@@ -61,13 +61,12 @@ public sealed partial class RoomSession
 
     private List<SessionMember> Voters => _members.FindAll(member => member is { IsPlaying: true, NeedsFrame: false, Slot.IsLiar: false });
 
-    /// Also those who are away and may come back, and as many as may still come: who is there first would else decide for all of them.
+    /// Also those who are away and may come back.
     private int Squads =>
-        _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count()
-        + (IsOpenToSquads ? _slotCount - _slots.Count : 0);
+        _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count();
 
-    /// Into a leader's room comes his own squad alone.
-    private bool IsOpenToSquads => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed);
+    /// Those who are there first would decide for all who still come. Into a leader's room comes his own squad alone.
+    private bool IsOpenToSquads => IsOpen && _slots.Count < _slotCount && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed);
 
     /// While somebody is away his time stands still, unless he had said nothing before.
     private bool IsSilent(Slot slot) => (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
@@ -105,7 +104,7 @@ public sealed partial class RoomSession
         }
 
         // Said once, it counts. To count all votes again for each copy would hold up other rooms.
-        if (poll.HasVoteOf(member)) return;
+        if (poll.HasVoteOf(member.Slot)) return;
 
         // Who waits for a frame, or still runs the wrong one, has no say.
         if (member.Slot.IsLiar || (member.NeedsFrame && tick <= member.HelpedAt)) return;
@@ -117,6 +116,7 @@ public sealed partial class RoomSession
 
     private void Decide(ChecksumPoll poll)
     {
+        if (IsOpenToSquads) return;
         var isDecided = poll.TryDecide(Voters.FindAll(voter => !IsSilent(voter.Slot)), Squads, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;

@@ -433,36 +433,32 @@ public sealed class RoomSessionTests
         Assert.True(Enter("c", new Pass("z")).IsCalledOff);
     }
 
-    /// Or a changed client would be there a second before the others, and they would all take over what it makes up meanwhile.
+    /// Or changed clients would be there a second before the others, and these would all take over what they make up meanwhile.
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(35, false)]
-    [InlineData(58, false)]
-    [InlineData(35, true)]
-    public void Who_is_alone_decides_nothing_for_those_who_come(int seconds, bool hadCompany)
+    [InlineData(1, 1, false)]
+    [InlineData(35, 1, true)]
+    [InlineData(1, 2, false)]
+    [InlineData(50, 2, false)]
+    public void Who_comes_first_decides_nothing_for_those_who_come(int seconds, int liars, bool hadCompany)
     {
         var room = new RoomSessionTests(slots: 9);
         var raids = new Dictionary<Player, ulong>();
-        var liar = Come("w");
+        var first = Enumerable.Range(0, liars).Select(i => Come($"liar {i}")).ToArray();
         if (hadCompany)
         {
-            var company = Come("x");
+            var company = Come("company");
             Play(300);
             raids.Remove(company);
             company.Say(MessageKind.Leave);
         }
 
-        raids[liar] = 7;
+        foreach (var liar in first) raids[liar] = 7;
         Play(seconds * 60);
-
-        // Between two nobody knows who lies, but somebody else may still come who has seen it.
-        var second = Come("y");
-        Play(30);
-        Assert.Equal((0, 0, false), (liar.Differences, second.Differences, second.IsCalledOff));
-        var third = Come("z");
-        Play(30);
-        Assert.Equal((1, 0, 0), (liar.Differences, second.Differences, third.Differences));
-        Assert.Empty(second.Frames.Concat(third.Frames));
+        var honest = Enumerable.Range(0, liars + 1).Select(i => Come($"{i}")).ToArray();
+        Play((62 * 60) - room._room.Tick);
+        Assert.All(first, liar => Assert.Equal(1, liar.Differences));
+        Assert.All(honest, player => Assert.Equal((0, false), (player.Differences, player.IsCalledOff)));
+        Assert.Empty(honest.SelectMany(player => player.Frames));
 
         Player Come(string squad)
         {
@@ -481,6 +477,26 @@ public sealed class RoomSessionTests
                 if (room._room.Tick % 30 == 0) player.Hash(room._room.Tick, raid);
             }
         });
+    }
+
+    /// Or a guest would outvote his whole squad by leaving and coming back.
+    [Fact]
+    public void Whoever_comes_again_has_no_second_vote()
+    {
+        var squad = new Pass("x", IsLed: true);
+        Player[] honest = [Enter("a", squad), Enter("b", squad)];
+        foreach (var player in honest) player.Say(MessageKind.PlayerData);
+        Run(35);
+        for (var i = 0; i < 3; i++)
+        {
+            var guest = Enter("c", squad);
+            guest.Say(MessageKind.PlayerData);
+            guest.Hash(30, 7);
+            _room.Lose(guest.Member);
+        }
+
+        foreach (var player in honest) player.Hash(30, Right);
+        Assert.All(honest, player => Assert.Equal(0, player.Differences));
     }
 
     /// Into a leader's room comes nobody but his squad: it needn't wait for others' word.
