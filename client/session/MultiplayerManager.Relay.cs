@@ -147,14 +147,19 @@ public sealed partial class MultiplayerManager : IRoomListener
         var mode = GameManager.Instance!.PlayData;
         var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
         var isAgreed = !isUnknown && (IsReturning || SocialManager.Instance?.IsMatchedIn(roomID) == true);
+
+        // Whoever is matched has looked for company, and all of them know how many they are.
+        var crew = IsReturning ? RaidEndManager.Instance?.Open?.Crew : new Crew(Config.PlayerCount, Config.MaxBots, IsAlone: false);
         SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit, Spare = isAgreed ? new RuntimeConfig() : null }, line);
         OnGameStarted.Raise();
 
         bool Admit(SessionConfig config)
         {
             var room = (RuntimeConfig)config;
-            if (isAgreed) RoomRules.Correct(room, mode);
-            return (isUnknown ? TryTakeMode(room) : RoomRules.Fit(room, mode)) && SharedRaid.TryDraw(room, GameAssets.All);
+            if (isAgreed) RoomRules.Correct(room, mode, crew);
+            if (!(isUnknown ? TryTakeMode(room) : RoomRules.Fit(room, mode))) return false;
+            RaidEndManager.Instance?.Learn(Crew.Of(room));
+            return SharedRaid.TryDraw(room, GameAssets.All);
         }
     }
 

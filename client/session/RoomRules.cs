@@ -22,12 +22,13 @@ public static class RoomRules
     }
 
     /// For a room to which all have come for this mode: everybody knows its rules, and whoever is there first has no say in them.
-    /// If his client has said others, he alone steps another raid.
-    public static void Correct(RuntimeConfig room, PlayData mode)
+    /// If his client has said others, he alone steps another raid. `crew`: none, if an older game has kept the player's place there.
+    public static void Correct(RuntimeConfig room, PlayData mode, Crew? crew)
     {
         Complete(room, mode);
         var most = mode.GetMaxPlayers();
-        if (room.PlayerCount < 1 || room.PlayerCount + room.MaxBots > most) (room.PlayerCount, room.MaxBots) = (most, 0);
+        if (crew != null) (room.PlayerCount, room.MaxBots, room.SoloMode) = (crew.People, crew.Bots, crew.IsAlone);
+        else if (room.PlayerCount < 1 || room.PlayerCount + room.MaxBots > most) (room.PlayerCount, room.MaxBots) = (most, 0);
     }
 
     /// The raid that a room is for whose members may have chosen different ones: each of them may have to lead it.
@@ -56,4 +57,10 @@ public static class RoomRules
         config.ScoreGoal = config.KillStreakConfigs is [.., var last] ? last.Score : mode.GetLimitScore();
         config.Arrivals = mode.ArrivalsIn(GameAssets.All);
     }
+}
+
+/// How many a raid waits for, and who takes the other places.
+public sealed record Crew(int People, int Bots, bool IsAlone)
+{
+    public static Crew Of(RuntimeConfig room) => new(room.PlayerCount, room.MaxBots, room.SoloMode);
 }

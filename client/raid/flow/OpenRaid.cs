@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last or later, and could take what he leaves behind.
 /// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
 public sealed record OpenRaid(
-    string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null)
+    string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null)
 {
     const string Preference = "raid_open";
 

@@ -74,6 +74,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Only the room has said which raid it is.
     public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };
 
+    /// Whoever comes back has to step the same raid, whatever the room says then.
+    public void Learn(Crew crew) => Open = Open == null ? null : Open with { Crew = crew };
+
     /// They came when he was away, and could take what his character had.
     public void LearnOfOthers() => Open = Open == null ? null : Open with { HasCompany = true };
 

@@ -202,6 +202,7 @@ public sealed class RelayedRaidTests : RelayedTest
     [InlineData("mode")]
     [InlineData("bots")]
     [InlineData("nonsense")]
+    [InlineData("alone")]   // The raid would begin at once, before the others are there.
     public void Who_was_matched_plays_by_the_rules_that_all_have_searched_for(string lie)
     {
         StartAtHome();
@@ -212,6 +213,7 @@ public sealed class RelayedRaidTests : RelayedTest
         if (lie == "mode") RoomRules.Describe(room, GameManager.Instance!.PlayDataInfo.GetPlayData("rome")!);
         if (lie == "bots") room.MaxBots = RuntimeConfig.MostPlayers - room.PlayerCount;
         if (lie == "nonsense") room.PlayerCount = int.MinValue;
+        if (lie == "alone") (room.PlayerCount, room.MaxBots, room.SoloMode) = (1, 0, true);
         Stranger = new(Port, room);
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
 
@@ -221,7 +223,7 @@ public sealed class RelayedRaidTests : RelayedTest
         FakeClient.Match(Room, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Assert.Equal(rules, RulesOf(Q.FV.RuntimeConfig));
-        Assert.InRange(Q.FV.RuntimeConfig.PlayerCount + Q.FV.RuntimeConfig.MaxBots, 1, GameManager.Instance!.PlayData.GetMaxPlayers());
+        Assert.Equal(new Crew(2, GameManager.Instance!.PlayData.GetMaxPlayers() - 2, IsAlone: false), Crew.Of(Q.FV.RuntimeConfig));
 
         static string RulesOf(RuntimeConfig config)
         {
