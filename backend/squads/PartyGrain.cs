@@ -20,7 +20,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     /// Rises over the life of several hosts: who is left founds the squad anew elsewhere.
     private long _version;
 
-    private (string Id, string Matchmaker, DateTimeOffset Since)? _ticket;
+    private (string Id, string Matchmaker)? _ticket;
 
     /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
     private string _seeker = "";
@@ -30,9 +30,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
 
     /// Of these, who has gone by himself. He may have found nobody elsewhere, and comes back once.
     private readonly HashSet<string> _hasLeft = [];
-
-    /// How often each guest may end a search by coming, or by losing his line. Whoever does it again and again has to be invited again.
-    private readonly Dictionary<string, Allowance> _endedSearches = [];
 
     private const int MostSentAway = 100;
 
@@ -71,7 +68,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         var others = _members.Where(other => other.UserId != member.UserId).ToArray();
         if (others.Length >= _maxSize) throw new Refused(409, "Squad is full!");
         if (_sentAway.Contains(member.UserId)) throw new Refused(403, "You were sent away from this squad. Wait until you are invited again.");
-        CountEndedSearch(member.UserId);
         if (!await IsWelcome(member.UserId, others)) throw new Refused(403, "You can only join this squad when you are invited.");
         _welcome.Add(member.UserId);
         var isBack = others.Length < _members.Count;
@@ -92,7 +88,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
         if (!isLost && !_hasLeft.Add(userId)) _welcome.Remove(userId);
-        CountEndedSearch(userId);
         var wasLeader = gone == _members[0];
         Change(() => _members.Remove(gone));
         await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
@@ -136,7 +131,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     {
         _sentAway.Remove(userId);
         _hasLeft.Remove(userId);
-        _endedSearches.Remove(userId);
         // If its host has died, whoever is left founds it anew, and lets in his friends.
         if (_members.Count > 0) _welcome.Add(userId);
         ForgetIfEmpty();
@@ -150,7 +144,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         await WithdrawTicket();
         var ticket = Ids.New();
         await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members]));
-        (_ticket, _seeker) = ((ticket, wish.Matchmaker, clock.GetUtcNow()), userId);
+        (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
         return ticket;
     }
 
@@ -159,15 +153,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         if (_ticket is not { } running || running.Id != ticket) return null;
         if (_seeker != userId && !Squad.IsLedBy(userId)) throw Refused.NotLeader;
         return await WithdrawTicket();
-    }
-
-    private void CountEndedSearch(string userId)
-    {
-        // Later it has found a match long ago, and lines that break in raids are nobody's fault.
-        var now = clock.GetUtcNow();
-        if (now - _ticket?.Since is not { TotalSeconds: < 30 } || Squad.IsLedBy(userId) || !_welcome.Contains(userId)) return;
-        if (!_endedSearches.TryGetValue(userId, out var allowance)) _endedSearches[userId] = allowance = new(2, TimeSpan.FromMinutes(30));
-        if (!allowance.Take(now)) _welcome.Remove(userId);
     }
 
     /// Also somebody who has just gone out, and would come again.

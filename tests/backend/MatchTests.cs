@@ -122,31 +122,31 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 2", await last.Hear());
     }
 
+    /// Whoever does it on purpose can be sent away.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task A_guest_who_ends_search_after_search_has_to_be_invited_again(bool losesLine)
+    public async Task A_guest_whose_line_breaks_again_and_again_always_comes_back(bool isMatched)
     {
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
-        await using var carl = await hosts.Enter();
         await ben.Join(anna);
-        foreach (var expected in (int[])[0, 0, 403, 403])
+        for (var i = 0; i < 5; i++)
         {
-            await Search(anna, "restless");
-            if (losesLine)
+            await using var carl = await hosts.Enter();
+            await Search(anna, $"storm {isMatched} {i}");
+            if (isMatched)
             {
-                await ben.Socket.Close();
-                await ben.Socket.Open(ben.Client.Session!, true, TwoHosts.LongEnough, "en");
+                await Search(carl, $"storm {isMatched} {i}");
+                await Wait(3);
+                Assert.Equal("match of 3", await carl.Hear());
             }
-            Assert.Equal(expected, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
-        }
 
-        await Search(carl, "restless");
-        await Wait(3);
-        Assert.Equal("match of 2", await carl.Hear());
-        await anna.Invite(ben);
-        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
+            await ben.Socket.Close();
+            if (i % 2 == 0) await Search(anna, $"storm {isMatched} {i}");    // she doesn't wait for him
+            await ben.Socket.Open(ben.Client.Session!, true, TwoHosts.LongEnough, "en");
+            Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
+        }
     }
 
     /// Each has its own matchmaker.
