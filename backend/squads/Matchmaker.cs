@@ -11,8 +11,9 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// gives up after its own `MaxTimeToFindMatch`.
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
-    /// A squad that has nobody beside it but such as may not come waits so long for others. Its game gives up a second later.
-    private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
+    /// A squad that has nobody beside it but such as may not come waits for others until one of them has searched so long. That one's game gives
+    /// up a second later; a search that goes on all the same is nobody's who plays.
+    private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4), LongestSearch = TimeSpan.FromSeconds(6);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
@@ -80,7 +81,8 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
         // A squad of two is enough for itself, but hasn't searched for that.
         if (group.Count < 2 || count < wish.MinCount || !group.Contains(first)) return null;
-        return IsComplete(group, count == wish.MaxCount, now) ? group : null;
+        // Who may not come makes no raid full.
+        return IsComplete(group, count == wish.MaxCount && !group[^1].IsDoubtful, now) ? group : null;
     }
 
     /// The doubtful ones come last in the group, and each of the two parts begins with its oldest. Where all are doubtful, one search may be
@@ -88,7 +90,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private static bool IsComplete(List<Search> group, bool isFull, DateTimeOffset now) => group switch
     {
         [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,
-        [{ IsDoubtful: false }, ..] => now - group[0].Since >= TimeToMeetOthers,
+        [{ IsDoubtful: false }, ..] => group.Exists(search => now - search.Since >= TimeToMeetOthers && now - search.Since < LongestSearch),
         _ => now - group[1].Since >= TimeToFillRaid / 2,
     };
 

@@ -122,6 +122,50 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 2", await last.Hear());
     }
 
+    /// He is as doubtful then as whoever let him down. His game gives up after five seconds.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Whoever_has_met_nobody_but_a_ghost_meets_the_next_one_all_the_same(bool searchesFirst)
+    {
+        var map = $"let down {searchesFirst}";
+        await using var ghost = await hosts.Enter();
+        await using var victim = await hosts.Enter();
+        await using var other = await hosts.Enter();
+        await Search(ghost, map);
+        await Search(victim, map);
+        await Wait(3);
+        Assert.Equal("match of 2", await victim.Hear());
+
+        await Search(searchesFirst ? victim : other, map);
+        await Wait(3.5);
+        await Search(searchesFirst ? other : victim, map);
+        await Wait(1.25);
+        Assert.Equal("match of 2", await other.Hear());
+        Assert.Equal("match of 2", await victim.Hear());
+    }
+
+    [Fact]
+    public async Task Whoever_never_comes_makes_no_raid_full()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        var ghosts = await Task.WhenAll(Enumerable.Range(0, 3).Select(_ => hosts.Enter()));
+        foreach (var ghost in ghosts) await Search(ghost, "crowded");
+        await Wait(3);
+        foreach (var ghost in ghosts) await Search(ghost, "crowded");
+        await Search(anna, "crowded");
+        await Wait(0.75);
+        await Search(ben, "crowded");
+        await Wait(0.5);
+        await Search(carl, "crowded");
+        await Wait(1);
+        foreach (var player in (TestPlayer[])[anna, ben, carl]) Assert.Equal("match of 4", await player.Hear());
+        Assert.Equal((anna.Match!.MatchId, anna.Match.MatchId), (ben.Match!.MatchId, carl.Match!.MatchId));
+        foreach (var ghost in ghosts) await ghost.DisposeAsync();
+    }
+
     /// Whoever does it on purpose can be sent away.
     [Theory]
     [InlineData(false)]
