@@ -63,10 +63,12 @@ public sealed partial class Player
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
-    public Task<(string Squad, bool IsLed)?> MayEnter(string token, string room)
+    public Task<(string Squad, bool IsLed, int Matched)?> MayEnter(string token, string room)
     {
         ForgetIfNew();
-        return Task.FromResult<(string, bool)?>(Ids.Knows(token, _token) && SquadIn(room) is { } squad ? (squad, _squad?.IsLedBy(room) == true) : null);
+        return Task.FromResult<(string, bool, int)?>(Ids.Knows(token, _token) && SquadIn(room) is { } squad
+            ? (squad, _squad?.IsLedBy(room) == true, room == _match?.Id ? _match.Users.Length : 0)
+            : null);
     }
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".

@@ -4,8 +4,8 @@ namespace Draskel.Online;
 public delegate Task<Pass?> Doorkeeper(string userId, string token, string room);
 
 /// Lets a player into a room, where he goes by this name, and all with the same squad belong together. `IsLed`: not before the player after
-/// whom it is named. Whoever is sent away from a squad could else wait there for its next raid.
-public sealed record Pass(string Squad, bool IsLed = false, string Name = "")
+/// whom it is named. Whoever is sent away from a squad could else wait there for its next raid. `Matched`: how many come to it; 0 where nobody knows.
+public sealed record Pass(string Squad, bool IsLed = false, string Name = "", int Matched = 0)
 {
     /// Where no server answers for the players: they may call themselves what they like.
     public static Pass Unchecked { get; } = new("");

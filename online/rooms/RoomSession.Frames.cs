@@ -65,8 +65,9 @@ public sealed partial class RoomSession
     private int Squads =>
         _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count();
 
-    /// Those who are there first would decide for all who still come. Into a leader's room comes his own squad alone.
-    private bool IsOpenToSquads => IsOpen && _slots.Count < _slotCount && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed);
+    /// Those who are there first would decide for all who still come or load the raid. Into a leader's room comes his own squad alone.
+    private bool AwaitsSquads => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
+        && _slots.Count(static slot => slot.HasVoted || slot.Member == null) < (_slots[0].Pass.Matched is > 0 and var matched ? matched : _slotCount);
 
     /// While somebody is away his time stands still, unless he had said nothing before.
     private bool IsSilent(Slot slot) => (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
@@ -116,7 +117,7 @@ public sealed partial class RoomSession
 
     private void Decide(ChecksumPoll poll)
     {
-        if (IsOpenToSquads) return;
+        if (AwaitsSquads) return;
         var isDecided = poll.TryDecide(Voters.FindAll(voter => !IsSilent(voter.Slot)), Squads, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;

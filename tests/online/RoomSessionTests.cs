@@ -479,6 +479,40 @@ public sealed class RoomSessionTests
         });
     }
 
+    /// Two of five lie, and are there a second before the rest.
+    [Fact]
+    public void Once_all_who_were_matched_are_there_whoever_differs_is_set_right_at_once()
+    {
+        var room = new RoomSessionTests(slots: 9);
+        var players = new List<Player>();
+        Come(0, 1);
+        Play(60);
+        Come(2, 3);
+        Play(60);
+        Assert.All(players, player => Assert.Equal(0, player.Differences));
+        Come(4);
+        Play(90);
+        Assert.Equal([1, 1, 0, 0, 0], players.Select(player => player.Differences));
+
+        void Come(params int[] numbers)
+        {
+            foreach (var i in numbers)
+            {
+                players.Add(room.Enter($"{i}", new Pass($"{i}", Matched: 5)));
+                players[^1].Say(MessageKind.PlayerData);
+            }
+        }
+
+        void Play(int ticks) => room.Run(ticks, () =>
+        {
+            for (var i = 0; i < players.Count; i++)
+            {
+                players[i].Follow();
+                if (room._room.Tick % 30 == 0) players[i].Hash(room._room.Tick, i < 2 ? 7 : Right);
+            }
+        });
+    }
+
     /// Or a guest would outvote his whole squad by leaving and coming back.
     [Fact]
     public void Whoever_comes_again_has_no_second_vote()
