@@ -10,7 +10,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
-    /// The other has asked, and has taken it back.
+    /// The other has asked and has taken it back, or has been his friend.
     private const int NoLonger = 4;
 
     /// In place of the minute in which somebody has refused: long ago. He still doesn't become a friend unasked.
@@ -18,8 +18,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request. AskedAgain: the other has heard of it today. Linked: they are friends, and the other has neither asked nor
-    /// agreed just now.
+    /// What became of a request. AskedAgain: the other has heard of him today, and perhaps they are friends. Linked: they are friends, and the
+    /// other has neither asked nor agreed just now.
     public enum Outcome { Unchanged, Asked, AskedAgain, Withdrawn, Befriended, Linked, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
@@ -45,13 +45,13 @@ public sealed class Friendships(Store store, TimeProvider clock)
     {
         if (pair.Mine is Friends or Received || pair.Refused != 0) return await Ask(pair);
         await Befriend(pair);
-        return Outcome.Linked;
+        return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Linked;
     });
 
     public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>
     {
         if (pair.Mine == Nothing) return Outcome.Unchanged;
-        await pair.Set(Nothing, pair.Mine == Sent ? NoLonger : Nothing);
+        await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
         // Taking back one's own request refuses nobody. Whoever says no to one that was taken back means it all the same.
         if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
         return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
@@ -63,7 +63,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         if (pair.Mine == Received) return await Befriend(pair);
         if (Math.Abs(pair.Minute - pair.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
         if (await pair.Count(pair.Other, Received) >= MostRequests) throw new Refused(409, "This player has too many open friend requests.");
-        if (await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
+        if (!pair.HasHeardToday && await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
         await pair.Set(Sent, Received);
         return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Asked;
     }
@@ -109,12 +109,13 @@ public sealed class Friendships(Store store, TimeProvider clock)
             SELECT count(*) FROM friend WHERE owner = @owner AND state IN (@received, @noLonger) AND since > @since
             """, row => row.GetInt64(0), ("owner", Other), ("received", Received), ("noLonger", NoLonger), ("since", Now - 60_000)))[0];
 
-        /// Friends have forgiven each other.
+        /// Friends have forgiven each other. The other's entry says when he has first heard of this one: asking again doesn't count against others.
         public Task Set(int mine, int others) => Sql.Write("""
-            INSERT INTO friend (owner, other, state, refused, since) VALUES (@me, @other, @mine, 0, @now), (@other, @me, @others, 0, @now)
+            INSERT INTO friend (owner, other, state, refused, since) VALUES (@me, @other, @mine, 0, @now), (@other, @me, @others, 0, @heard)
             ON CONFLICT (owner, other) DO UPDATE SET state = excluded.state, since = excluded.since,
             refused = CASE WHEN excluded.state = 0 THEN 0 ELSE friend.refused END
-            """, ("me", Me), ("other", Other), ("mine", mine), ("others", others), ("now", Now));
+            """, ("me", Me), ("other", Other), ("mine", mine), ("others", others), ("now", Now),
+            ("heard", others == NoLonger || HasHeardToday ? Others.Since : Now));
 
         public Task Refuse(int minute) =>
             Sql.Write("UPDATE friend SET refused = @minute WHERE owner = @me AND other = @other", ("minute", minute), ("me", Me), ("other", Other));

@@ -97,8 +97,32 @@ public class FriendTests(TwoHosts hosts)
         }
         Assert.Equal(429, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+
+        // But only once a day, or they could keep everybody else from asking.
+        foreach (var fan in crowd[..10])
+        {
+            await fan.Client.AddFriends([], [popular.Name]);
+            await fan.Client.DeleteFriends(popular.Id);
+        }
         Assert.Equal(0, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
         foreach (var fan in crowd) await fan.DisposeAsync();
+    }
+
+    [Fact]
+    public async Task Whoever_comes_and_goes_by_a_link_is_news_once_and_can_be_refused()
+    {
+        await using var anna = await hosts.Enter();
+        await using var pest = await hosts.Enter();
+        for (var i = 0; i < 5; i++)
+        {
+            await Follow(pest, anna);
+            Assert.Equal([$"{pest.Name} online"], await List(anna, 0));
+            await pest.Client.DeleteFriends(anna.Id);
+            hosts.Clock.Advance(TimeSpan.FromSeconds(7));
+        }
+        Assert.Equal(1, (await anna.HearAll()).Count(news => news == "notice -3"));
+        await anna.Client.DeleteFriends(pest.Id);
+        Assert.Equal(409, await Answer.Of(Follow(pest, anna)));
     }
 
     /// Each could be a banner, and there may be more of them than one screen can show.
