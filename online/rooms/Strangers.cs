@@ -3,7 +3,7 @@ using System.Net;
 namespace Draskel.Online;
 
 /// Whoever has a line and is in no room yet. It may be anybody, so they take no places from players.
-internal sealed class Strangers<T> where T : notnull
+internal sealed class Strangers<T>(Func<T, bool> isIdle) where T : notnull
 {
     public const int Most = 1024;
     public const int MostOfOneNetwork = 16;
@@ -15,16 +15,20 @@ internal sealed class Strangers<T> where T : notnull
 
     public bool Contains(T who) => _all.Exists(stranger => stranger.Who.Equals(who));
 
+    /// Many players may live behind one address: whoever waits there for nothing goes for the next one.
     public bool HasRoomFor(IPAddress from)
     {
         var network = Network.Of(from);
-        return _all.Count(stranger => stranger.From.Equals(network)) < MostOfOneNetwork;
+        return CountFrom(network) < MostOfOneNetwork || FindIdle(network) >= 0;
     }
 
     /// Gives back who has to go for him, if anybody: somebody from where most are, or a crowd could keep everybody else out.
     public IEnumerable<T> Add(T who, IPAddress from, TimeSpan now)
     {
-        _all.Add((who, Network.Of(from), now));
+        var network = Network.Of(from);
+        var oldest = CountFrom(network) < MostOfOneNetwork ? -1 : FindIdle(network);
+        _all.Add((who, network, now));
+        if (oldest >= 0) return Take(oldest, 1);
         if (_all.Count <= Most) return [];
         var crowd = _all.CountBy(static stranger => stranger.From).MaxBy(static network => network.Value).Key;
         return Take(_all.FindIndex(stranger => stranger.From.Equals(crowd)), 1);
@@ -34,6 +38,10 @@ internal sealed class Strangers<T> where T : notnull
 
     /// Takes out all who came before then.
     public IEnumerable<T> TakeOlder(TimeSpan than) => Take(0, _all.TakeWhile(stranger => stranger.Since < than).Count());
+
+    private int CountFrom(IPAddress network) => _all.Count(stranger => stranger.From.Equals(network));
+
+    private int FindIdle(IPAddress network) => _all.FindIndex(stranger => stranger.From.Equals(network) && isIdle(stranger.Who));
 
     private T[] Take(int first, int count)
     {

@@ -304,6 +304,16 @@ public sealed class RelayTests : IDisposable
         Until(() => guest.News[^1] == "disconnected Kicked");
     }
 
+    /// A whole school may have one address.
+    [Fact]
+    public void Idle_lines_keep_no_player_behind_the_same_address_out()
+    {
+        for (var i = 0; i < 16; i++) Connect($"idle {i}");
+        var player = Connect("player");
+        player.Client.JoinOrCreate(Room);
+        Until(() => player.Client.Room != null);
+    }
+
     [Fact]
     public void One_account_has_three_places()
     {
