@@ -16,5 +16,10 @@ public readonly record struct ContentProblem(string File, int Line, string Field
 
     internal static ContentProblem NoJson(string file, int firstLine, JsonException error) =>
         new(file, firstLine + (int)(error.LineNumber ?? 0), "",
-            $"The file isn't JSON from here on: {error.Message.Split(" LineNumber")[0]}") { HidesOthers = true };
+            error.Message.Contains("trailing comma", StringComparison.Ordinal)
+                ? "Nothing follows the last comma before this bracket. Take the comma out."
+                : $"The file isn't JSON from here on: a comma, quote or bracket is missing, wrong or too many. ({error.Message.Split(" LineNumber")[0]})")
+        {
+            HidesOthers = true,
+        };
 }

@@ -84,7 +84,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("""{ "Damage": 99 }""", "1  gun can't be used: Nobody thought of that. Compare it with others of its kind.")]
     [InlineData("""{ "Like": "gum" }""", """1  Like names "gum", which doesn't exist. Did you mean "gun"?""")]
     [InlineData("""{ "Like": "gun" }""", "1  Like has to name another Gun, which isn't like this one itself.")]
-    [InlineData("{\n\"Damage\": 1,\n}", "3  The file isn't JSON from here on: *")]
+    [InlineData("{\n\"Damage\": 1,\n}", "3  Nothing follows the last comma before this bracket. *")]
+    [InlineData("{\n\"Damage\": 1 1\n}", "2  The file isn't JSON from here on: *")]
     [InlineData("[]", "1  The file has to hold one object in braces.")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string gun, string problem)
     {
