@@ -62,8 +62,9 @@ public sealed partial class RoomSession
     private List<SessionMember> Voters => _members.FindAll(member => member is { IsPlaying: true, NeedsFrame: false, Slot.IsLiar: false });
 
     /// Also those who are away and may come back.
-    private int Squads =>
-        _slots.Where(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null)).DistinctBy(slot => slot.Squad).Count();
+    private List<Slot> Players => _slots.FindAll(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null));
+
+    private int Squads => Players.DistinctBy(static player => player.Squad).Count();
 
     /// Those who are there first would decide for all who still come or load the raid. Into a leader's room comes his own squad alone.
     private bool AwaitsSquads => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
@@ -115,9 +116,13 @@ public sealed partial class RoomSession
         Decide(poll);
     }
 
+    /// A squad has the raid for itself, and half of it is away or still loads. A guest would else decide alone what his leader finds.
+    private bool AwaitsMates(ChecksumPoll poll) =>
+        _slots.Exists(static slot => slot.Pass.IsLed) && Players is var mates && mates.Count(poll.HasVoteOf) * 2 <= mates.Count;
+
     private void Decide(ChecksumPoll poll)
     {
-        if (AwaitsSquads) return;
+        if (AwaitsSquads || AwaitsMates(poll)) return;
         var isDecided = poll.TryDecide(Voters.FindAll(voter => !IsSilent(voter.Slot)), Squads, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;

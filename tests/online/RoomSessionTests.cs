@@ -533,6 +533,31 @@ public sealed class RoomSessionTests
         Assert.All(honest, player => Assert.Equal(0, player.Differences));
     }
 
+    /// Or she would come back to a raid in which her guest has killed her.
+    [Fact]
+    public void A_guest_decides_nothing_while_his_leaders_line_is_broken()
+    {
+        var squad = new Pass("x", IsLed: true);
+        var (leader, guest) = (Enter("a", squad), Enter("b", squad));
+        foreach (var player in (Player[])[leader, guest]) player.Say(MessageKind.PlayerData);
+        Play(300, isThere: true);
+        _room.Lose(leader.Member);
+        Play(600, isThere: false);
+        Assert.Equal(0, guest.Differences);
+        leader = Enter("a", squad);
+        Play(60, isThere: true);
+        Assert.Equal((0, 0, 1), (leader.Differences, leader.Frames.Count, guest.Differences));
+
+        void Play(int ticks, bool isThere) => Run(ticks, () =>
+        {
+            guest.Follow();
+            if (isThere) leader.Follow();
+            if (_room.Tick % 30 != 0) return;
+            guest.Hash(_room.Tick, _room.Tick > 300 ? 7 : Right);
+            if (isThere) leader.Hash(_room.Tick, Right);
+        });
+    }
+
     /// Into a leader's room comes nobody but his squad: it needn't wait for others' word.
     [Theory]
     [InlineData(false, 60)]
