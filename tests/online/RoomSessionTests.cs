@@ -545,6 +545,9 @@ public sealed class RoomSessionTests
         Play(600, isThere: false);
         Assert.Equal(0, guest.Differences);
         leader = Enter("a", squad);
+
+        // On her way to the present.
+        for (var tick = 600; tick <= 900; tick += 30) leader.Hash(tick, Right);
         Play(60, isThere: true);
         Assert.Equal((0, 0, 1), (leader.Differences, leader.Frames.Count, guest.Differences));
 
