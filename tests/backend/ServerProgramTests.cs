@@ -137,11 +137,23 @@ public sealed class ServerProgramTests : IDisposable
     {
         using (var old = new BackendClient(_settings)) await old.Login("device of Anna");
         using var server = Servers().Single();
-        using var newer = new ClientWebSocket();
-        await newer.ConnectAsync(_settings.Address, CancellationToken.None);
-        var greeting = """{"n":1,"op":"Login","a":{"DeviceId":"device of Ben","Create":true,"Game":"draskel","Protocol":99}}"""u8.ToArray();
-        await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
-        Assert.True(server.WaitForExit(TwoHosts.LongEnough));
+
+        // As games do: it may not have noticed yet that the older one has gone.
+        do await Ask();
+        while (!server.WaitForExit(TimeSpan.FromSeconds(2)));
+
+        async Task Ask()
+        {
+            using var newer = new ClientWebSocket();
+            var greeting = """{"n":1,"op":"Login","a":{"DeviceId":"device of Ben","Create":true,"Game":"draskel","Protocol":99}}"""u8.ToArray();
+            try
+            {
+                await newer.ConnectAsync(_settings.Address, CancellationToken.None);
+                await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
+                await newer.ReceiveAsync(greeting, CancellationToken.None);
+            }
+            catch (WebSocketException) { }    // it is ending already
+        }
     }
 
     /// Because it is older, as it has said, or because nobody has played there for a while. Until its port is free it breaks all lines.
