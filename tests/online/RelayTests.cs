@@ -249,15 +249,10 @@ public sealed class RelayTests : IDisposable
         using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
         var mate = new Visitor("mate", time);
         Assert.True(mate.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-        for (var i = 0; i < 2500 && mate.News is not [.., "refused Your squad's leader hasn't come."]; i++)
+        Serve(relay, mate, time, "refused Your squad's leader hasn't come.", i =>
         {
-            time.Now += TimeSpan.FromMilliseconds(10);
-            relay.Service();
-            mate.Client.Service();
             if (i == 100) Assert.True(mate.Client.JoinOrCreate(new("leader", 9)));
-        }
-
-        Assert.Equal("refused Your squad's leader hasn't come.", mate.News[^1]);
+        });
         Assert.InRange(time.Now.TotalSeconds, 20, 23);
         mate.Client.Disconnect();
     }
@@ -270,17 +265,12 @@ public sealed class RelayTests : IDisposable
         using var relay = Relay.StartByHand(time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-        for (var i = 0; i < 2500 && visitor.News is not [.., "disconnected Kicked"]; i++)
+
+        // Each question waits for the last one's answer.
+        Serve(relay, visitor, time, "disconnected Kicked", _ =>
         {
-            time.Now += TimeSpan.FromMilliseconds(10);
-            relay.Service();
-            visitor.Client.Service();
-
-            // Each question waits for the last one's answer.
             if (visitor.News.Count(static news => news.StartsWith("refused", StringComparison.Ordinal)) == asked) visitor.Client.JoinOrCreate(Room);
-        }
-
-        Assert.Equal("disconnected Kicked", visitor.News[^1]);
+        });
         Assert.InRange(asked, 5, 40);
     }
 
@@ -483,6 +473,20 @@ public sealed class RelayTests : IDisposable
     }
 
     /// Serves all clients until something has happened.
+    /// By hand, until the visitor has heard that.
+    private static void Serve(Relay relay, Visitor visitor, HandClock time, string news, Action<int> act)
+    {
+        for (var i = 0; i < 2500 && !(visitor.News is [.., var last] && last == news); i++)
+        {
+            time.Now += TimeSpan.FromMilliseconds(10);
+            relay.Service();
+            visitor.Client.Service();
+            act(i);
+        }
+
+        Assert.Equal(news, visitor.News[^1]);
+    }
+
     private void Until(Func<bool> happened)
     {
         var clock = Stopwatch.StartNew();
