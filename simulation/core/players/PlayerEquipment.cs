@@ -22,6 +22,23 @@ internal static class PlayerEquipment
         if (frame.Has<Inventory>(character)) FillBackpack(frame, character, data.backpack);
     }
 
+    /// For whoever comes back from the dead: in nothing but his skin he couldn't fight on. What he carried lies where he fell.
+    public static void TakeOver(Frame frame, EntityHandle character, EntityHandle fallen)
+    {
+        _ = frame.TryGet(fallen, out PlayerCharacter past);
+        Equip(frame, character, new RuntimePlayer
+        {
+            weapon = Worn(EquipmentSlotType.Weapon), armor = Worn(EquipmentSlotType.Armor), outfit = Worn(EquipmentSlotType.Outfit),
+            passive_1 = Worn(EquipmentSlotType.Passive1), passive_2 = Worn(EquipmentSlotType.Passive2),
+            quickAction_1 = Worn(EquipmentSlotType.Action1), quickAction_2 = Worn(EquipmentSlotType.Action2),
+            Gender = past.Gender, HideHelmet = past.HideHelmet,
+            SkinToneIndex = past.SkinToneIndex, HairColorIndex = past.HairColorIndex, HairStyleIndex = past.HairStyleIndex,
+            statsUpgrade = past.UpgradeStats_data,
+        });
+
+        InventoryItem Worn(EquipmentSlotType slot) => EquipmentSlots.ItemOf(frame, fallen, slot);
+    }
+
     private static void Wear<T>(Frame frame, EntityHandle character, InventoryItem brought) where T : unmanaged, IEquipmentSlot<T>
     {
         var item = Luggage.AdmitGoods(frame, brought);

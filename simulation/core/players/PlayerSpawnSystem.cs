@@ -65,6 +65,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (frame.GetPlayerData(link.Player) is { } data && Luggage.IsPlayable(frame, data.CharacterPrototype))
             prototype = data.CharacterPrototype;
         var character = SpawnPlayer(frame, link, prototype);
+        PlayerEquipment.TakeOver(frame, character, link.Character);
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.RespawnPlayerToFreestSpawn(frame, character);
     }
 

@@ -120,6 +120,24 @@ public sealed class TeamTests
         Assert.Equal(600, raid.Global.RaidTimer); // its clock never ran
     }
 
+    [Fact]
+    public void The_dead_of_a_deathmatch_come_back_armed_but_leave_their_backpack()
+    {
+        using var raid = Arena.WithDesignersData(config => (config.GameModeCode, config.PlayerCount, config.TeamSize) = (GameMode.Deathmatch, 2, 1));
+        raid.Join("ann").Join("bob", player =>
+        {
+            (player.weapon, player.HairStyleIndex, player.statsUpgrade.DashAvailable) = (Arena.Item("rifle"), 4, true);
+            player.backpack.Add(Arena.Item("pistol"));
+        }).Play(slots: 2);
+        raid.Strike(raid.Character("bob"), raid.Character("ann"));
+
+        var (frame, bob) = (raid.Frame, raid.Character("bob"));
+        var character = frame.Ref<PlayerCharacter>(bob);
+        Assert.Equal(AssetGuid.Of("rifle"), frame.Ref<WeaponSlot>(bob).WeaponInventoryItem.Config.Id);
+        Assert.Equal((4, true), (character.HairStyleIndex, (bool)character.UpgradeStats_data.DashAvailable));
+        Assert.Empty(raid.ItemsOf(bob));
+    }
+
     [Theory]
     [InlineData("bob", 1)]
     [InlineData("a barrel that bob shot", 1)]
