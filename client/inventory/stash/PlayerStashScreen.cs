@@ -105,8 +105,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
             EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
     }
 
+    /// What led here waits until he comes back.
     public void DisplayLooks()
     {
+        OverrideDisplayPreviousScreen = false;
         var looks = UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!;
         looks.SetScreenToDisplayWhenHide(this);
         looks.Show();

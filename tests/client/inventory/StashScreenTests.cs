@@ -391,6 +391,22 @@ public sealed class StashScreenTests : InventoryTest
         Assert.False(UIManager.Instance!.IsUIOpen());
     }
 
+    [Fact]
+    public void Whoever_came_from_the_shop_gets_to_his_looks_and_back_the_same_way()
+    {
+        StartAtHome();
+        var (shop, stash, looks) = (Screen<ShopUI>(), Screen<PlayerStashScreen>(), Screen<PlayerCustomizationScreen>());
+        shop.Show();
+        shop.ShowStash();
+        stash.DisplayLooks();
+        foreach (var expected in new UIScreen[] { looks, stash, shop })
+        {
+            Frame(10);
+            Assert.Equal([expected], UIManager.Instance!.Screens.Where(static screen => screen is { IsOpen: true, IsInFront: true }));
+            expected.Hide();
+        }
+    }
+
     void ClickRight(Vector2 at)
     {
         Input.Mouse = at;
