@@ -12,8 +12,6 @@ public sealed class SquadScreen : UIScreen
 
     static readonly At footPlace = At.Bottom(Width / 4 - 8, 60, 400, 72);
 
-    readonly List<FriendListItem> _friendListItems = [];
-    readonly List<SquadMemberListItem> _squadListItems = [];
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
     readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
@@ -43,20 +41,15 @@ public sealed class SquadScreen : UIScreen
     public override void OnHide() { }
 
     public void Repaint() => MainThread.Forget(RepaintAsync(), "Reading friends and squad");
-    public void CreateSquad() => MainThread.Forget(Follow(SocialManager.Instance!.CreateSquad()), "Founding a squad");
-    public void LeaveSquad() => MainThread.Forget(Follow(SocialManager.Instance!.LeaveSquad(false)), "Leaving the squad");
+    public void CreateSquad() => MainThread.Forget(SocialManager.Instance!.CreateSquad(), "Founding a squad");
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");
 
-    protected override void OnEnabled()
-    {
-        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMemberJoined);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMemberLeft);
-    }
+    protected override void OnEnabled() => SocialManager.OnSquadChanged.Subscribe(this, Repaint);
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMemberJoined);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMemberLeft);
+        SocialManager.OnSquadChanged.Unsubscribe(Repaint);
         Clear();
     }
 
@@ -67,65 +60,25 @@ public sealed class SquadScreen : UIScreen
         leave.Active = SocialManager.Instance is { SquadMembers.Count: > 1 };
     }
 
-    async Task Follow(Task<bool> change)
-    {
-        if (await change && this.Alive()) Repaint();
-    }
-
     async Task RepaintAsync()
     {
         var (social, reading) = (SocialManager.Instance!, ++lastReading);
-        Clear();
         var friends = await social.GetFriendList() ?? [];
         var members = await social.GetUsers([.. social.SquadMembers.Select(static member => member.Id)]);
 
         // Another one may have begun meanwhile: everybody would stand there twice.
         if (reading != lastReading || !this.Alive()) return;
+        Clear();
         foreach (var friend in friends.Where(friend => social.GetSquadMember(friend.User.Id) == null))
-        {
-            var row = FriendListItem.Build(friend, RowWidth);
-            _friendListParent.Add(row);
-            _friendListItems.Add(row.Get<FriendListItem>()!);
-        }
-        foreach (var user in members.OrderByDescending(user => user.Id == social.Account.Id)) Add(user);
-    }
-
-    void OnMemberJoined(SquadMember member)
-    {
-        if (member.Id == SocialManager.Instance!.Account.Id)
-        {
-            Repaint();
-            return;
-        }
-        if (_friendListItems.Find(item => item.FriendId == member.Id) is { } friend)
-        {
-            _friendListItems.Remove(friend);
-            friend.Node.Destroy();
-        }
-        Add(member.ApiUser);
-    }
-
-    void OnMemberLeft(SquadMember? member)
-    {
-        if (_squadListItems.Find(item => item.User.Id == member?.Id) is not { } gone) return;
-        _squadListItems.Remove(gone);
-        gone.Node.Destroy();
-    }
-
-    void Add(User user)
-    {
-        if (_squadListItems.Exists(item => item.User.Id == user.Id)) return;
-        var row = SquadMemberListItem.Build(user, RowWidth);
-        _squadListParent.Add(row);
-        _squadListItems.Add(row.Get<SquadMemberListItem>()!);
+            _friendListParent.Add(FriendListItem.Build(friend, RowWidth));
+        foreach (var user in members.OrderByDescending(user => user.Id == social.Account.Id))
+            _squadListParent.Add(SquadMemberListItem.Build(user, RowWidth));
     }
 
     void Clear()
     {
         _friendListParent.DestroyChildren();
         _squadListParent.DestroyChildren();
-        _friendListItems.Clear();
-        _squadListItems.Clear();
     }
 
     static UiRect Rows() => new("Rows", At.Size(RowWidth, 0)) { new Row { Vertical = true, Spacing = 8 }, new Fitter() };

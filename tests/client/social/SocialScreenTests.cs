@@ -94,6 +94,24 @@ public sealed class SocialScreenTests : SocialTest
     }
 
     [Fact]
+    public void Who_looks_at_his_squad_sees_himself_in_another_one_as_soon_as_he_joins_it()
+    {
+        Befriend(Ann);
+        Befriend(Bob);
+        Open<SquadScreen>();
+        Assert.Equal((1, "Ann_ Bob_"), Seen());
+
+        Do(() => Ann.Invitations.InviteToSquad(Me.Account.Id));
+        Click("JOIN!");
+        Assert.Equal((2, "Bob_"), Seen());
+
+        Do(() => Ann.Squad.LeaveSquad(false));
+        Assert.Equal((1, "Ann_ Bob_"), Seen());
+
+        static (int, string) Seen() => (Rows<SquadMemberListItem>().Length, string.Join(' ', Rows<FriendListItem>()));
+    }
+
+    [Fact]
     public void Only_one_invitation_is_sent_in_three_seconds()
     {
         Befriend(Ann);
