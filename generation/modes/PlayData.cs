@@ -127,6 +127,8 @@ public sealed partial class PlayData : Asset, IChecked
             report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
+        if (SpawnInteractablesDynamically && InterectablePool.Length == 0 && gameMode != GameMode.FTUE)
+            report.Problem(nameof(InterectablePool), "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
         if (gameModifiers.Length == 0)
             report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
         if (ScoreStreakActions.Zip(ScoreStreakActions.Skip(1)).Any(two => two.First.Score >= two.Second.Score))

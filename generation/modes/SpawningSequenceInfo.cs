@@ -53,10 +53,18 @@ public sealed class SpawningSequenceInfo : IChecked
             report.Problem(nameof(presenceTimeMax), $"is {presenceTimeMax}, so that nobody ever comes. Write a time after presenceTimeMin.");
         if (spawnType == SpawnType.PoolSpawn && Math.Max(spawnAmountMin, spawnAmountRandom ? spawnAmountMax - 1 : 0) <= 0)
             report.Problem(nameof(spawnAmountMin), "is 0: nobody ever comes. Write how many.");
+        CheckRange(nameof(spawnRateMax), spawnRateRandom, spawnRateMin, spawnRateMax);
+        CheckRange(nameof(spawnAmountMax), spawnAmountRandom, spawnAmountMin, spawnAmountMax);
+        CheckRange(nameof(spawnRangeMax), spawnRangeRandom, spawnRangeMin, spawnRangeMax);
         if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");
         if (spawnType == SpawnType.PoolSpawn && enemyPool.Length == 0)
             report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");
         if (spawnType == SpawnType.PatternSpawn && enemyPattern.Length == 0)
             report.Problem(nameof(enemyPattern), "is empty. Name at least one enemy.");
+
+        void CheckRange(string field, bool isRandom, Fixed least, Fixed most)
+        {
+            if (isRandom && most < least) report.Problem(field, $"is {most}, and the least is {least}. Write a larger one.");
+        }
     }
 }

@@ -64,6 +64,12 @@ public sealed class LootTable : Asset, IChecked
         report.CheckTable(nameof(rewards), rewards);
         report.CheckTable(nameof(qualities), qualities);
         report.CheckTable(nameof(trinketTypes), trinketTypes);
+        foreach (var row in rewards.Concat(dropRewards))
+        {
+            if (row.Weight > 0 && row.Value != RewardType.GOLD && GetItemType(row.Value) == ItemType.None)
+                report.Problem(nameof(rewards), $"names {row.Value}, of which nothing can be found: boxes would stay empty. Take it out.");
+        }
+
         if (goldTiers.Length != Enum.GetValues<Rarity>().Length)
             report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");
         foreach (var row in rewards.Select(row => row.Weight).Concat(qualities.Select(row => row.Weight)))

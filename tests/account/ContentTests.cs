@@ -82,6 +82,9 @@ public sealed class ContentTests : IDisposable
     [InlineData("gameplay/gameplay.json", "\"HighestItemLevel\": 5", "\"HighestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]
     [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 5", "it could never lie there")]
     [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }", "{}", "which shoots or strikes, and nothing to do it with")]
+    [InlineData("modes/mode_desert_ftue.json", "[[\"barrel\", 35], [\"mine\", 15], [\"station\", 20], [\"map_turret\", 10], [\"cash_machine\", 20]]", "[]", "neither devices nor pots of gold")]
+    [InlineData("modes/mode_raid.like.json", "\"spawnRangeMax\": 21", "\"spawnRangeMax\": 12", "is 12, and the least is 14")]
+    [InlineData("loot-tables/loot-tables.table.json", "[\"PASSIVE\", 10]", "[\"HEALTH\", 10]", "names HEALTH, of which nothing can be found")]
     [InlineData("modes/mode_apo.json", "\"Title\": \"Fallen city\"", "\"Title\": \"Desert\"", "players couldn't tell them apart")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
