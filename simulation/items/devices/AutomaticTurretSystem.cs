@@ -11,6 +11,9 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
     public override void Update(
         Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)
     {
+        // A wreck would show the range of a gun that shoots.
+        if (frame.IsDead(entity)) return;
+
         // Whoever began to take it over has broken off, or is gone.
         if (!turret.IsDeployed && !turret.HasStartedDeploying
             && !(frame.TryGet(entity, out Interactable use) && use.IsInteractionOccurring))

@@ -102,6 +102,9 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 {
     public LayerMask OnHackedTargetsLayerMask { get; init; }
 
+    /// It may be shot to pieces meanwhile.
+    public override bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => !frame.IsDead(entity);
+
     public override void InteractionAnticipation(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.Has<AutomaticTurret>(entity)) return;

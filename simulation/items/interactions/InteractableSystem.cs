@@ -30,7 +30,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
         if (!frame.IsVerified || !interactable.IsInteractionOccurring || interactable.Config.Find(frame) is not { } config) return;
 
         // Bots open boxes in nobody's name.
-        if (config.IsManual && !interactable.User.IsNone && !frame.CanGoOnUsing(interactable.User, entity))
+        if (config.IsManual && !interactable.User.IsNone
+            && !(frame.CanGoOnUsing(interactable.User, entity) && config.IsOfUse(frame, interactable.User, entity)))
         {
             interactable.Stop(frame);
             return;

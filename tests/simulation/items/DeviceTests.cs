@@ -208,6 +208,24 @@ public sealed class DeviceTests
     }
 
     [Theory]
+    [InlineData("goes on")]
+    [InlineData("runs away")]
+    [InlineData("begins too late")]
+    public void A_turret_that_is_shot_to_pieces_stays_a_wreck_though_somebody(string takesItOver)
+    {
+        using var yard = new Yard(distance: 8);
+        var turret = yard.Place("map_turret", 20, 0);
+        var use = new InteractCommand { Interactable = turret };
+        yard.Wait(2).Move(yard.Ann, 20, -2);
+        if (takesItOver != "begins too late") yard.Send(use).Wait(1);
+
+        yard.Hit(yard.Bob, turret, 1000);
+        if (takesItOver == "begins too late") yard.Send(use);
+        if (takesItOver == "runs away") yard.Move(yard.Ann, 20, -9);
+        Assert.Equal(-1, yard.TicksUntil<EventAutomaticTurretStartedDeploying>(seconds: 4));
+    }
+
+    [Theory]
     [InlineData(40, 0, 0)]
     [InlineData(50, 20, 0)]
     [InlineData(100, 40, 0)]
