@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// Finds who plays another raid than the rest, be it a cheater: what the peers' raids hashed to at one tick. Nobody owns the raid: what
-/// most squads have is true, and none of them can outvote another one alone. Where nobody says who belongs together, all are one squad.
+/// more than half of its squads have is true. Where nobody says who belongs together, all are one squad.
 internal sealed class ChecksumPoll(Baseline baseline)
 {
     private readonly List<(SessionMember Member, ulong Value)> _votes = [];
@@ -23,30 +23,30 @@ internal sealed class ChecksumPoll(Baseline baseline)
 
     public void Add(SessionMember member, ulong value) => _votes.Add((member, value));
 
-    /// Decides as soon as the missing votes can't change anything, or with those of a squad that are there when `isLate`. `squads`: how many
-    /// there are in the raid, also those who are away.
-    public bool TryDecide(IReadOnlyList<SessionMember> voters, int squads, bool isLate)
+    /// Decides as soon as more than half of all squads say the same. `players`: also those who are away. `coming`: who may still come, each with
+    /// a squad of his own. Whoever is there would else decide what these find. `isLate`: a squad speaks with the votes that are there.
+    public bool TryDecide(List<Slot> players, int coming, bool isLate)
     {
-        if (Result != null || IsSplit || _votes.Count == 0) return false;
+        if (Result != null || IsSplit) return false;
+        var squads = coming + players.DistinctBy(static player => player.Squad).Count();
+        if (squads == 1 && IsHalfAway(players)) return false;
 
-        var here = voters.Select(voter => voter.Slot.Squad).ToHashSet();
-        var voices = new List<ulong>();
-        foreach (var squad in _votes.GroupBy(vote => vote.Member.Slot.Squad))
-        {
-            here.Add(squad.Key);
-            if (VoiceOf([.. squad], voters.Count(voter => voter.Slot.Squad == squad.Key), isLate) is { } voice) voices.Add(voice);
-        }
+        var voices = _votes.Where(vote => players.Contains(vote.Member.Slot)).GroupBy(static vote => vote.Member.Slot.Squad)
+            .Select(squad => VoiceOf([.. squad], players.Count(player => player.CanVote && player.Squad == squad.Key), isLate))
+            .OfType<ulong>().ToList();
+        if (voices.GroupBy(static voice => voice).MaxBy(static same => same.Count()) is not { } best) return false;
 
-        if (voices.GroupBy(voice => voice).MaxBy(same => same.Count()) is not { } best) return false;
-
-        // Most of those who are here are enough, or one liar could stop them while somebody is away. Alone he decides nothing for the others.
         var count = best.Count();
-        if (count * 2 > here.Count && (count > 1 || squads <= 1)) Result = baseline with { Checksum = best.Key };
+        if (count * 2 > squads) Result = baseline with { Checksum = best.Key };
 
         // Whoever is missing may still settle it.
-        else IsSplit = count < voices.Count && (count + Math.Max(squads - voices.Count, 0)) * 2 <= squads;
+        IsSplit = (count + squads - voices.Count) * 2 <= squads;
         return Result != null;
     }
+
+    /// A squad has the raid for itself: a guest would else decide alone what his leader finds.
+    private bool IsHalfAway(List<Slot> mates) =>
+        mates.Exists(static mate => mate.Pass != Pass.Unchecked) && mates.Count(HasVoteOf) * 2 <= mates.Count;
 
     /// What most of a squad have; at a tie the lowest slot's value counts. None while it may still change.
     private static ulong? VoiceOf((SessionMember Member, ulong Value)[] votes, int voters, bool isLate)

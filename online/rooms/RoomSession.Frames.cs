@@ -59,19 +59,17 @@ public sealed partial class RoomSession
         ?? _deliveries.Select(delivery => delivery.Baseline).Where(coming => _tick - coming.Tick < KeptTicks).MinBy(coming => coming.Tick)
         ?? _agreed;
 
-    private List<SessionMember> Voters => _members.FindAll(member => member is { IsPlaying: true, NeedsFrame: false, Slot.IsLiar: false });
+    private bool HasVoters => _members.Exists(static member => member.Slot is { CanVote: true, IsLiar: false });
 
     /// Also those who are away and may come back.
     private List<Slot> Players => _slots.FindAll(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null));
 
-    private int Squads => Players.DistinctBy(static player => player.Squad).Count();
+    /// So many may still come. Into a leader's room comes his own squad alone.
+    private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
+        ? Math.Max(0, (_slots[0].Pass.Matched is > 0 and var matched ? matched : _slotCount) - _slots.Count) : 0;
 
-    /// Those who are there first would decide for all who still come or load the raid. Into a leader's room comes his own squad alone.
-    private bool AwaitsSquads => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
-        && _slots.Count(static slot => slot.HasVoted || slot.Member == null) < (_slots[0].Pass.Matched is > 0 and var matched ? matched : _slotCount);
-
-    /// While somebody is away his time stands still, unless he had said nothing before.
-    private bool IsSilent(Slot slot) => (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
+    /// While somebody is away his time stands still, unless he had said nothing before. Until the room closes he may still load the raid.
+    private bool IsSilent(Slot slot) => !IsOpen && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
 
     /// How frames are hashed: here and now, unless somebody has other threads for it.
     internal Func<Func<ulong?>, Task<ulong?>> Hashing { get; init; } = static work => Task.FromResult(work());
@@ -116,14 +114,9 @@ public sealed partial class RoomSession
         Decide(poll);
     }
 
-    /// A squad has the raid for itself, and half of it is away or still loads. A guest would else decide alone what his leader finds.
-    private bool AwaitsMates(ChecksumPoll poll) =>
-        _slots.Exists(static slot => slot.Pass.IsLed) && Players is var mates && mates.Count(poll.HasVoteOf) * 2 <= mates.Count;
-
     private void Decide(ChecksumPoll poll)
     {
-        if (AwaitsSquads || AwaitsMates(poll)) return;
-        var isDecided = poll.TryDecide(Voters.FindAll(voter => !IsSilent(voter.Slot)), Squads, isLate: _tick - poll.Tick > LatestVote);
+        var isDecided = poll.TryDecide(Players, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
@@ -181,7 +174,7 @@ public sealed partial class RoomSession
         // By turns, but whoever has left others waiting comes last.
         if (known.MinBy(member => (member.Slot.OwedFrames, member.Slot.AskedFor)) is { } from) Ask(from, _agreed);
         else if (_deliveries.Count > 0) TryGiveKept();
-        else if (Voters.Count == 0 && _members.Exists(IsWaiting)) TrustFurthest();
+        else if (!HasVoters && _members.Exists(IsWaiting)) TrustFurthest();
         else if (!TryGiveKept() && !isFresh) _members.FindAll(IsWaiting).ForEach(Disappoint);
     }
 

@@ -46,6 +46,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
     internal bool IsLiar { get; set; }
 
+    /// He is here, and what he sees of the raid isn't known to be wrong.
+    internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
+
     /// He has said what his raid hashes to since he came or came back.
     internal bool HasVoted { get; private set; }
 

@@ -479,38 +479,50 @@ public sealed class RoomSessionTests
         });
     }
 
-    /// Two of five lie, and are there a second before the rest.
-    [Fact]
-    public void Once_all_who_were_matched_are_there_whoever_differs_is_set_right_at_once()
+    /// Of five who were matched. The liars are there before the rest.
+    [Theory]
+    [InlineData(2, 5)]
+    [InlineData(1, 4)]  // The last one could change nothing, and may never come.
+    public void As_soon_as_most_of_those_who_were_matched_agree_whoever_differs_is_set_right(int liars, int enough)
     {
         var room = new RoomSessionTests(slots: 9);
         var players = new List<Player>();
-        Come(0, 1);
-        Play(60);
-        Come(2, 3);
-        Play(60);
-        Assert.All(players, player => Assert.Equal(0, player.Differences));
-        Come(4);
-        Play(90);
-        Assert.Equal([1, 1, 0, 0, 0], players.Select(player => player.Differences));
-
-        void Come(params int[] numbers)
+        while (players.Count < enough)
         {
-            foreach (var i in numbers)
-            {
-                players.Add(room.Enter($"{i}", new Pass($"{i}", Matched: 5)));
-                players[^1].Say(MessageKind.PlayerData);
-            }
+            Assert.All(players, player => Assert.Equal(0, player.Differences));
+            players.Add(room.Enter($"{players.Count}", new Pass($"{players.Count}", Matched: 5)));
+            players[^1].Say(MessageKind.PlayerData);
+            Play(90);
         }
+
+        Assert.Equal(players.Select((_, i) => i < liars ? 1 : 0), players.Select(player => player.Differences));
 
         void Play(int ticks) => room.Run(ticks, () =>
         {
             for (var i = 0; i < players.Count; i++)
             {
                 players[i].Follow();
-                if (room._room.Tick % 30 == 0) players[i].Hash(room._room.Tick, i < 2 ? 7 : Right);
+                if (room._room.Tick % 30 == 0) players[i].Hash(room._room.Tick, i < liars ? 7 : Right);
             }
         });
+    }
+
+    /// Three of five have slow machines.
+    [Fact]
+    public void Who_loads_the_raid_until_the_room_closes_still_has_his_say()
+    {
+        var room = new RoomSessionTests(slots: 9);
+        Player[] players = [.. Enumerable.Range(0, 5).Select(i => room.Enter($"{i}", new Pass($"{i}", Matched: 5)))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        room.Run(58 * 60, () =>
+        {
+            for (var i = 0; i < players.Length; i++)
+            {
+                players[i].Follow();
+                if (room._room.Tick % 30 == 0 && (i < 2 || room._room.Tick > 55 * 60)) players[i].Hash(room._room.Tick, i < 2 ? 7 : Right);
+            }
+        });
+        Assert.Equal([1, 1, 0, 0, 0], players.Select(player => player.Differences));
     }
 
     /// Or a guest would outvote his whole squad by leaving and coming back.
@@ -534,11 +546,14 @@ public sealed class RoomSessionTests
     }
 
     /// Or she would come back to a raid in which her guest has killed her.
-    [Fact]
-    public void A_guest_decides_nothing_while_his_leaders_line_is_broken()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]   // All rivals have left.
+    public void A_guest_decides_nothing_while_his_leaders_line_is_broken(bool isLed)
     {
-        var squad = new Pass("x", IsLed: true);
+        var squad = new Pass("x", isLed, Matched: isLed ? 0 : 3);
         var (leader, guest) = (Enter("a", squad), Enter("b", squad));
+        if (!isLed) Enter("c", new Pass("y", Matched: 3)).Say(MessageKind.Leave);
         foreach (var player in (Player[])[leader, guest]) player.Say(MessageKind.PlayerData);
         Play(300, isThere: true);
         _room.Lose(leader.Member);
@@ -585,38 +600,47 @@ public sealed class RoomSessionTests
         });
     }
 
-    /// As above, but somebody's line is broken. One liar can't end the raid of those who agree, and alone he decides nothing.
+    /// As in `Most_squads_say_what_is_true`, but lines break (~). Who is told that he is wrong meanwhile, when they are back, and if
+    /// they never come back?
     [Theory]
-    [InlineData("w1 x1 y2", "2")]
-    [InlineData("x1 y2", "")]
-    [InlineData("x2", "")]
-    public void Who_is_away_stops_nobody_and_still_has_his_say_when_he_is_back(string seen, string wrong)
+    [InlineData("x2 z1~", "", "called off", "")]
+    [InlineData("x1 y2 z1~", "", "1", "called off")]
+    [InlineData("w1 x1 y2 z1~", "", "2", "2")]
+    [InlineData("v1 w1 x1 y2 z1~", "3", "3", "3")]
+    [InlineData("v2 w2 x1 y1~ z1~", "", "01", "2")]    // Liars gain nothing by others' bad lines, only by their leaving.
+    [InlineData("x1~ x2", "", "1", "")]    // Mates: the first one leads.
+    public void Nobody_decides_what_others_find_when_their_lines_are_back(string seen, string meanwhile, string back, string gone)
     {
-        var raids = seen.Split(' ');
-        var room = new RoomSessionTests(slots: raids.Length + 1);
-        var away = room.Enter("away", new Pass("z"));
-        Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", new Pass(raid[..1])))];
-        foreach (var player in (Player[])[away, .. players]) player.Say(MessageKind.PlayerData);
-        room.Run(20);
-        room._room.Lose(away.Member);
-        Play(300);
-        Assert.All(players, player => Assert.False(player.IsCalledOff || player.IsKicked));
-        Assert.Equal(wrong, string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : "")));
-
-        // He has seen the same raid as the honest ones. Between two nobody knows who lies.
-        away = room.Enter("away", new Pass("z"));
-        Play(60);
-        Assert.Equal((players.Length == 1, false), (away.IsCalledOff, away.Differences > 0));
-        Assert.Equal(players.Length > 1, players[^1].Differences > 0);
-
-        void Play(int ticks) => room.Run(ticks, () =>
+        foreach (var comesBack in (bool[])[true, false])
         {
-            foreach (var player in players) player.Follow();
-            away.Follow();
-            if (room._room.Tick % 30 != 0) return;
-            for (var i = 0; i < players.Length; i++) players[i].Hash(room._room.Tick, raids[i][1]);
-            away.Hash(room._room.Tick, '1');
-        });
+            var raids = seen.Split(' ');
+            var room = new RoomSessionTests(slots: raids.Length);
+            Player[] players = [.. raids.Select((_, i) => Enter(i))];
+            foreach (var player in players) player.Say(MessageKind.PlayerData);
+            room.Run(20);
+            int[] away = [.. Enumerable.Range(0, raids.Length).Where(i => raids[i].EndsWith('~'))];
+            foreach (var i in away) room._room.Lose(players[i].Member);
+            Play(300);
+            Assert.Equal(meanwhile, Told());
+            if (comesBack) Array.ForEach(away, i => players[i] = Enter(i));
+
+            Play(comesBack ? 60 : 3600);
+            Assert.Equal(comesBack ? back : gone, Told());
+
+            Player Enter(int i) => room.Enter($"{i}", new Pass(raids[i][..1], Matched: raids.Length));
+
+            string Told() => players.Any(player => player.IsCalledOff) ? "called off"
+                : string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : ""));
+
+            void Play(int ticks) => room.Run(ticks, () =>
+            {
+                for (var i = 0; i < players.Length; i++)
+                {
+                    players[i].Follow();
+                    if (room._room.Tick % 30 == 0) players[i].Hash(room._room.Tick, raids[i][1]);
+                }
+            });
+        }
     }
 
     /// Without an agreed frame nobody could come back, and who is silent would have the raid for himself.
