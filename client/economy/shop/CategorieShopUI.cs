@@ -40,12 +40,13 @@ public sealed class CategorieShopUI : Component
         };
     }
 
+    /// A thing that this version doesn't know has no picture, and leaves its place empty.
     public void SetInventory(IReadOnlyList<ItemSlotShop> offers)
     {
         for (var i = 0; i < slots.Count; i++)
         {
-            slots[i].Node.Active = i < offers.Count;
-            if (i < offers.Count) slots[i].SetItem(offers[i]);
+            slots[i].Node.Active = i < offers.Count && !offers[i].Item.IsNull();
+            if (slots[i].Node.Active) slots[i].SetItem(offers[i]);
         }
     }
 

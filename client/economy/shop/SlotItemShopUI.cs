@@ -48,8 +48,8 @@ public sealed class SlotItemShopUI : Component
         if (slot != null && slot != offer && Node.ActiveInTree) sellsFrom = Clock.Time + LookSeconds;
         slot = offer;
         price = ShopManager.Instance!.Shop.GetPriceShop(offer.Item);
-        if (GameAssets.Rules.ConfigOf(offer.Item) is { } config)
-            card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
+        var config = GameAssets.Rules.ConfigOf(offer.Item)!;
+        card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
         Picture.Foresee(card.Offer.Item.Picture, Card.PictureSize);
         (card.Shown, card.SashScale, card.IsSold) = (1, 1, offer.state != ItemSlotShop.StateSlot.Available);
         buy.Node.Active = !card.IsSold;

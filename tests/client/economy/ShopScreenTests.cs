@@ -115,6 +115,17 @@ public sealed class ShopScreenTests : MenuTest
         Assert.NotEqual(5000, Gold);
     }
 
+    /// It has no picture: the game ended whenever it wanted to draw one, at every start.
+    [Fact]
+    public void An_offer_of_another_version_leaves_its_place_empty()
+    {
+        var saved = Shop.ToSave();
+        saved[0]!["ItemSlot"]![1]!["Item"]!["id"] = "wings";
+        Shop.FromSave(saved);
+        Screen.Bind();
+        Assert.Equal([true, false, true, true], Screen.GetCategorieUI(ShopCategorie.Weapon)!.Slots.Select(static offer => offer.Node.Active));
+    }
+
     [Fact]
     public void Escape_closes_an_offer_first_and_then_the_shop()
     {
