@@ -14,9 +14,10 @@ internal static class Squad
         return default;
     }
 
-    /// The first character with this id.
+    /// The first character with this id. A free seat has none, and neither has a wall that somebody has thrown.
     public static EntityHandle Find(Frame frame, in QString128 id)
     {
+        if (id.ByteCount == 0) return EntityHandle.None;
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).UserID == id) return character;

@@ -30,6 +30,17 @@ public sealed class SquadTests
         Assert.Equal("", stage.Run("MoveTowardTeamLeader", turns: 60).Goal);
     }
 
+    /// It carries a team like a character, and has no name either.
+    [Fact]
+    public void A_bot_whose_leader_has_left_follows_no_wall_that_somebody_has_thrown()
+    {
+        using var stage = new Stage();
+        stage.Frame.Heap.List(stage.Frame.Global.Teams)[0].Members[0] = default;
+        stage.Frame.SpawnAt(AssetGuid.Of("thrown_wall"), new(9, 0, 0), 0);
+        Assert.False(stage.Ask("IsTeamLeaderAlive"));
+        Assert.Equal("", stage.Run("MoveTowardTeamLeader", turns: 60).Goal);
+    }
+
     [Theory]
     [InlineData("grenade", "pills", 50, "QuickActionItemAnticipation", "")] // pills are no switch
     [InlineData("bandage", "pills", 50, "HealingOverTimeStarted QuickActionItemActivated", "QuickActionItemCancelled")]
