@@ -26,6 +26,10 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
         joined.HasPeople |= data != null;
         joined.SeeksKeyCard |= data is { SeeksKeyCard: true };
         link.TeamID = (short)team;
+
+        // Whoever sits first leads, and a bot that leads calls the helicopter and flies off without its mate.
+        if (!IsPlayer(frame, joined.Members[0]) && IsPlayer(frame, joined.Members[1]))
+            (joined.Members[0], joined.Members[1]) = (joined.Members[1], joined.Members[0]);
     }
 
     /// A team of -1 where a new one has to be opened.

@@ -85,6 +85,16 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
+    /// Ann goes before all are there, and a bot fills up her team.
+    [Fact]
+    public void No_bot_leads_a_player()
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.SoloMode) = (4, false));
+        raid.Join("ann").Join("bob").Step().Leave(0).TicksUntil<EventRequestGenerationCommandRequired>();
+        var team = raid.Step().Frame.Heap.List(raid.Global.Teams)[0];
+        Assert.Equal(("bob", "Bot_0"), (team.Members[0].ToString(), team.Members[1].ToString()));
+    }
+
     [Fact]
     public void A_deathmatch_brings_the_dead_back_into_their_team_and_ends_once()
     {
