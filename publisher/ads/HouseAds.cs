@@ -27,7 +27,9 @@ public sealed class HouseAds : AdsManager
             return;
         }
         (this.location, this.finished, left) = (location, finished, Seconds);
-        Scenes.Add(card = BuildCard());
+
+        // Not into the active scene: that goes when a raid begins, and the game would stay silent.
+        Node.Add(card = BuildCard());
         AdEvents.AdStartedShow.Raise();
     }
 

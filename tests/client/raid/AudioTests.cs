@@ -1,4 +1,5 @@
 using QZAds.Ads;
+using QZCore;
 
 namespace Draskel.Client.Tests;
 
@@ -64,6 +65,18 @@ public class AudioTests : PlayedTest
 
         static (double, double) Levels() => (Level("SoundsVolume"), Level("MusicVolume"));
         static double Level(string name) => Mixer.TryGetLevel(name, out var decibels) ? Math.Round(decibels, 1) : double.NaN;
+    }
+
+    /// A squad's leader doesn't wait for who is watching one.
+    [Fact]
+    public void An_advert_ends_also_when_the_place_around_it_changes()
+    {
+        StartRaid();
+        AdsManager.VideoResult? result = null;
+        Umbrella.Ads.ShowRewardAd("shop", end => result = end);
+        MultiplayerManager.Instance!.OnDisconnectClick();
+        Until(() => IsAtHome && result != null, "The advert's end");
+        Assert.Equal(AdsManager.VideoResult.Finished, result);
     }
 
     [Fact]
