@@ -52,14 +52,15 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
-        // What was wound up in life is neither thrown nor spent.
-        if (frame.IsDead(entity) || frame.IsAboard(entity))
+        // What was wound up on his feet is neither thrown nor spent. A cloak that is on stays on whoever goes down.
+        ref var item = ref ItemIn(frame, entity, slot);
+        var isWindingUp = item.AnticipationTimer < config.AnticipationDuration;
+        if (frame.IsOutOfRaid(entity) || (isWindingUp && frame.IsDown(entity)))
         {
             Cancel(frame, entity, slot, config);
             return;
         }
 
-        ref var item = ref ItemIn(frame, entity, slot);
         if (IsDisturbedByHands(frame, entity, config, item))
         {
             if (config.IsToggle)

@@ -70,17 +70,26 @@ public sealed class GadgetTests
     }
 
     [Theory]
-    [InlineData("grenade", false)]
-    [InlineData("turret_kit", false)]
-    [InlineData("turret_kit", true)]
-    public void Who_dies_or_flies_out_throws_nothing_any_more(string gadget, bool fliesOut)
+    [InlineData("dies", "grenade")]
+    [InlineData("dies", "turret_kit")]
+    [InlineData("flies out", "turret_kit")]
+    [InlineData("goes down", "grenade")]
+    [InlineData("goes down", "healing_shot")]
+    public void Nothing_is_used_or_lost_once_its_user(string what, string gadget)
     {
         using var yard = new Yard();
+        if (what == "goes down")
+        {
+            yard.JoinMateOf(yard.Ann);
+            yard.Frame.Ref<LastStand>(yard.Ann).Refill();
+        }
+
+        yard.Health(yard.Ann).CurrentValue = 50;
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
         yard.UseGadget();
-        if (fliesOut) yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
+        if (what == "flies out") yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
         else yard.Hit(yard.Bob, yard.Ann, 1000);
-        Assert.Equal(-1, yard.TicksUntil<EventProjectileSpawned>(2));
+        Assert.Equal(-1, yard.TicksUntil<EventQuickActionItemUsed>(2));
         Assert.Equal(gadget, yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
     }
 
