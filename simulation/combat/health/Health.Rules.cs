@@ -2,8 +2,9 @@ namespace Draskel.Simulation;
 
 public partial struct Health
 {
-    /// The dead have no health: others tell the living by it.
-    internal void Die() => (IsDead, CurrentValue) = (true, 0);
+    /// The dead have no health: others tell the living by it. Who has just come back doesn't recover any more, or his body would be in
+    /// everybody's way and aim.
+    internal void Die() => (IsDead, CurrentValue, IsRecoveringFromRevive) = (true, 0, false);
 
     /// The base value, what the skills add, and the points of worn armour.
     public readonly int GetMaxHealth(Frame frame, EntityHandle entity)

@@ -114,8 +114,10 @@ public sealed class LastStandTests
         Assert.Equal((dies, isDown, false), ((bool)fight.Frame.Ref<Health>(ann).IsDead, (bool)stand.IsActive, (bool)stand.IsGettingUp));
     }
 
-    [Fact]
-    public void The_dead_come_back_with_full_health()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_dead_come_back_with_full_health_unless_they_die_again(bool diesAgain)
     {
         using var fight = new Fight();
         var ann = fight.Fighter(1);
@@ -126,7 +128,8 @@ public sealed class LastStandTests
         (health.IsReviving, health.ReviveTimer, health.ReviveRecoveryDuration) = (true, Fixed.Half, Fixed.Half);
         Assert.Single(fight.Step(31).Raised<EventRevived>());
         Assert.Equal((100, false, false), (health.CurrentValue, (bool)health.IsDead, fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled));
+        if (diesAgain) fight.Hit(default, ann, 200);
         fight.Step(31);
-        Assert.True(fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled);
+        Assert.Equal(!diesAgain, (bool)fight.Frame.Ref<PhysicsCollider3D>(ann).Enabled);
     }
 }
