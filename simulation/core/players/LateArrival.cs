@@ -34,16 +34,18 @@ internal static class LateArrival
         if (frame.Has<LastStand>(character)) frame.Ref<LastStand>(character).Refill();
     }
 
-    /// Where the nearest character is farthest off. Before the start that is where the bot stood who made room, not a rival's place.
+    /// Where the nearest of those who still play is farthest off. Before the start that is where the bot stood who made room, not a rival's
+    /// place.
     private static FixedVector3? FindFreeSpawn(Frame frame, EntityHandle character)
     {
         var (free, most) = ((FixedVector3?)null, -Fixed.Epsilon);
         foreach (var spawn in frame.Heap.List(frame.Global.listSpawns))
         {
             var nearest = Fixed.MaxValue;
-            foreach (var other in frame.Each<PlayerLink, Transform3D>())
+            foreach (var other in frame.Each<PlayerLink, PlayerCharacter, Transform3D>())
             {
-                if (other != character) nearest = Fixed.Min(nearest, FixedVector3.Distance(frame.Ref<Transform3D>(other).Position, spawn));
+                if (other == character || frame.IsOutOfRaid(other)) continue;
+                nearest = Fixed.Min(nearest, FixedVector3.Distance(frame.Ref<Transform3D>(other).Position, spawn));
             }
 
             if (nearest > most) (free, most) = (spawn, nearest);

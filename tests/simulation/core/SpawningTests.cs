@@ -137,8 +137,8 @@ public sealed class SpawningTests
     /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
-    [InlineData("is dead", 20, 0, 2)]
-    [InlineData("has left", 20, 0, 2)]
+    [InlineData("is dead", -20, 0, 2)]
+    [InlineData("has left", -20, 0, 2)]
     public void A_late_mate_comes_to_where_he_can_play_and_get_away(string ann, int x, int z, int exits)
     {
         using var raid = Arena.WithDesignersData(config =>
@@ -163,6 +163,15 @@ public sealed class SpawningTests
         Assert.Equal(ann == "fights" ? zone : EntityHandle.None, frame.Ref<PlayerLink>(bob).Interior);
         Assert.Equal(exits, raid.All<Extraction>().Length);
         Assert.Equal(ExtractionState.WAITING, frame.Ref<Extraction>(raid.All<Extraction>()[^1]).State);
+    }
+
+    [Fact]
+    public void Who_comes_late_begins_far_from_the_living_and_not_from_the_dead()
+    {
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 1));
+        raid.Join("ann").Join("bob").Play(slots: 2);
+        raid.Place(raid.Character("ann"), -19, 0).Place(raid.Character("bob"), 15, 0).Strike(raid.Character("ann"));
+        Assert.Equal(-20, raid.Join("cleo").Step().PositionOf(raid.Character("cleo")).X.RoundToInt());
     }
 
     [Fact]
