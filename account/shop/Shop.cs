@@ -44,8 +44,9 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
             if (buildings.IsOpen(Buildings.BuildingShopID)) RefreshShop();
             else buildings.OnSetID += WaitForOpening;
         }
-        else if (Timer.State != InternetTimer.StateTimer.onGoing)
+        else if (Timer.State != InternetTimer.StateTimer.onGoing || Inventories.All(static shelf => shelf.ItemSlot.Count == 0))
         {
+            // Offers that couldn't be read are gone: nobody has to wait for hours before empty shelves.
             RefreshShop();
         }
 

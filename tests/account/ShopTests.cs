@@ -133,6 +133,15 @@ public class ShopTests
     }
 
     [Fact]
+    public void Whoever_has_lost_all_offers_with_a_part_of_his_save_gets_new_ones_at_once()
+    {
+        _player.Open(Buildings.BuildingShopID);
+        _player.Shop.FromSave(null);
+        _player.Restart();
+        Assert.NotEmpty(Offers);
+    }
+
+    [Fact]
     public void An_offer_of_another_version_is_sold_out_and_an_unknown_shelf_is_refused()
     {
         _player.Shop.FromSave(JsonNode.Parse(
