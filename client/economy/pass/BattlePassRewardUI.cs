@@ -16,7 +16,7 @@ public sealed class BattlePassRewardUI : Component
     readonly UiRect _imageReward = new("Reward", At.Size(Size, Size));
     RewardBP reward = null!;
     ItemLook look;
-    CurrencyLook? money;
+    CurrencyLook? sign;
     string name = "";
 
     /// Larger than the others.
@@ -34,11 +34,16 @@ public sealed class BattlePassRewardUI : Component
     {
         reward = shown;
         var (given, item) = (shown.Reward, GameAssets.All.Find<ItemConfig>(shown.Reward.Item.Id));
-        money = given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource) : null;
+        sign = given.Type == TypeReward.XPPlayer ? new(Icon.Star, Theme.Accent)
+            : given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource)
+            : null;
         look = item != null ? Looks.Of(ItemDatabase.Make(item), item) : new("coin", RarityOf(given), given.Amount);
-        name = item != null ? ItemManager.GetItem(item.ID)!.Name : given.Ressource == ResourceType.HardCurrency ? "Gems" : $"{given.Ressource}";
+        name = item != null ? ItemManager.GetItem(item.ID)!.Name
+            : given.Type == TypeReward.XPPlayer ? "XP"
+            : given.Ressource == ResourceType.HardCurrency ? "Gems"
+            : $"{given.Ressource}";
         (closerLook.Enabled, closerLook.TakesRing) = (item != null, item != null);
-        if (money == null) Picture.Foresee(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
+        if (sign == null) Picture.Foresee(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
         SetState();
     }
 
@@ -67,7 +72,7 @@ public sealed class BattlePassRewardUI : Component
         if (reward.CanCollect) paint.Blur(area, Theme.Wide, 26, Theme.Accent.Fade(.5f + .3f * MathF.Sin(4 * Clock.Time)));
         using (paint.Faded(reward.IsCollected ? .45f : 1))
         {
-            if (money is { } sign) Tile.DrawSign(paint, cell, sign.Icon, sign.Color, look);
+            if (sign is { } drawn) Tile.DrawSign(paint, cell, drawn.Icon, drawn.Color, look);
             else Tile.Draw(paint, cell, look);
         }
 
