@@ -49,8 +49,7 @@ public sealed class Invitations(SocialPlayer me)
                 if (met.Find(user => user.Id == notification.SenderId) is { } friend) met.Remove(friend);
                 break;
             case NotificationCode.PlayInvitation:
-                LastInviterId = notification.SenderId;
-                Read(notification.Content);
+                Read(notification.Content, notification.SenderId);
                 break;
         }
     }
@@ -167,7 +166,7 @@ public sealed class Invitations(SocialPlayer me)
         });
     }
 
-    void Read(string content)
+    void Read(string content, string inviter)
     {
         if (ReadTexts(content) is not { } texts) return;
         if (texts.TryGetValue("version", out var version) && version != Device.Version)
@@ -176,8 +175,11 @@ public sealed class Invitations(SocialPlayer me)
             me.Tell($"{who} using an outdated version of the game!", "Outdated Invite!", DialogScreen.DialogType.Info);
             return;
         }
-        if (texts.TryGetValue("partyId", out var party) && texts.TryGetValue("username", out var name) && texts.TryGetValue("playID", out var raid))
-            OnPlayInviteNotification(party, name, raid);
+        if (!texts.TryGetValue("partyId", out var party) || !texts.TryGetValue("username", out var name) || !texts.TryGetValue("playID", out var raid)) return;
+
+        // Not of one that doesn't count: the last one may still wait for an answer.
+        LastInviterId = inviter;
+        OnPlayInviteNotification(party, name, raid);
     }
 
     static Dictionary<string, string>? ReadTexts(string json)

@@ -29,7 +29,7 @@ public sealed class InvitationTests : SocialTest
         await Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, JsonSerializer.Serialize(content)));
         Assert.Equal(problem == null ? ["squad Bob_ apo"] : [], heard);
         Assert.Contains(problem ?? "Bob_ has invited you to play!", Dialog);
-        Assert.Equal(problem == null ? "squad" : null, Ann.Invitations.LastPartyId);
+        Assert.Equal(problem == null ? ("squad", Bob.Id) : (null, ""), (Ann.Invitations.LastPartyId, Ann.Invitations.LastInviterId));
     }
 
     [Theory]
