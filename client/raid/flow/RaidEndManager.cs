@@ -194,7 +194,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var name = verified.Global.Playing ? here : Open!.Name;
         if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
         var hadBegun = IsAtStake;
-        Open = new(Mode.id, name, hasCompany, SessionRunner.Default!.Session is LocalSession, Open?.Place);
+        Open = (Open ?? new("")) with { Mode = Mode.id, Name = name, HasCompany = hasCompany, IsLocal = SessionRunner.Default!.Session is LocalSession };
         if (IsAtStake && !hadBegun) SaveManager.Instance?.TrySave();
     }
 

@@ -35,6 +35,9 @@ public sealed class ReturnTests : RelayedTest
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
+        // He has to step the same raid afterwards, whatever the room's first member has said of it.
+        Assert.Equal(Crew.Of(Q.FV.RuntimeConfig), OpenRaid.Current!.Crew);
+
         if (lost == "server")
         {
             ((FakeClient)SocialManager.Instance!.Client).Lose();
