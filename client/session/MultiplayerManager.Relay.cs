@@ -146,18 +146,18 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnConnectedToRoomEvent.Raise();
         var mode = GameManager.Instance!.PlayData;
         var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
-        var isAgreed = !isUnknown && (IsReturning || SocialManager.Instance?.IsMatchedIn(roomID) == true);
 
-        // Whoever is matched has looked for company, and all of them know how many they are.
-        var crew = IsReturning ? RaidEndManager.Instance?.Open?.Crew : new Crew(Config.PlayerCount, Config.MaxBots, IsAlone: false);
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit, Spare = isAgreed ? new RuntimeConfig() : null }, line);
+        // All of a match or a squad know how many they are. Whoever is matched has looked for company.
+        var isAlone = Config.SoloMode && SocialManager.Instance?.IsMatchedIn(roomID) != true;
+        var crew = IsReturning ? RaidEndManager.Instance?.Open?.Crew : new Crew(Config.PlayerCount, Config.MaxBots, isAlone);
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit, Spare = isUnknown ? null : new RuntimeConfig() }, line);
         OnGameStarted.Raise();
 
         bool Admit(SessionConfig config)
         {
             var room = (RuntimeConfig)config;
-            if (isAgreed) RoomRules.Correct(room, mode, crew);
-            if (!(isUnknown ? TryTakeMode(room) : RoomRules.Fit(room, mode))) return false;
+            if (!isUnknown) RoomRules.Correct(room, mode, crew);
+            else if (!TryTakeMode(room)) return false;
             RaidEndManager.Instance?.Learn(Crew.Of(room));
             return SharedRaid.TryDraw(room, GameAssets.All);
         }

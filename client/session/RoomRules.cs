@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// What a mode makes of its rooms. A room's first member has said for everybody how it is played, and a changed client would ask for
-/// a thousand bots. Nobody corrects single numbers: machines that count differently step different raids.
+/// a thousand bots.
 public static class RoomRules
 {
     const string Private = "private_";
@@ -11,8 +11,8 @@ public static class RoomRules
 
     public static bool IsPrivate(string? room) => room?.StartsWith(Private, StringComparison.Ordinal) == true;
 
-    /// How many come, and whether they want opponents, is up to whoever comes first.
-    public static bool Fit(RuntimeConfig room, PlayData mode)
+    /// How many come, and whether they want opponents, is up to whoever comes first: machines that count differently step different raids.
+    static bool Fit(RuntimeConfig room, PlayData mode)
     {
         var own = new RuntimeConfig();
         own.TryRead(room.ToByteArray());

@@ -79,8 +79,8 @@ public sealed class MatchIntroScreen : UIScreen
         Pose();
         FilmYard();
 
-        // Only whoever searches can stop it.
-        DisplayCancelRaid(SocialManager.Instance is { IsLeader: true, IsInMatchmaking: true });
+        // Until there is a raid everybody can stay at home.
+        DisplayCancelRaid(SocialManager.Instance is { IsInMatchmaking: true });
         (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
         (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
 

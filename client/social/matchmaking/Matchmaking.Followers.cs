@@ -32,7 +32,7 @@ public sealed partial class Matchmaking
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking search");
         LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyID}");
-        (me.Game.TempRegion, since) = (search.region, Clock.SinceStart);
+        me.Game.TempRegion = search.region;
         if (!Follow(search.playID!, Stage.Following)) return;
         AwaitLeader();
         me.Notices.OnMatchmakerStarted.Raise();
@@ -53,6 +53,7 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log($"Force matchmaking start party: {start.MatchID}");
         LogTolvanhex.Social.Log($"Force matchmaking start play: {start.playID}");
         if (!Follow(start.playID!, Stage.Away)) return;
+        me.Choice.FollowWish(start.soloMode);
         SetOut(null, start.MatchID!, start.region ?? "", me.Squad.Members.Count, start.duration);
     }
 
@@ -87,5 +88,6 @@ public sealed partial class Matchmaking
         return false;
     }
 
-    void AwaitLeader() => Await(SocialManager.MaxTimeToFindMatch + SecondsOfPatience, CallOff);
+    /// For one search, however often he says that he searches.
+    void AwaitLeader() => Await((float)(since + SocialManager.MaxTimeToFindMatch + SecondsOfPatience - Clock.SinceStart), CallOff);
 }

@@ -26,7 +26,6 @@ public sealed partial class Matchmaking
     public async Task<bool> StartMatchmaking(string partyID)
     {
         if (partyID == "" || !Go(Stage.SettingOut)) return false;
-        since = Clock.SinceStart;
         // Where the server is elsewhere, nobody sets out without internet, not even alone.
         if (!Device.Reachable)
         {
@@ -48,11 +47,13 @@ public sealed partial class Matchmaking
         return true;
     }
 
-    /// Auto: nobody was found, and the squad begins alone. False: this player doesn't search, or a match was found just before.
+    /// Auto: nobody was found, and the squad begins alone. False: this player doesn't search, or a match was found just before. Whoever only
+    /// follows stays at home, and his leader searches on.
     public async Task<bool> CancelMatchmaking(bool auto)
     {
         LogTolvanhex.Social.Log("Cancelling matchmaker");
         Unready();
+        if (stage is Stage.Following or Stage.Called) CallOff();
         if (ticket is not { } search || !Go(Stage.Stopping)) return false;
         var step = steps;
         await Withdraw(search, auto);
@@ -189,7 +190,7 @@ public sealed partial class Matchmaking
     /// Everybody of the squad names the leader's room.
     Task StartOwnRaid(MultiplayerManager.SessionMode mode)
     {
-        var start = new PartyMatchmakingForceStart(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds);
+        var start = new PartyMatchmakingForceStart(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds, me.Game.Raids.soloPlay);
         me.Game.StartRaid(me.Id, me.Game.Region, me.Squad.Members.Count, mode);
         return me.Squad.Say(OPCODE_FORCE_MATCHMAKING_START, start);
     }

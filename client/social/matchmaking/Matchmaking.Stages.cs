@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // From home into a raid and back, step by step.
 public sealed partial class Matchmaking
 {
-    /// A member's page has no way back, and his leader's game may have ended: so long he waits beyond the longest search.
+    /// His leader's game may have ended: so long a member waits beyond the longest search.
     const float SecondsOfPatience = 15;
 
     Stage stage;
@@ -67,6 +67,7 @@ public sealed partial class Matchmaking
         };
         if (!isStep) return false;
         soloStartIfNothingFoundInvoke?.Kill();
+        if (stage == Stage.Home) since = Clock.SinceStart;
         (stage, steps) = (next, steps + 1);
         if (next == Stage.Home) (ticket, CurrentMatch) = (null, null);
         return true;

@@ -11,6 +11,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// So long a player who has pressed "Play" doesn't ask himself what is the matter.
     const float SecondsOfSilence = 1;
 
+    /// When he set out from home.
     double since;
 
     public bool IsReady { get; private set; }

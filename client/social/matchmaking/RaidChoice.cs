@@ -31,6 +31,13 @@ public sealed class RaidChoice(SocialPlayer me)
         else chosenMeanwhile = selected;
     }
 
+    /// Both machines have to step the same raid, with bots or without.
+    internal void FollowWish(bool soloMode)
+    {
+        ownSoloPlay ??= me.Game.Raids.soloPlay;
+        me.Game.Raids.soloPlay = soloMode;
+    }
+
     internal void ComeHome()
     {
         if (chosenMeanwhile is { } selected && !me.Squad.IsLeader) Take(selected);
@@ -71,8 +78,7 @@ public sealed class RaidChoice(SocialPlayer me)
     void Take(SelectedRaid selected)
     {
         if (GoElsewhere(selected.raidID!) && me.Matchmaking.IsReady) me.Matchmaking.Unready();
-        ownSoloPlay ??= me.Game.Raids.soloPlay;
-        me.Game.Raids.soloPlay = selected.soloMode;
+        FollowWish(selected.soloMode);
         me.Notices.OnRaidSelected.Raise();
     }
 }

@@ -8,8 +8,8 @@ sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? regi
 /// The search has ended. Automatic: nobody was found, and the squad begins alone.
 sealed record PlayCancel(bool automatic);
 
-/// Into the room, at once. `duration`: how many seconds the search took.
-sealed record PartyMatchmakingForceStart(string? MatchID, string? playID, string? region, float duration);
+/// Into the room, at once. `duration`: how many seconds the search took. `soloMode`: as in `SelectedRaid`, which may have got lost.
+sealed record PartyMatchmakingForceStart(string? MatchID, string? playID, string? region, float duration, bool soloMode);
 
 sealed record SetReadyStatus(string? userID, bool ready);
 

@@ -174,36 +174,34 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
     }
 
-    /// Whoever opens a room says for all how it is played. His client may be a changed one, which wakes every enemy at once.
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Who_finds_other_rules_than_those_of_his_raid_is_brought_home_with_all_his_things(bool isPrivate)
+    /// Whoever opens a private room says for all how it is played. His client may be a changed one.
+    [Fact]
+    public void Who_finds_rules_that_are_no_raids_is_brought_home_with_all_his_things()
     {
         StartAtHome();
         var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
         var room = HonestRoom();
-        if (isPrivate) room.MinDraskelDistance += 1;    // no raid's
-        else room.MinEnemySpawnDistance = int.MaxValue;
-        Stranger = new(Port, room) { Room = isPrivate ? RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) : Room };
+        room.MinDraskelDistance += 1;
+        Stranger = new(Port, room) { Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
 
-        if (isPrivate) MultiplayerManager.Instance!.StartPrivateRoom();
-        else Join(players: 2);
+        MultiplayerManager.Instance.StartPrivateRoom();
         UntilTheRelay(() => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
         Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("other rules"));
         Assert.Equal(worn, PlayerDataManager.Instance.LoadoutInfo.weapon.Config);
         Assert.False(worn.IsNone);
     }
 
-    /// Else a changed client would call off each raid to which it comes first.
+    /// Else a changed client would call off each raid to which it comes first, or a guest his leader's.
     [Theory]
-    [InlineData("distance")]
-    [InlineData("mode")]
-    [InlineData("bots")]
-    [InlineData("nonsense")]
-    [InlineData("alone")]   // The raid would begin at once, before the others are there.
-    public void Who_was_matched_plays_by_the_rules_that_all_have_searched_for(string lie)
+    [InlineData("distance", true)]
+    [InlineData("mode", true)]
+    [InlineData("bots", true)]
+    [InlineData("nonsense", true)]
+    [InlineData("alone", true)]   // The raid would begin at once, before the others are there.
+    [InlineData("distance", false)]
+    [InlineData("alone", false)]
+    public void Matches_and_squads_play_by_the_rules_of_the_raid_for_which_all_have_come(string lie, bool isMatch)
     {
         StartAtHome();
         SocialManager.Instance!.SelectRaid("desert");
@@ -217,13 +215,19 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger = new(Port, room);
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
 
-        Backend.IsCrowded = true;
-        SocialManager.Instance.SetReadyStatus(true);
-        UntilTheRelay(static () => SocialManager.Instance!.IsInMatchmaking);
-        FakeClient.Match(Room, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
+        if (isMatch) BeMatched();
+        else Join(players: 2);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Assert.Equal(rules, RulesOf(Q.FV.RuntimeConfig));
         Assert.Equal(new Crew(2, GameManager.Instance!.PlayData.GetMaxPlayers() - 2, IsAlone: false), Crew.Of(Q.FV.RuntimeConfig));
+
+        void BeMatched()
+        {
+            Backend.IsCrowded = true;
+            SocialManager.Instance!.SetReadyStatus(true);
+            UntilTheRelay(static () => SocialManager.Instance!.IsInMatchmaking);
+            FakeClient.Match(Room, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
+        }
 
         static string RulesOf(RuntimeConfig config)
         {

@@ -241,7 +241,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.True(Ann.Matchmaking.IsInMatchmaking);
         Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
         Pass(6);
-        Assert.Equal(["Ann searches", "Ann stops", "Bob stops"], heard);
+        Assert.Equal(["Ann searches", "Bob stops", "Ann stops"], heard);
         Assert.Empty(Started);
         Ready(Bob);
         Ready(Ann);
@@ -266,6 +266,18 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Empty(Started);
         Pass(2);
         Assert.Equal([$"rome Networked {Ann.Id} eu 2", $"rome Networked {Ann.Id} eu 2"], Started);
+    }
+
+    /// Or the two would step different raids.
+    [Fact]
+    public void A_mate_to_whom_nobody_said_that_there_are_no_bots_hears_it_at_the_start()
+    {
+        Meet();
+        Ann.Game.Raids.soloPlay = true;
+        Ready(Bob);
+        Ready(Ann);
+        Pass(6);
+        Assert.Equal((2, true), (Started.Length, Bob.Game.Raids.soloPlay));
     }
 
     [Theory]

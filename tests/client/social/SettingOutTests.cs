@@ -47,6 +47,12 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, start after ages", true)]
     [InlineData("ready, search, silence, start", false)]
     [InlineData("ready, search, nobody, silence, start", false)]
+    [InlineData("ready, search, patience, search, patience", false)]    // as long as one search takes, whatever he says
+    [InlineData("ready, search, patience, nobody, patience", false)]
+    [InlineData("ready, search, patience, stop, ready, search, patience, start", true)]
+    [InlineData("ready, search, cancel, start", false)]
+    [InlineData("ready, search, nobody, cancel, start", false)]
+    [InlineData("ready, search, cancel, match", false)]
     [InlineData("ready, search, lost line", false)]
     [InlineData("ready, search, broken line, start", false)]
     [InlineData("ready, search, nobody, broken line", false)]
@@ -146,6 +152,8 @@ public sealed class SettingOutTests : SocialTest
                 Frame(8);
                 break;
             case "silence": Pass(25); break;
+            case "patience": Pass(12); break;
+            case "cancel": Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false)); break;
             case "lost line":
                 ((FakeClient)Ann.Client).Dispose();
                 Frame(8);
