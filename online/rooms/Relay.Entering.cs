@@ -137,15 +137,17 @@ public sealed partial class Relay
             if (!_outside.Contains(peer)) continue;
 
             var member = (RelayMember)peer.Tag;
-            if (pass.Result is { IsLed: true } && !isReturn && member.UserId != wanted.Name && Find(member, wanted.Name, isReturn) == null)
-            {
-                _early.Add((peer, wanted, Now));
-                continue;
-            }
-
+            var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
             member.IsAsking = false;
-            if (pass.Result is { } given) Join(peer, member, wanted, isReturn, given);
-            else Refuse(peer, "The server knows nothing of this match. Search again.");
+            if (pass.Result is not { } given) Refuse(peer, "The server knows nothing of this match. Search again.");
+            else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
+                Refuse(peer, "The raid has begun without you.");
+            else if (isFirst && given.IsLed && member.UserId != wanted.Name)
+            {
+                member.IsAsking = true;
+                _early.Add((peer, wanted, Now));
+            }
+            else Join(peer, member, wanted, isReturn, given);
         }
     }
 

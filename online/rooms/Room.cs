@@ -18,6 +18,10 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     public bool IsOpenFor(RelayMember user) =>
         EmptySince == null && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
 
+    /// Those to whom he wants to come are in a raid that lets nobody in any more. Another one under its name would be his alone.
+    public bool HasBegunWithout(RelayMember user, Pass pass) =>
+        !Session.IsOpen && (pass.IsLed ? user.UserId != Address.Name && IsHere(Address.Name) : pass.Matched > 0);
+
     /// Its raid has gone on for a while, and was counted as one.
     public bool IsCounted { get; set; }
 

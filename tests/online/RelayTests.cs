@@ -257,6 +257,40 @@ public sealed class RelayTests : IDisposable
         mate.Client.Disconnect();
     }
 
+    /// He would else wait for his leader, or play another raid alone.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, Matched: 2)));
+        var (leader, late) = (new Visitor("leader", time), new Visitor("late", time));
+        SetOut(leader);
+        leader.StartRaid(new FrameComparison());
+        Pass(61, time, relay, leader);
+        SetOut(late);
+        Assert.Equal("refused The raid has begun without you.", late.News[^1]);
+
+        // For the squad's next one he is in time.
+        leader.EndRaid();
+        Pass(1, time, relay, leader, late);
+        late.Client.JoinOrCreate(new("leader", 9));
+        Pass(1, time, relay, leader, late);
+        if (isLed) SetOut(leader);
+        Assert.Equal("joined", late.News[^1]);
+        leader.Client.Disconnect();
+        late.Client.Disconnect();
+
+        void SetOut(Visitor visitor)
+        {
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+            Pass(1, time, relay, leader, late);
+            Assert.True(visitor.Client.JoinOrCreate(new("leader", 9)));
+            Pass(1, time, relay, leader, late);
+        }
+    }
+
     /// The server is asked each time.
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()

@@ -95,6 +95,25 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.False(isSentAway);
     }
 
+    /// Or his leader could hold him there.
+    [Fact]
+    public void Who_follows_into_a_search_leaves_its_page_by_escape()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
+        var raid = new { playID = GameManager.Instance!.PlayData.id, region = "eu" };
+        SocialManager.Instance.SetReadyStatus(true);
+        Frame(8);
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
+        Frame(30);
+        Assert.IsType<MatchIntroScreen>(UIManager.Instance!.GetVisibleScreen());
+        Input.Keys.Add(Key.Escape);
+        Frame(8);
+        Input.Keys.Clear();
+        Frame(30);
+        Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.IsReady));
+    }
+
     /// Whether he could go there by himself or not.
     [Fact]
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
