@@ -16,12 +16,12 @@ internal static class Luggage
     public static QString64 NameOf(PlayerHandle player, RuntimePlayer data) =>
         PlayerName.IsReadable(data.Username) ? data.Username : $"Player {player.Slot + 1}";
 
-    /// The id, unless somebody else goes by it already.
+    /// The id, unless it is none or somebody else goes by it already.
     public static QString128 IdOf(Frame frame, PlayerHandle player, RuntimePlayer data)
     {
         QString128 own = $"Player_{player.Slot}";
-        if (string.IsNullOrEmpty(data.UserID)) return own;
-        var id = QString128.Cut(data.UserID, frame.Context.Log);
+        if (data.UserID is not { Length: > 0 and <= QString128.Capacity }) return own;
+        QString128 id = data.UserID;
         foreach (var other in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(other).UserID == id && frame.Ref<PlayerLink>(other).Player != player) return own;

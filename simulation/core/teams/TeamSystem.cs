@@ -78,7 +78,7 @@ public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
     {
         for (var slot = 0; slot < frame.PlayerCount; slot++)
         {
-            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { } data && member == (data.UserID ?? "")) return data;
+            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { UserID.Length: <= QString128.Capacity } data && member == data.UserID) return data;
         }
 
         return null;

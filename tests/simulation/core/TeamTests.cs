@@ -85,6 +85,17 @@ public sealed class TeamTests
         Assert.Equal(teams, string.Join(' ', new[] { "ann", "cleo", "dan" }.Select(name => raid.TeamOf(raid.Character(name)))));
     }
 
+    /// A client may say anything.
+    [Fact]
+    public void An_endless_id_keeps_no_squad_apart()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 3);
+        raid.Join("mal", player => player.UserID = new('x', 64)).Step().Join("ann", player => player.Teammates.Add("bob")).Step();
+        raid.Join("bob", player => player.Teammates.Add("ann")).Step();
+        Assert.Equal([0, 1, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
+        Assert.Empty(raid.Errors);
+    }
+
     /// Ann goes before all are there, and a bot fills up her team.
     [Fact]
     public void No_bot_leads_a_player()
