@@ -112,7 +112,8 @@ public sealed class Rating(SocialPlayer me)
             var before = owed.Before ?? Elo;
             if (Elo == before)
             {
-                me.Game.OwedRating = owed with { Before = before };
+                // Another raid may have ended while the server was asked.
+                me.Game.OwedRating = Owed! with { Before = before };
                 var refusal = await Add(owed.Changes[0], LEADERBOARD_ELO);
 
                 // Its own fault, as a database that is away, or more wins at once than it takes. They stay owed.

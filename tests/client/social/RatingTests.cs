@@ -39,6 +39,24 @@ public sealed class RatingTests : SocialTest
         Assert.Equal((40, 1), (Ann.Rating.Elo, Faults().Length));
     }
 
+    [Fact]
+    public void A_raid_that_ends_while_the_last_one_is_asked_after_counts_too()
+    {
+        Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
+        Do(() => Ann.Rating.AddOrRemoveELO(20));
+        Assert.Single(Faults());
+
+        Backend.Failures.Clear();
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        ((FakeClient)Ann.Client).Reconnect();
+        Frame();
+        Do(() => Ann.Rating.AddOrRemoveELO(-5));
+        silence.SetResult();
+        Frame(8);
+        Assert.Equal(15, Ann.Rating.Elo);
+    }
+
     /// Who crashes as his raid ends may come back to it, and see it end again.
     [Fact]
     public void A_raid_changes_the_rating_once_also_after_a_new_start()
