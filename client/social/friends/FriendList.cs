@@ -11,6 +11,9 @@ public sealed class FriendList(SocialPlayer me)
 
     readonly Dictionary<string, PlayerStatusCode> statuses = [];
 
+    /// Friends whose coming and going is heard.
+    readonly HashSet<string> followed = [];
+
     /// Whom the player has asked, and who hasn't answered yet.
     HashSet<string> asked = [];
 
@@ -37,13 +40,14 @@ public sealed class FriendList(SocialPlayer me)
     {
         var isRead = await me.Try("getting friend list", async () =>
         {
-            var known = Friends.Select(static friend => friend.User.Id).ToHashSet();
             Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
-            string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Where(id => !known.Contains(id))];
+            followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
+            string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Except(followed)];
             if (fresh.Length > 0)
             {
                 Log.Info($"Following new friends: {fresh.Length}");
                 foreach (var (userId, _, text) in await me.Socket.Follow(fresh)) Note(userId, text);
+                followed.UnionWith(fresh);
             }
             Tracking.SetUserProperty("SOCIAL_Friends_Total", Friends.Count);
         });

@@ -89,6 +89,19 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(["Ann_"], Names(Bob.Friends.OnlineFriends));
     }
 
+    /// He was taken for known, and nobody asked again.
+    [Fact]
+    public void A_friend_whom_the_line_was_too_bad_to_follow_is_followed_when_friends_are_read_again()
+    {
+        Backend.Failures["Follow"] = new BackendUnreachable("The connection to the server broke.");
+        Befriend();
+        Backend.Failures.Clear();
+        Faults();
+        Do(Ann.Friends.GetFriendList);
+        Do(() => Bob.TrySetStatus(SocialManager.PlayerStatusCode.InRaid));
+        Assert.Equal(SocialManager.PlayerStatusCode.InRaid, Ann.Friends.StatusOf(Bob.Id));
+    }
+
     [Fact]
     public void Who_has_ended_a_friendship_is_no_friend_online_to_the_other()
     {
