@@ -107,6 +107,10 @@ sealed class Arsenal
     {
         stage.Clear();
         stage.Walk(0, 0);
+
+        // What he has used before would keep him waiting for this one.
+        ref var character = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
+        (character.LastHeal, character.LastGrenade, character.LastGadget) = (0, 0, 0);
         Q.Game.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
         var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
         Q.Game.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = item });
