@@ -50,13 +50,17 @@ public class WeaponViewTests : ItemTest
     [InlineData("boomerang")]
     [InlineData("shurikens")]
     [InlineData("harpoon")]
-    public void What_is_thrown_is_gone_from_the_hand_until_the_weapon_is_loaded(string id)
+    public void What_is_thrown_is_gone_from_the_hand_until_there_is_another_one(string id)
     {
-        var (own, others) = (Own<BoomerangWeaponView>(id), Strangers<BoomerangWeaponView>(id));
-        Tell(new EventWeaponAction { Source = Stranger });
-        Assert.Equal((true, false), (own.Loaded.Active, others.Loaded.Active));
-        Tell(new EventWeaponReloadingEnded { Source = Stranger });
-        Assert.True(others.Loaded.Active);
+        var weapon = Own<BoomerangWeaponView>(id);
+        Assert.Equal((true, false, true), (IsInHand(ammo: 1), IsInHand(ammo: 0), IsInHand(ammo: 1)));
+
+        bool IsInHand(int ammo)
+        {
+            Q.FV.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem.Data.Weapon.CurrentAmmo = ammo;
+            Frame(2);
+            return weapon.Loaded.Active;
+        }
     }
 
     [Fact]

@@ -89,16 +89,11 @@ public class BoomerangWeaponView : ProjectileWeaponView
     /// What leaves with the shot.
     public virtual Node Loaded => PreviewTransform.Preview;
 
-    protected override void OnWeaponAction(EventWeaponAction e)
+    /// Its slot says so, no event: a throw may have been a wrong guess, and another one may come into the hand before this is back.
+    protected override void OnViewUpdate(Game game)
     {
-        base.OnWeaponAction(e);
-        Loaded.Active = false;
-    }
-
-    protected override void OnWeaponReloadingEnded(EventWeaponReloadingEnded e)
-    {
-        base.OnWeaponReloadingEnded(e);
-        Loaded.Active = true;
+        var frame = game.Predicted;
+        if (frame.Has<WeaponSlot>(Owner)) Loaded.Active = frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem.Data.Weapon.CurrentAmmo > 0;
     }
 }
 
