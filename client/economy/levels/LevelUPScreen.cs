@@ -72,7 +72,7 @@ public sealed class LevelUPScreen : UIScreen
         yield return Wait.Seconds(Beat);
         _audioSource.PlayOnce(_onOldBadgeStartedShakingClip);
         _oldBadge.Scale(Swollen, ShakeSeconds);
-        _oldBadge.ShakePosition(ShakeSeconds, new(15), vibrato: 30);
+        _oldBadge.ShakePosition(ShakeSeconds, new(15), vibrato: 30, fadeOut: false);
         yield return Wait.Seconds(Shaken);
         _audioSource.PlayOnce(_onNewBadgePoppedClip);
         _oldBadge.Active = false;

@@ -154,7 +154,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     {
         var button = _upgradeButton.Rectangle;
         Tweens.Kill(button, complete: true);
-        button.ShakePosition(ShakeSeconds, new(5, 5, 0), vibrato: 50);
+        button.ShakePosition(ShakeSeconds, new(5, 5, 0), vibrato: 50, fadeOut: false);
         Tweens.Kill(_upgradeButton, complete: true);
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
