@@ -47,7 +47,7 @@ public sealed class ProductView : Component
         var left = (int)Math.Ceiling(ShopManager.Instance!.Products.TimeBeforeEnable(product).TotalSeconds);
         if (left == secondsLeft) return;
         secondsLeft = left;
-        nameText.Value = left > 0 ? $"Next ad in {Extender.ToHMS(left)}" : product.displayName;
+        nameText.Value = left > 0 ? $"Next ad in {Extender.ToDHMS(left)}" : product.displayName;
     }
 
     UiRect Dress(At at) => new(product.Name, at)

@@ -128,7 +128,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     {
         if (CurrentUpgrade is not { timer: { } timer } upgrade || !upgrade.IsInProcess()) return;
         var left = Math.Max(0, (int)timer.GetTimer().TotalSeconds);
-        if (left != secondsLeft) _timerButton.Caption = Extender.ToHMS(secondsLeft = left);
+        if (left != secondsLeft) _timerButton.Caption = Extender.ToDHMS(secondsLeft = left);
     }
 
     void DescribeStep(TimedUpgrade upgrade, SkillTreeUpgradeStep step)

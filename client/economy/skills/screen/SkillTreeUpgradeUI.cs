@@ -123,7 +123,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         share = (Skill.CurrentLevel + (float)(1 - left / Math.Max(1, whole))) / Skill.Steps.Length;
         if (!anew && secondsLeft == (int)left) return;
         secondsLeft = (int)left;
-        stateText = Extender.ToHMS(secondsLeft);
+        stateText = Extender.ToDHMS(secondsLeft);
     }
 
     void PaintCard(Painter paint, Rect area)
