@@ -26,9 +26,13 @@ internal static class PlayerEquipment
     public static void TakeOver(Frame frame, EntityHandle character, EntityHandle fallen)
     {
         _ = frame.TryGet(fallen, out PlayerCharacter past);
+        var weapon = Worn(EquipmentSlotType.Weapon);
+
+        // Loaded anew: else he'd begin in the middle of a reload that nobody sees.
+        if (weapon.Data.Kind == ItemData.WEAPON) weapon.Data.Weapon = new Weapon { Level = weapon.Data.Weapon.Level };
         Equip(frame, character, new RuntimePlayer
         {
-            weapon = Worn(EquipmentSlotType.Weapon), armor = Worn(EquipmentSlotType.Armor), outfit = Worn(EquipmentSlotType.Outfit),
+            weapon = weapon, armor = Worn(EquipmentSlotType.Armor), outfit = Worn(EquipmentSlotType.Outfit),
             passive_1 = Worn(EquipmentSlotType.Passive1), passive_2 = Worn(EquipmentSlotType.Passive2),
             quickAction_1 = Worn(EquipmentSlotType.Action1), quickAction_2 = Worn(EquipmentSlotType.Action2),
             Gender = past.Gender, HideHelmet = past.HideHelmet,

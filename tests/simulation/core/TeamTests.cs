@@ -150,11 +150,13 @@ public sealed class TeamTests
             (player.weapon, player.HairStyleIndex, player.statsUpgrade.DashAvailable) = (Arena.Item("rifle"), 4, true);
             player.backpack.Add(Arena.Item("pistol"));
         }).Play(slots: 2);
+        raid.Frame.Ref<WeaponSlot>(raid.Character("bob")).WeaponInventoryItem.Data.Weapon.ReloadTimer = 1;
         raid.Strike(raid.Character("bob"), raid.Character("ann"));
 
         var (frame, bob) = (raid.Frame, raid.Character("bob"));
         var character = frame.Ref<PlayerCharacter>(bob);
-        Assert.Equal(AssetGuid.Of("rifle"), frame.Ref<WeaponSlot>(bob).WeaponInventoryItem.Config.Id);
+        var rifle = frame.Ref<WeaponSlot>(bob).WeaponInventoryItem;
+        Assert.Equal((AssetGuid.Of("rifle"), (Fixed)0), (rifle.Config.Id, rifle.Data.Weapon.ReloadTimer));
         Assert.Equal((4, true), (character.HairStyleIndex, (bool)character.UpgradeStats_data.DashAvailable));
         Assert.Empty(raid.ItemsOf(bob));
     }
