@@ -18,7 +18,11 @@ public partial class WeaponView
 
     protected virtual void OnOwnerAimingStateChanged(bool isAiming) => ShowSights(isAiming, _ownerCharacterView!.IsReloading);
 
-    protected virtual void OnOwnerReloadingStateChanged(bool isReloading) => ShowSights(_ownerCharacterView!.IsAiming, isReloading);
+    protected virtual void OnOwnerReloadingStateChanged(bool isReloading)
+    {
+        ShowSights(_ownerCharacterView!.IsAiming, isReloading);
+        if (!isReloading) CoolAtOnce();
+    }
 
     protected override void OnFrame()
     {

@@ -27,9 +27,17 @@ public partial class WeaponView
 
     void EndCooling()
     {
+        if (!isCooling) return;
         isCooling = false;
         _continuousAudioSource.Stop();
         Play(Values.CoolingEndAudioClips);
         RelevantEffectsVersion.coolingEffect?.Stop();
+    }
+
+    /// Its player holds another one of this kind now, and of the hot one nobody tells any more.
+    void CoolAtOnce()
+    {
+        EndCooling();
+        if (RelevantEffectsVersion.overheatEffect is { IsPlaying: true }) EndOverheating();
     }
 }
