@@ -47,7 +47,9 @@ static class WorldViews
         var (enemy, end) = (stage.Put(kind, 3, 1.5f), Clock.Time + (kind == "enemy_swarm" ? 1 : 8));
         Q.FV.Events.OnPatternSpawned(enemy);
         if (kind == "enemy_swarm") Q.FV.Ref<TargetProvider>(enemy).IsActive = false;
-        yield return Wait.Seconds(1);
+
+        // Until the dust of its landing has settled.
+        yield return Wait.Seconds(1.6f);
         yield return Wait.Until(() => Clock.Time > end || WoundUp(enemy) is > .62f and < .75f);
         yield return Show($"{kind} winds up");
         stage.Hurt(enemy, 5);
@@ -165,15 +167,17 @@ static class WorldViews
         yield return Show("barrel swells");
         yield return Wait.Seconds(.35f);
         yield return Show("barrel bursts");
-        stage.Use(turret);
-        yield return Wait.Seconds(.04f);
         stage.Walk(2.2f, 0);
         yield return Wait.Seconds(.33f);
         yield return Show("mine beeps");
+
+        // He has to stay there.
+        stage.Use(turret);
         yield return Wait.Seconds(1);
         yield return Show("turret is hacked");
         yield return Wait.Seconds(3);
         yield return Show("turret is ours");
+        stage.Walk(2.2f, 1);
         foreach (var thing in breakable) stage.Kill(thing);
         yield return Wait.Seconds(.25f);
         yield return Show("breaking");
