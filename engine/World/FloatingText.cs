@@ -145,6 +145,12 @@ public sealed class FloatingText : Graphic
 
     internal override void SwitchedOff() => inWorld.Remove(this);
 
+    /// With the screen that it was moved below: nobody reads it when that one opens again.
+    protected internal override void OnDisabled()
+    {
+        if (template != null) Node.Active = false;
+    }
+
     protected internal override void OnLateFrame()
     {
         if (template == null) return;

@@ -44,6 +44,12 @@ public class FloatingTextTests : ScreenTest
         Assert.Same(toast, template.Spawn(at));
         Assert.NotEqual(button, toast.Node.Parent);
         toast.Node.SetParent(button);
+        shop.Active = false;
+        shop.Active = true;
+        Assert.False(toast.Node.Active);
+
+        Assert.Same(toast, template.Spawn(at));
+        toast.Node.SetParent(button);
         shop.Destroy();
         Frame();
         Assert.NotSame(toast, template.Spawn(at));
