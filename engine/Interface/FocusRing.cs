@@ -16,7 +16,9 @@ static class FocusRing
         [(Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX), (Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY)];
 
     static readonly List<Control> controls = [];
-    static Control? at;
+
+    /// None as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.
+    static Control? at { get => field.OrNone(); set; }
 
     // Until the player has moved it, it goes to the orange button as soon as that shows.
     static bool isChosen;

@@ -131,7 +131,7 @@ static class Pointer
     static void Drag(Grip grip)
     {
         if (grip.Follower != null) Tell(grip, What.Drag);
-        else if (grip.IsScrolling) grip.Scroll!.Drag(grip.Event.Position);
+        else if (grip.IsScrolling) grip.Scroll.OrNone()?.Drag(grip.Event.Position);
         else if (grip.Scroll.Alive() && Vector2.Distance(grip.Start, grip.Event.Position) > Stray)
         {
             Release(grip);
@@ -143,7 +143,7 @@ static class Pointer
     static void Lift(Grip grip)
     {
         if (grip.Follower != null) Tell(grip, What.Up);
-        if (grip.IsScrolling) grip.Scroll!.EndDrag();
+        if (grip.IsScrolling) grip.Scroll.OrNone()?.EndDrag();
         if (grip.Pressed is { } pressed)
         {
             // A button shrinks under the finger: pressed at its edge, it would slip away from it.

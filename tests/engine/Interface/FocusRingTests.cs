@@ -138,6 +138,20 @@ public class FocusRingTests : ScreenTest
         Assert.Equal("rifle", Ringed);
     }
 
+    /// As the card of an item, by a click on another one.
+    [Fact]
+    public void A_click_may_take_away_what_the_ring_is_on()
+    {
+        OnScreen(Named("rifle", At.Middle(0, 200, 200, 80)), Named("sell", At.Middle(0, -200, 200, 80), ButtonStyle.Next));
+        Frame();
+        Strike(Key.Down);
+        Assert.Equal("sell", Ringed);
+        Fingers.Updated.Subscribe(null, _ => controls["sell"].Node.Destroy());
+        Click(Input.Mouse);
+        Strike(Key.Down);
+        Assert.Equal("rifle", Ringed);
+    }
+
     [Fact]
     public void A_panel_beside_the_orange_button_doesnt_take_the_ring_away_from_it()
     {

@@ -83,6 +83,25 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
+    /// As when a lost line starts everything anew.
+    [Fact]
+    public void A_list_may_vanish_under_the_finger_that_moves_it()
+    {
+        var (clicks, below) = (0, new Button());
+        below.Clicked.Subscribe(null, () => clicks++);
+        var list = new UiRect("list", At.Size(400, 300)) { new Scroll(), new UiRect("rows", At.Size(400, 1000)) { new Image() } };
+        OnScreen(new UiRect("below", At.Size(400, 300)) { below }, list);
+        Frame();
+        Press(new(960, 540));
+        MoveTo(new(960, 600));
+        list.Destroy();
+        MoveTo(new(960, 620));
+        Lift();
+        Assert.Equal(0, clicks);
+        Click(new(960, 540));
+        Assert.Equal(1, clicks);
+    }
+
     /// The first cards slid out of sight.
     [Fact]
     public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
