@@ -94,7 +94,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // Meanwhile the player may have gone home, or elsewhere.
         if (!this.Alive() || roomID != room || Client != null) return;
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
-        var settings = new RelaySettings { Address = relay.Address, Port = relay.Port, FixedRegion = region, AppVersion = Device.Version + suffix };
+        var settings = new RelaySettings { Address = relay.Address, Port = relay.Port, FixedRegion = relay.Code, AppVersion = Device.Version + suffix };
         Client = NewClient();
         (Client.Key, Client.Token) = (key, Token);
         Listen(Client);

@@ -238,6 +238,15 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
+    /// Friends may live far from each other, and a match can come before the leader has said where he looks for one.
+    [Fact]
+    public void The_server_knows_in_which_region_a_room_is()
+    {
+        StartAtHome();
+        MultiplayerManager.Instance!.ConnectToSessionGame(Room, "overseas", 1, MultiplayerManager.SessionMode.Networked);
+        UntilTheRelay(() => HasBegun);
+    }
+
     [Fact]
     public void A_mate_who_leaves_the_raid_is_missed()
     {
