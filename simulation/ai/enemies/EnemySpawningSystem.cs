@@ -4,6 +4,10 @@ namespace Draskel.Simulation;
 public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
 {
     private const int TicksBetweenSpawns = 15;
+
+    /// The squared distance from a player to the corner of his picture.
+    private const int SqrPicture = 144;
+
     private static readonly Fixed SecondsOfGrace = Fixed.Ratio(12, 10);
 
     public override void OnInit(Frame frame) => frame.Global.EnemySpawnQueue = frame.Heap.Allocate<EnemySpawningData>();
@@ -17,13 +21,13 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         {
             foreach (ref var waiting in frame.Heap.List(frame.Ref<EnemySpawnerContainer>(container).spawners))
             {
-                if (waiting.Spawned || !IsAnyNear(frame, players, waiting.Position.XOY)) continue;
+                if (waiting.Spawned || !IsAnyNear(players, waiting.Position.XOY, frame.RuntimeConfig.MinEnemySpawnDistance)) continue;
                 waiting.Spawned = true;
                 frame.Heap.List(frame.Global.EnemySpawnQueue).Add(waiting);
             }
         }
 
-        SpawnNext(frame);
+        SpawnNext(frame, players);
     }
 
     public void OnPatternSpawn(Frame frame, EntityHandle pattern, ref PatternEnemySpawner spawner)
@@ -50,13 +54,23 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         }
     }
 
-    private static void SpawnNext(Frame frame)
+    private static void SpawnNext(Frame frame, ReadOnlySpan<FixedVector3> players)
     {
         var queue = frame.Heap.List(frame.Global.EnemySpawnQueue);
-        if (queue.Count == 0 || frame.Global.LastFrameAnEnemyWasSpawned >= frame.Clock) return;
+        if (queue.Count > 0 && frame.Global.LastFrameAnEnemyWasSpawned < frame.Clock) Spawn(frame, queue, 0);
 
-        var next = queue[0];
-        queue.RemoveAt(0);
+        // At a raid's start dozens wait around the players, and the last ones would appear before their eyes.
+        for (var i = 0; i < queue.Count;)
+        {
+            if (IsAnyNear(players, queue[i].Position.XOY, SqrPicture)) Spawn(frame, queue, i);
+            else i++;
+        }
+    }
+
+    private static void Spawn(Frame frame, FrameList<EnemySpawningData> queue, int place)
+    {
+        var next = queue[place];
+        queue.RemoveAt(place);
         frame.Global.LastFrameAnEnemyWasSpawned = (uint)frame.Clock;
         using var chance = frame.DrawApart(Decision.Enemy, next.Position.XOY.Number());
         var enemy = Enemy.Spawn(frame, next.EnemyPrototype, next.Position.XOY, []);
@@ -71,13 +85,11 @@ public sealed class EnemySpawningSystem : FreeSystem, ISignalOnPatternSpawn
         players = players[..count];
     }
 
-    /// The setting is a squared distance.
-    private static bool IsAnyNear(Frame frame, ReadOnlySpan<FixedVector3> players, FixedVector3 place)
+    private static bool IsAnyNear(ReadOnlySpan<FixedVector3> players, FixedVector3 place, Fixed sqrDistance)
     {
-        var distance = frame.RuntimeConfig.MinEnemySpawnDistance;
         foreach (var player in players)
         {
-            if (FixedVector3.SqrDistance(player, place) < distance) return true;
+            if (FixedVector3.SqrDistance(player, place) < sqrDistance) return true;
         }
 
         return false;

@@ -3,16 +3,18 @@ namespace Draskel.Simulation.Tests;
 /// How enemies come, what they carry and what a hit does to them.
 public sealed class EnemyLifeTests
 {
-    [Fact]
-    public void Those_near_a_player_come_one_after_the_other_once_the_raid_has_begun()
+    [Theory]
+    [InlineData(new[] { 12, 13, -12 }, "0: 12 1 False, 15: -12 1 True")]
+    [InlineData(new[] { 12, 8, 13, -5 }, "0: 12 1 False, 0: 8 1 False, 0: -5 1 True")] // before his eyes nobody appears late
+    public void Those_near_a_player_come_one_after_the_other_once_the_raid_has_begun(int[] places, string comes)
     {
         using var stage = new Stage();
         stage.Frame.Set(stage.Self, default(EnemySpawnerContainer));
         var waiting = stage.Own<EnemySpawnerContainer>().spawners;
-        foreach (var (x, animated) in new[] { (12, false), (13, false), (-12, true) })
+        foreach (var x in places)
         {
             stage.Frame.Heap.List(waiting).Add(
-                new EnemySpawningData { EnemyPrototype = AssetGuid.Of("enemy_fodder"), Position = new(x, 1), animated = animated });
+                new EnemySpawningData { EnemyPrototype = AssetGuid.Of("enemy_fodder"), Position = new(x, 1), animated = x < 0 });
         }
 
         stage.Frame.Global.Playing = false;
@@ -20,8 +22,8 @@ public sealed class EnemyLifeTests
 
         stage.Frame.Global.Playing = true;
         var arrivals = Enumerable.Range(0, 60).SelectMany(tick => stage.Step().Raised<EventEnemySpawned>().Select(
-            _ => $"{tick}: {stage.PlaceOf(stage.All<Enemy>()[^1])} {stage.Raised<EventOnPatternSpawned>().Any()}"));
-        Assert.Equal(["0: 12 1 False", "15: -12 1 True"], arrivals.ToArray());
+            enemy => $"{tick}: {stage.PlaceOf(enemy.Entity)} {stage.Raised<EventOnPatternSpawned>().Any(shown => shown.enemy == enemy.Entity)}"));
+        Assert.Equal(comes, string.Join(", ", arrivals));
     }
 
     [Theory]

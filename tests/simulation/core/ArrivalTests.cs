@@ -194,7 +194,7 @@ public sealed class ArrivalTests : IDisposable
             test.Play(modifier: 2, map);
             Tell();
             for (var place = 0; place < 30; place++)
-                raid.Frame.Heap.List(raid.Global.EnemySpawnQueue).Add(new() { EnemyPrototype = Zombie, Position = new(place, 5) });
+                raid.Frame.Heap.List(raid.Global.EnemySpawnQueue).Add(new() { EnemyPrototype = Zombie, Position = new(place, 25) });
             var exit = raid.All<Extraction>().Single(exit => raid.Frame.Ref<Extraction>(exit).TeamID == raid.TeamOf(raid.Character("ann")));
             var there = raid.PositionOf(exit);
             raid.Place(raid.Character("ann"), there.X, there.Z).Step(2).Send(0, new TriggerExtractionCommand { ExtractionEntity = exit });
