@@ -112,12 +112,11 @@ public class WeaponViewTests : ItemTest
         Assert.Equal((false, false), State());
         Assert.Contains("laser.cooling", Heard());
 
-        // Taken for a cold one, of which nothing is told.
+        // Nothing is told of a cold one for which it was changed.
         Tell(new EventWeaponOverheatingStarted { Source = Q.Me });
         Tell(new EventWeaponReloadingStarted { Source = Q.Me });
         Assert.Equal((true, true), State());
-        Me.CharacterView.IsReloading = true;
-        Me.CharacterView.IsReloading = false;
+        Frame();
         Assert.Equal((false, false), State());
 
         (bool, bool) State() => (effects.overheatEffect!.IsPlaying, effects.coolingEffect!.IsPlaying);

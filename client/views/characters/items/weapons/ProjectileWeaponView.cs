@@ -92,6 +92,7 @@ public class BoomerangWeaponView : ProjectileWeaponView
     /// Its slot says so, no event: a throw may have been a wrong guess, and another one may come into the hand before this is back.
     protected override void OnViewUpdate(Game game)
     {
+        base.OnViewUpdate(game);
         var frame = game.Predicted;
         if (frame.Has<WeaponSlot>(Owner)) Loaded.Active = frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem.Data.Weapon.CurrentAmmo > 0;
     }

@@ -18,11 +18,7 @@ public partial class WeaponView
 
     protected virtual void OnOwnerAimingStateChanged(bool isAiming) => ShowSights(isAiming, _ownerCharacterView!.IsReloading);
 
-    protected virtual void OnOwnerReloadingStateChanged(bool isReloading)
-    {
-        ShowSights(_ownerCharacterView!.IsAiming, isReloading);
-        if (!isReloading) CoolAtOnce();
-    }
+    protected virtual void OnOwnerReloadingStateChanged(bool isReloading) => ShowSights(_ownerCharacterView!.IsAiming, isReloading);
 
     protected override void OnFrame()
     {

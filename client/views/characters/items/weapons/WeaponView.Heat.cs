@@ -3,16 +3,21 @@ namespace Draskel.Client;
 // Weapons that cool down instead of being loaded. Only their own player is told.
 public partial class WeaponView
 {
-    bool isCooling;
+    bool isOverheating, isCooling;
+
+    protected override void OnViewUpdate(Game game) => FollowHeat(game.Predicted);
 
     void StartOverheating()
     {
+        isOverheating = true;
         RelevantEffectsVersion.overheatEffect?.Play();
         Play(Values.OverheatingStartAudioClips);
     }
 
     void EndOverheating()
     {
+        if (!isOverheating) return;
+        isOverheating = false;
         RelevantEffectsVersion.overheatEffect?.Stop();
         Play(Values.OverheatingEndAudioClips);
     }
@@ -34,10 +39,12 @@ public partial class WeaponView
         RelevantEffectsVersion.coolingEffect?.Stop();
     }
 
-    /// Its player holds another one of this kind now, and of the hot one nobody tells any more.
-    void CoolAtOnce()
+    /// Its player may have changed it for a cold one of its kind, of which nothing is told.
+    void FollowHeat(Frame frame)
     {
-        EndCooling();
-        if (RelevantEffectsVersion.overheatEffect is { IsPlaying: true }) EndOverheating();
+        if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;
+        ref readonly var weapon = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem.Data.Weapon;
+        if (weapon.OverHeatTimer <= 0) EndOverheating();
+        if (weapon.ReloadTimer <= 0) EndCooling();
     }
 }
