@@ -57,7 +57,10 @@ public partial struct Dash
     public void TryStartDash(Frame frame, EntityHandle entity, FixedVector3 direction)
     {
         if (frame.TryGet(entity, out PlayerCharacter character) && (character.Extracted || !character.UpgradeStats_data.DashAvailable)) return;
-        if (CurrentCharges == 0 || IsDashing || (frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0)))
+
+        // Who is still getting up could only crawl, and the charge would be gone.
+        var isOnHisFeet = !frame.IsDown(entity) && !(frame.TryGet(entity, out Health health) && (health.IsDead || health.CurrentValue <= 0));
+        if (CurrentCharges == 0 || IsDashing || !isOnHisFeet)
         {
             frame.Events.DashAttempted(entity);
             return;

@@ -50,6 +50,9 @@ public sealed class MovementTests
         Assert.Single(raid.Raised<EventDashAttempted>());
         raid.Hold(0, default).Step(180);
         Assert.Equal(1, raid.Frame.Ref<Dash>(ann).CurrentCharges);
+
+        raid.Frame.Set(ann, new LastStand { IsActive = true, IsGettingUp = true, GettingUpTimer = 1 });
+        Assert.Single(raid.Hold(0, dash).Step().Raised<EventDashAttempted>());
     }
 
     [Theory]
