@@ -52,10 +52,10 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     private static void GoOn(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
-        // What was wound up on his feet is neither thrown nor spent. A cloak that is on stays on whoever goes down.
+        // What was being wound up is neither thrown nor spent. A cloak that is on stays on whoever goes down.
         ref var item = ref ItemIn(frame, entity, slot);
         var isWindingUp = item.AnticipationTimer < config.AnticipationDuration;
-        if (frame.IsOutOfRaid(entity) || (isWindingUp && frame.IsDown(entity)))
+        if (frame.IsOutOfRaid(entity) || (isWindingUp && !frame.CanUseHands(entity)))
         {
             Cancel(frame, entity, slot, config);
             return;

@@ -75,6 +75,7 @@ public sealed class GadgetTests
     [InlineData("flies out", "turret_kit")]
     [InlineData("goes down", "grenade")]
     [InlineData("goes down", "healing_shot")]
+    [InlineData("finishes somebody off", "grenade")]
     public void Nothing_is_used_or_lost_once_its_user(string what, string gadget)
     {
         using var yard = new Yard();
@@ -88,6 +89,7 @@ public sealed class GadgetTests
         yard.Wear<QuickActionItemSlot_1>(yard.Ann, gadget);
         yard.UseGadget();
         if (what == "flies out") yard.Frame.Ref<PlayerCharacter>(yard.Ann).Extracted = true;
+        else if (what == "finishes somebody off") yard.Frame.Ref<PlayerCharacter>(yard.Ann).IsExecuting = true;
         else yard.Hit(yard.Bob, yard.Ann, 1000);
         Assert.Equal(-1, yard.TicksUntil<EventQuickActionItemUsed>(2));
         Assert.Equal(gadget, yard.NameOf(yard.Worn<QuickActionItemSlot_1>(yard.Ann)));
