@@ -29,8 +29,8 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     {
         if (!frame.IsVerified || !interactable.IsInteractionOccurring || interactable.Config.Find(frame) is not { } config) return;
 
-        // Bots open boxes in nobody's name.
-        if (config.IsManual && !interactable.User.IsNone
+        // A box that was kicked bursts, whatever becomes of who did it: it counts as open, and nobody could kick it again.
+        if (config.IsManual && !frame.Has<Container>(entity)
             && !(frame.CanGoOnUsing(interactable.User, entity) && config.IsOfUse(frame, interactable.User, entity)))
         {
             interactable.Stop(frame);

@@ -289,6 +289,22 @@ public sealed class DeviceTests
         Assert.Single(yard.Raised<EventInventoryOpened>());
     }
 
+    [Theory]
+    [InlineData("falls")]
+    [InlineData("leaves the raid")]
+    public void A_supply_pod_that_was_kicked_bursts_though_whoever_did_it(string then)
+    {
+        using var yard = new Yard(distance: 8);
+        var pod = yard.Place("box_drop", 30, 0);
+        yard.Put(pod, "ring");
+        yard.Move(yard.Ann, 30, Fixed.Ratio(-5, 2)).Send(new InteractCommand { Interactable = pod });
+        if (then == "falls") yard.Hit(yard.Bob, yard.Ann, 1000);
+        else yard.Leave(0);
+        yard.Wait(1);
+        Assert.Empty(yard.In(pod));
+        Assert.Contains("ring", yard.OnTheGround());
+    }
+
     [Fact]
     public void All_who_begin_and_stop_in_one_tick_are_heard()
     {
