@@ -5,6 +5,10 @@ public sealed partial class Player
 {
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(60);
 
+    /// Nobody is back from a raid so soon: whoever searches again may not have come to it, nor come to the next. One who searches all the time
+    /// would take everybody else away, one by one. And whoever is known not to have come is doubted for longer.
+    private static readonly TimeSpan ShortestRaid = TimeSpan.FromMinutes(1), LongestDoubt = TimeSpan.FromMinutes(10);
+
     private const int LongestRoomName = 64;
 
     /// The directory remembers each for a minute.
@@ -17,10 +21,15 @@ public sealed partial class Player
     private string _matchedTicket = "";
     private DateTimeOffset _matchedAt;
 
+    /// Into the room of his match.
+    private bool _hasCome;
+
+    private bool IsDoubtful => _match != null && clock.GetUtcNow() - _matchedAt < (_hasCome ? ShortestRaid : LongestDoubt);
+
     public Task TellMatched(FoundMatch match, string ticket)
     {
         if (_match?.Id == match.Id) return Task.CompletedTask;
-        (_match, _matchedTicket, _matchedAt) = (match, ticket, clock.GetUtcNow());
+        (_match, _matchedTicket, _matchedAt, _hasCome) = (match, ticket, clock.GetUtcNow(), false);
         return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, [.. match.Users.Select(user => user.ToPresence())])));
     }
 
@@ -30,7 +39,7 @@ public sealed partial class Player
             request.MinCount < 2 || request.MaxCount < request.MinCount || request.MaxCount > RoomOptions.Places) throw Refused.Malformed;
         if (!_searches.Take(clock.GetUtcNow())) throw Refused.TooFast;
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
-        var ticket = await OwnParty(request.PartyId).Search(Id, wish);
+        var ticket = await OwnParty(request.PartyId).Search(Id, wish, IsDoubtful);
         return new(request.PartyId, ticket, crowd.IsAnybodyBeside(_squad!.Members.Length));
     }
 
@@ -66,9 +75,10 @@ public sealed partial class Player
     public Task<(string Squad, bool IsLed, int Matched)?> MayEnter(string token, string room)
     {
         ForgetIfNew();
-        return Task.FromResult<(string, bool, int)?>(Ids.Knows(token, _token) && SquadIn(room) is { } squad
-            ? (squad, _squad?.IsLedBy(room) == true, room == _match?.Id ? _match.Users.Length : 0)
-            : null);
+        if (!Ids.Knows(token, _token) || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int)?>(null);
+        var isMatch = room == _match?.Id;
+        _hasCome |= isMatch;
+        return Task.FromResult<(string, bool, int)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Length : 0));
     }
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".

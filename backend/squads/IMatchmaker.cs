@@ -24,8 +24,9 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
         string.Join('\n', terms.Select(term => $"{term.Name}:{term.Value.Trim()}").Order(StringComparer.Ordinal));
 }
 
+/// IsDoubtful: whoever leads the squad may not come to the raid.
 [GenerateSerializer, Immutable]
-public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members);
+public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members, [property: Id(3)] bool IsDoubtful);
 
 [GenerateSerializer, Immutable]
 public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] string Region);

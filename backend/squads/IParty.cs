@@ -34,7 +34,7 @@ public interface IParty : IGrainWithStringKey
     /// Nobody else comes in, nor comes back after he was sent away.
     Task Invite(string userId);
 
-    Task<string> Search(string userId, Wish wish);
+    Task<string> Search(string userId, Wish wish, bool isDoubtful);
 
     /// Answers with the match if it was found before.
     Task<FoundMatch?> CancelSearch(string userId, string ticket);

@@ -17,9 +17,10 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
-    /// IsDoubtful: somebody of the squad was matched just before. Nobody is back from a raid so soon, so he may not have come to it, nor
-    /// come to the next: one who searches all the time would take everybody else away, one by one.
-    private sealed record Search(Ticket Ticket, DateTimeOffset Since, bool IsDoubtful);
+    private sealed record Search(Ticket Ticket, DateTimeOffset Since)
+    {
+        public bool IsDoubtful => Ticket.IsDoubtful;
+    }
 
     private readonly List<Search> _waiting = [];
     private readonly Dictionary<string, (FoundMatch Match, DateTimeOffset Since)> _found = [];
@@ -27,7 +28,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
     public Task Add(Ticket ticket)
     {
-        _waiting.Add(new(ticket, clock.GetUtcNow(), Array.Exists(ticket.Members, WasMatched)));
+        _waiting.Add(new(ticket, clock.GetUtcNow()));
         _timer ??= this.RegisterGrainTimer(Match, new() { DueTime = Round, Period = Round, KeepAlive = true });
         return Task.CompletedTask;
     }
@@ -64,8 +65,6 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         _timer = null;
         DeactivateOnIdle();
     }
-
-    private bool WasMatched(Member member) => _found.Values.Any(found => Array.Exists(found.Match.Users, user => user.UserId == member.UserId));
 
     /// Who could play with this squad now. None: too few, or more may still come.
     private List<Search>? Group(Search first, DateTimeOffset now)

@@ -137,13 +137,13 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         return Task.CompletedTask;
     }
 
-    public async Task<string> Search(string userId, Wish wish)
+    public async Task<string> Search(string userId, Wish wish, bool isDoubtful)
     {
         if (_members.Count == 0) throw Refused.UnknownSquad;
         if (!Squad.IsLedBy(userId)) throw Refused.NotLeader;
         await WithdrawTicket();
         var ticket = Ids.New();
-        await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members]));
+        await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members], isDoubtful));
         (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
         return ticket;
     }

@@ -87,19 +87,21 @@ public class MatchTests(TwoHosts hosts)
 
     /// His old search would take each newcomer away before the next one comes.
     [Theory]
-    [InlineData(2)]
-    [InlineData(8)]
-    public async Task Whoever_searches_all_the_time_and_never_comes_keeps_nobody_from_meeting(int most)
+    [InlineData(2, 0)]
+    [InlineData(8, 0)]
+    [InlineData(2, 90)]
+    public async Task Whoever_searches_all_the_time_and_never_comes_keeps_nobody_from_meeting(int most, int secondsBetween)
     {
-        var map = $"haunted {most}";
+        var map = $"haunted {most} {secondsBetween}";
         await using var ghost = await hosts.Enter();
         await using var victim = await hosts.Enter();
-        await Search(ghost, map, most);
+        await Search(ghost, "elsewhere", most);
         await Wait(3);
-        await Search(victim, map, most);
+        await Search(victim, "elsewhere", most);
         await Wait(1);
         Assert.Equal("match of 2", await victim.Hear());
 
+        await Wait(secondsBetween);
         await Search(ghost, map, most);
         foreach (var _ in (int[])[1, 2])
         {
@@ -120,6 +122,29 @@ public class MatchTests(TwoHosts hosts)
         await Search(last, map, most);
         await Wait(4.5);
         Assert.Equal("match of 2", await last.Hear());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Who_has_come_to_his_last_raid_is_expected_in_the_next(bool hasCome)
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await Search(anna, "first");
+        await Search(ben, "first");
+        await Wait(3);
+        Assert.Equal("match of 2", await anna.Hear());
+        if (hasCome) Assert.NotNull(await hosts.Grains.GetGrain<IPlayer>(anna.Id).MayEnter(anna.Client.Session!.Token, anna.Match!.MatchId));
+        await Wait(61);
+
+        await Search(anna, "second");
+        await Search(carl, "second");
+        await Wait(3);
+        Assert.Equal(hasCome ? 1 : 0, (await carl.HearAll()).Length);
+        await Wait(1.5);
+        Assert.Equal(hasCome ? 0 : 1, (await carl.HearAll()).Length);
     }
 
     /// He is as doubtful then as whoever let him down. His game gives up after five seconds.
@@ -182,7 +207,7 @@ public class MatchTests(TwoHosts hosts)
             if (isMatched)
             {
                 await Search(carl, $"storm {isMatched} {i}");
-                await Wait(3);
+                await Wait(4.5);    // She has just been matched, and may not come again.
                 Assert.Equal("match of 3", await carl.Hear());
             }
 
