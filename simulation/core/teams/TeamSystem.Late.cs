@@ -33,17 +33,19 @@ public sealed partial class TeamSystem
 
     private static (int Team, int Seat) TakeFromBot(Frame frame, in PlayerLink link, RuntimePlayer data, int seats)
     {
-        var (chosen, best) = (EntityHandle.None, Fit.None);
+        var (chosen, best, isBestFree) = (EntityHandle.None, Fit.None, false);
         var isFull = PlayerSpawnSystem.IsOvercrowded(frame);
         foreach (var bot in frame.Each<PlayerLink>())
         {
             var other = frame.Ref<PlayerLink>(bot);
             if (!other.Player.IsNone || other.Character != bot || bot == link.Character) continue;
-            var fit = FitOf(frame, bot, link, data);
-            if (fit > best && (fit == Fit.BesideMate || (isFull && !frame.IsOutOfRaid(bot)))) (chosen, best) = (bot, fit);
+
+            // Nobody has to go for him as long as there are places of the fallen.
+            var (fit, isFree) = (FitOf(frame, bot, link, data), isFull != frame.IsOutOfRaid(bot));
+            if (fit > best || (fit == best && isFree && !isBestFree)) (chosen, best, isBestFree) = (bot, fit, isFree);
         }
 
-        if (chosen.IsNone) return (-1, 0);
+        if (best == Fit.None) return (-1, 0);
         var team = frame.Ref<PlayerLink>(chosen).TeamID;
         PlayerSpawnSystem.Remove(frame, chosen);
         if (best == Fit.BesideBot) frame.Heap.List(frame.Global.Teams)[team].SeatsReserved = data.Teammates.Count + 1;

@@ -74,6 +74,20 @@ public sealed class TeamTests
         Assert.InRange(FixedVector3.Distance(raid.PositionOf(bob), place).RoundToInt(), 0, 2);
     }
 
+    /// The map has no place for a third team.
+    [Theory]
+    [InlineData("ann")]
+    [InlineData("Bot_0")]
+    [InlineData("Bot_2")]
+    public void Who_comes_late_after_somebody_has_fallen_opens_no_team_of_his_own(string fallen)
+    {
+        using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (2, 2, false));
+        raid.Join("ann").TicksUntil<EventRequestGenerationCommandRequired>();
+        raid.Step().Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
+        raid.Strike(raid.Character(fallen)).Join("bob").Step();
+        Assert.Equal([0, 1], raid.All<PlayerLink>().Select(raid.TeamOf).Distinct().Order());
+    }
+
     /// Ann goes before all are there, and dan comes in her stead.
     [Theory]
     [InlineData(GameMode.Raid, 2, "1 0 0")]         // no seat stays empty: the map has room for so many teams only
