@@ -176,11 +176,15 @@ public sealed partial class CharacterView : SessionCallbacks
         var frame = game.Verified;
         if (!frame.Exists(Entity)) return;
         ShowStates(game);
+        var hadFreeHands = IsAiming || IsSprinting;
         var isCharacter = frame.TryGet(Entity, out PlayerCharacter character);
         if (isCharacter) IsAiming = character.IsAiming;
         if (frame.TryGet(Entity, out CustomCharacterController3D walker))
             (IsGrounded, IsSprinting) = (walker.IsGrounded, walker.IsSprinting);
         if (isCharacter) IsReloading = character.IsReloading;
+
+        // Nobody tells that a bag was closed whose owner has lost his line over it.
+        if (IsBusy(Busy.Crouching) && !hadFreeHands && (IsAiming || IsSprinting)) StandUp();
 
         var moveLookAngle = ShowWalk(frame);
         var looks = _aimedTarget.IsActive && IsAiming ? 1 - Math.Clamp(moveLookAngle, 0, 1) : 0;

@@ -178,6 +178,18 @@ public sealed class PlayerViewTests : SquadTest
     }
 
     [Fact]
+    public void Who_aims_has_closed_his_bag_though_nobody_has_told_so()
+    {
+        LandWithSquad();
+        SimulationEvents.Raise(new EventPlayerBagOpened { Character = Q.Me });
+        Pass(1);
+        Assert.Equal(("Crouch", false), (StateOf(Q.Me), IsArmed(Rig)));
+        (Input.Mouse, Input.RightButton) = (Input.Window * new Vector2(.9f, .5f), true);
+        Pass(1);
+        Assert.Equal((true, true), (Rig.IsAiming, IsArmed(Rig)));
+    }
+
+    [Fact]
     public void The_barrel_follows_the_target_until_it_is_lost()
     {
         LandWithSquad();
