@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// Those who lie on the ground: they bleed until a mate has helped them up. Only true ticks count.
-public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, ISignalOnKilled, ISignalOnGameStart
+public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink>, IRemoved<LastStand>, ISignalOnKilled, ISignalOnGameStart
 {
     /// Of the greatest health, for whoever gets up.
     private static readonly Fixed HealthAfterwards = Fixed.Ratio(2, 10);
@@ -20,6 +20,12 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         stand.IsActive = false;
         stand.IsGettingUp = false;
         if (!stand.AssistingEntity.IsNone) EndHelp(frame, character, ref stand);
+    }
+
+    /// Nobody kneels on beside a mate who has left the raid.
+    public void OnRemoved(Frame frame, EntityHandle entity, ref LastStand stand)
+    {
+        if (!stand.AssistingEntity.IsNone) frame.Events.StoppedAssistingCharacterInLastStand(stand.AssistingEntity);
     }
 
     public override void Update(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health, ref PlayerLink link)

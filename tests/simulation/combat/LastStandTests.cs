@@ -47,6 +47,18 @@ public sealed class LastStandTests
         Assert.Equal((true, false, EntityHandle.None), ((bool)stand.IsActive, (bool)stand.IsRecovering, stand.AssistingEntity));
     }
 
+    [Fact]
+    public void A_helper_gets_up_when_whom_he_helps_leaves_the_raid()
+    {
+        using var fight = new Fight();
+        var (ann, bob) = (fight.Fighter(1), fight.Fighter(1, x: 1));
+        fight.Hit(fight.Foe(), ann, 200);
+        fight.Frame.Ref<LastStand>(ann).AssistingEntity = bob;
+        fight.Step(10);
+        fight.Frame.Destroy(ann);
+        Assert.Equal(bob, Assert.Single(fight.Raised<EventStoppedAssistingCharacterInLastStand>()).Source);
+    }
+
     [Theory]
     [InlineData("nobody helps", 30 * 60)]
     [InlineData("the mate is killed", 1)]
