@@ -38,6 +38,7 @@ public class ItemContainerView : ContainerView
         Hear<EventInteraction>(static e => e.Entity, used => OnInteraction(Q.IsMe(used.Actor)));
         Hear<EventContainerOpened>(static e => e.container, _ => OnContainerOpened());
         Hear<EventContainerEmpty>(static e => e.container, _ => OnContainerEmpty());
+        Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, _ => OnFilledAgain());
         SimulationEvents.Subscribe<EventInteractionEnded>(this, ended => isOpenByPlayer = isOpenByPlayer && !Q.IsMe(ended.Actor));
         SimulationEvents.Subscribe<EventKilled>(this, killed =>
         {
@@ -94,6 +95,12 @@ public class ItemContainerView : ContainerView
     {
         ShowEmpty();
         if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
+    }
+
+    /// Somebody has left something in it for his mate.
+    void OnFilledAgain()
+    {
+        if (!_loot.Active) (_outline.Color, _loot.Active) = (_openedColor, true);
     }
 
     void ShowEmpty() => (_outline.Color, _loot.Active) = (_emptyColor, false);

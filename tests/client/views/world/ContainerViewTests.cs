@@ -29,6 +29,11 @@ public sealed class ContainerViewTests : StagedTest
         Stage.Take(crate);
         Seconds(1.2f);
         Assert.Equal((view._emptyColor, false, false), (view._outline.Color, view._loot.Active, Bag.IsOpen));
+
+        var left = ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring"));
+        Q.FV.Ref<Inventory>(crate).AddWhole(Q.FV, ref left);
+        Frame(3);
+        Assert.Equal((view._openedColor, true), (view._outline.Color, view._loot.Active));
         Stage.Walk(0, 0);
         Frame(3);
         Assert.Equal("", Offer);
