@@ -12,6 +12,10 @@ public sealed class SessionCover : Component
             if (state == GameManager.State.Game && UIManager.Instance is { } screens) Cover(screens);
         });
         SocialManager.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());
+        SocialManager.OnMatchmakerRemoved.Subscribe(this, static () =>
+        {
+            if (UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true } intro) intro.Hide();
+        });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(Uncover()));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, static () => UIManager.Instance?.ShowLoading());
     }

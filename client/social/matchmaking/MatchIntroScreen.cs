@@ -67,7 +67,6 @@ public sealed class MatchIntroScreen : UIScreen
         SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
         SimulationEvents.Subscribe<EventMapDataReceived>(this, OnMapDataReceived);
         SocialManager.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
-        SocialManager.OnMatchmakerRemoved.Subscribe(this, Hide);
         SocialManager.OnSquadMemberLeft.Subscribe(this, ShowSquad);
         GameManager.OnRunningRaidEntered.Subscribe(this, Hide);
         GameManager.OnStateChange.Subscribe(this, OnStateChanged);
@@ -92,7 +91,6 @@ public sealed class MatchIntroScreen : UIScreen
     {
         SimulationEvents.UnsubscribeAll(this);
         SocialManager.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
-        SocialManager.OnMatchmakerRemoved.Unsubscribe(Hide);
         SocialManager.OnSquadMemberLeft.Unsubscribe(ShowSquad);
         GameManager.OnRunningRaidEntered.Unsubscribe(Hide);
         GameManager.OnStateChange.Unsubscribe(OnStateChanged);

@@ -114,6 +114,20 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.IsReady));
     }
 
+    /// The page opened, and nobody closed it any more.
+    [Fact]
+    public void A_search_that_ends_in_the_frame_in_which_it_begins_leaves_no_page_behind()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        SocialManager.Instance.SetReadyStatus(true);
+        Frame(8);
+        var raid = new { playID = GameManager.Instance!.PlayData.id, region = "eu" };
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Frame(30);
+        Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.IsReady));
+    }
+
     /// Whether he could go there by himself or not.
     [Fact]
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
