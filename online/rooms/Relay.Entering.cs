@@ -20,7 +20,7 @@ public sealed partial class Relay
     /// Whoever hasn't begun to play by then leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
-    private readonly Strangers<NetPeer> _outside = new(static peer => peer.Tag is RelayMember { IsAsking: false });
+    private readonly Strangers<NetPeer> _outside;
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
     /// They have come before the leader of their squad.

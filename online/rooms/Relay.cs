@@ -39,6 +39,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         SilentLog.Use();
         _mayEnter = mayEnter;
+        _outside = new(static peer => peer.Tag is RelayMember { IsAsking: false }, peer => _early.Exists(early => early.Peer == peer));
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();

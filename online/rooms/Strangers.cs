@@ -2,8 +2,9 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// Whoever has a line and is in no room yet. It may be anybody, so they take no places from players.
-internal sealed class Strangers<T>(Func<T, bool> isIdle) where T : notnull
+/// Whoever has a line and is in no room yet. It may be anybody, so they take no places from players. `mayGo`: who leaves his place to the next
+/// player behind the same address, the first kind first.
+internal sealed class Strangers<T>(params Func<T, bool>[] mayGo) where T : notnull
 {
     public const int Most = 1024;
     public const int MostOfOneNetwork = 16;
@@ -41,7 +42,8 @@ internal sealed class Strangers<T>(Func<T, bool> isIdle) where T : notnull
 
     private int CountFrom(IPAddress network) => _all.Count(stranger => stranger.From.Equals(network));
 
-    private int FindIdle(IPAddress network) => _all.FindIndex(stranger => stranger.From.Equals(network) && isIdle(stranger.Who));
+    private int FindIdle(IPAddress network) =>
+        mayGo.Select(may => _all.FindIndex(stranger => stranger.From.Equals(network) && may(stranger.Who))).FirstOrDefault(static i => i >= 0, -1);
 
     private T[] Take(int first, int count)
     {

@@ -329,11 +329,25 @@ public sealed class RelayTests : IDisposable
     }
 
     /// A whole school may have one address.
-    [Fact]
-    public void Idle_lines_keep_no_player_behind_the_same_address_out()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Idle_lines_keep_no_player_behind_the_same_address_out(bool waitForLeader)
     {
-        for (var i = 0; i < 16; i++) Connect($"idle {i}");
-        var player = Connect("player");
+        var asked = 0;
+        using var relay = Relay.Start(0, false, (_, _, room) =>
+        {
+            Interlocked.Increment(ref asked);
+            return Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody"));
+        });
+        for (var i = 0; i < 16; i++)
+        {
+            var idle = Connect($"idle {i}", relay);
+            if (waitForLeader) idle.Client.JoinOrCreate(new("nobody", 9));
+        }
+
+        Until(() => !waitForLeader || Volatile.Read(ref asked) == 16);
+        var player = Connect("player", relay);
         player.Client.JoinOrCreate(Room);
         Until(() => player.Client.Room != null);
     }

@@ -4,7 +4,8 @@ namespace Draskel.Online.Tests;
 
 public sealed class StrangersTests
 {
-    private readonly Strangers<string> _strangers = new(static who => who.StartsWith("idle", StringComparison.Ordinal));
+    private readonly Strangers<string> _strangers = new(
+        static who => who.StartsWith("idle", StringComparison.Ordinal), static who => who.StartsWith("waits", StringComparison.Ordinal));
 
     [Theory]
     [InlineData("10.0.0.1", "10.0.0.1", false)]
@@ -23,17 +24,19 @@ public sealed class StrangersTests
         Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other)));
     }
 
-    /// Whoever asks for a room stays.
+    /// Whoever asks for a room stays, and whoever waits for his leader goes last.
     [Fact]
     public void The_oldest_idle_one_of_a_network_goes_for_the_next_player()
     {
         var (home, other) = (IPAddress.Parse("10.0.0.1"), IPAddress.Parse("10.0.0.2"));
         _strangers.Add("idle elsewhere", other, default);
         _strangers.Add("asks", home, default);
-        for (var i = 1; i < Strangers<string>.MostOfOneNetwork; i++) Assert.Empty(_strangers.Add($"idle {i}", home, default));
+        _strangers.Add("waits", home, default);
+        for (var i = 2; i < Strangers<string>.MostOfOneNetwork; i++) Assert.Empty(_strangers.Add($"idle {i}", home, default));
         Assert.True(_strangers.HasRoomFor(home));
-        Assert.Equal(["idle 1"], _strangers.Add("player", home, default));
-        Assert.Equal(["idle 2"], _strangers.Add("another player", home, default));
+        for (var i = 2; i < Strangers<string>.MostOfOneNetwork; i++) Assert.Equal([$"idle {i}"], _strangers.Add($"player {i}", home, default));
+        Assert.Equal(["waits"], _strangers.Add("another player", home, default));
+        Assert.False(_strangers.HasRoomFor(home));
     }
 
     [Fact]
