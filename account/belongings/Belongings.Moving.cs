@@ -16,6 +16,9 @@ public sealed partial class Belongings
     public bool Carry(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
+
+        // It was decided on what has gone meanwhile, which would be there twice.
+        if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
         Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command), GivesAway(command)))];
         if (!Array.TrueForAll(orders, CanAsk)) return false;
 

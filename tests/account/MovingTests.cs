@@ -100,6 +100,18 @@ public sealed class MovingTests : IDisposable
         string Drop(string name) => Describe(Rules.Release(Find(name).Item, Find(name).From, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
     }
 
+    /// As when a second finger was quicker.
+    [Fact]
+    public void What_has_gone_meanwhile_is_not_moved_once_more()
+    {
+        var (smg, from) = Find("smg");
+        ItemMove[] moves = [Rules.Equip(smg, from, EquipmentSlotType.Weapon), Rules.Upgrade(smg, from), Rules.Scrap(smg, from)];
+        Assert.True(_player.Belongings.Carry(moves[0]));
+        _player.Step(3);
+        Assert.All(moves, move => Assert.False(_player.Belongings.Carry(move)));
+        Assert.Equal("rifle", Home.Rules().ConfigOf(Assert.Single(Stash.WeaponInventory.InventoryItems))!.ID);
+    }
+
     [Fact]
     public void Clothes_are_never_scrapped()
     {
