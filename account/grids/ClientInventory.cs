@@ -129,8 +129,12 @@ public sealed class ClientInventory(Rulebook rules)
         foreach (var item in InventoryItems.ToArray()) RemoveItem(item);
     }
 
-    /// Untold.
-    public void ClearInventory() => InventoryItems.Clear();
+    /// Untold, and with what nobody could read.
+    public void ClearInventory()
+    {
+        InventoryItems.Clear();
+        Unread = [];
+    }
 
     /// Changes an item where it lies. False when it isn't here.
     public bool Replace(InventoryItem item)
@@ -157,7 +161,8 @@ public sealed class ClientInventory(Rulebook rules)
     };
 
     /// Fails on a grid without its sizes. Items that can't be read are kept aside, each alone.
-    public void FromSave(JsonObject saved)
+    /// Answers those that don't fit where they lay: their kind may have grown since. Whoever asks has to keep them.
+    public IReadOnlyList<InventoryItem> FromSave(JsonObject saved)
     {
         var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);
         var (size, current) = (Pair(saved, "sizeX", "sizeY"), Pair(saved, "sizeCurrentX", "sizeCurrentY"));
@@ -165,12 +170,14 @@ public sealed class ClientInventory(Rulebook rules)
         (Type, BaseSize, CurrentSize) = (type, size, current);
         CountSlot = (int?)saved["CountSlot"] is { } count and not 0 ? count : BasicCountSlots();
         ClearInventory();
-        Unread = [];
+        var left = new List<InventoryItem>();
         foreach (var record in items)
         {
-            if (!ItemRecord.TryRead(rules, record, out var item) || !Holds(item)) Unread.Add(record?.DeepClone());
-            else if (!item.IsNull()) InventoryItems.Add(item);
+            if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record?.DeepClone());
+            else if (!item.IsNull()) (CanAddItem(item, new() { x = item.X, y = item.Y }) ? InventoryItems : left).Add(item);
         }
+
+        return left;
     }
 
     /// Which cells are taken, for the time of one question.
@@ -220,12 +227,5 @@ public sealed class ClientInventory(Rulebook rules)
     {
         var (width, height) = SizeOf(item);
         return ((item.Y + height - 1) * CurrentSize.x) + item.X + width - 1;
-    }
-
-    /// A damaged save may name any cell.
-    private bool Holds(in InventoryItem item)
-    {
-        var (width, height) = SizeOf(item);
-        return item.IsNull() || (item.X + width <= CurrentSize.x && item.Y + height <= CurrentSize.y);
     }
 }

@@ -32,12 +32,14 @@ public sealed partial class Stash
             return;
         }
 
+        var misplaced = new List<InventoryItem>();
         foreach (var (name, grid) in Saved)
         {
-            if (saved[name] is JsonObject record || grid != UtilityInventory) grid.FromSave(saved[name]!.AsObject());
+            if (saved[name] is JsonObject record || grid != UtilityInventory) misplaced.AddRange(grid.FromSave(saved[name]!.AsObject()));
         }
 
-        if (saved["overflow"] is JsonObject waiting) Overflow.FromSave(waiting);
+        if (saved["overflow"] is JsonObject waiting) misplaced.AddRange(Overflow.FromSave(waiting));
+        KeepQuietly(misplaced);
         foreach (var record in saved["newItems"] as JsonArray ?? [])
         {
             if (ItemRecord.TryRead(_rules, record, out var item) && !item.IsNull()) RegisterNewItem(item);

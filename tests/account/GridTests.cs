@@ -71,10 +71,9 @@ public class GridTests
     public void A_save_gives_back_all_items_and_keeps_those_that_nobody_can_read()
     {
         var grid = Home.Grid(4, 4);
-        Assert.True(grid.TryAddItems([Home.Item("rifle"), Home.Item("bandage"), Home.Item("heal_kit")]));
+        Assert.True(grid.TryAddItems([Home.Item("rifle"), Home.Item("bandage")]));
         var saved = grid.ToSave();
         saved["items"]!.AsArray()[1]!["id"] = "thing_of_tomorrow";
-        saved["items"]!.AsArray()[2]!["y"] = 77;
 
         var read = new ClientInventory(Home.Rules());
         read.FromSave(JsonNode.Parse(saved.ToJsonString())!.AsObject());

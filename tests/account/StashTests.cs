@@ -100,6 +100,21 @@ public class StashTests
         Assert.Equal((2, 11), (read.Overflow.InventoryItems.Count, read.newItems.Count));
     }
 
+    /// The right one of two guns has become as wide as the grid, and the vest lies below its own.
+    [Fact]
+    public void What_no_longer_fits_where_it_lay_finds_another_place()
+    {
+        var stash = New("smg", "smg", "pistol", "vest");
+        var saved = stash.ToSave();
+        saved["weaponInventory"]!["items"]![1]!["id"] = "sniper";
+        saved["armorInventory"]!["items"]![0]!["y"] = 77;
+
+        stash.FromSave(JsonNode.Parse(saved.ToJsonString())!);
+
+        Assert.Equal(["pistol", "smg", "sniper", "vest"], Names(stash.Inventories.SelectMany(grid => grid.InventoryItems)));
+        Assert.Equal(0, stash.UnreadCount);
+    }
+
     /// Once the stash was a list, as long as players wished.
     [Fact]
     public void An_old_save_loses_nothing()
