@@ -50,13 +50,16 @@ public sealed class Cover : Component
         return node;
     }
 
+    /// The program has only just started: what comes now is seen by nobody.
+    public static bool IsSplashing => splash.OrNone() is { Node.ActiveInTree: true };
+
     /// What the player waits for.
     public void Say(string what) => words.Value = what;
 
     protected override void OnLateFrame()
     {
         // The splash says so, too: while it fades, these words would stand in its bar.
-        words.Enabled = splash.OrNone() is not { Node.ActiveInTree: true };
+        words.Enabled = !IsSplashing;
 
         // Both show the same picture. Two of them, one fading, would let the title pale half-way.
         if (fading != null) view.Active = fading.Alpha == 1 || below.OrNone() is not { Node.ActiveInTree: true };

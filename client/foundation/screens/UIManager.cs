@@ -40,8 +40,10 @@ public sealed class UIManager : Manager<UIManager>
     /// Buttons take no presses.
     public bool BlockRayCast { get; private set; }
 
+    public bool IsLoading => LoadingScreen.Active || Cover.IsSplashing;
+
     /// By something that isn't a screen: a cover, or a blocker.
-    public bool IsCovered => LoadingScreen.Active || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
+    public bool IsCovered => IsLoading || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 

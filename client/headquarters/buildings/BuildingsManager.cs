@@ -156,7 +156,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     {
         while (_buildingsToFocus.TryPeek(out var building))
         {
-            yield return Wait.Until(static () => UIManager.Instance is { LoadingScreen.Active: false } screens && !screens.IsUIOpen()
+            yield return Wait.Until(static () => UIManager.Instance is { IsLoading: false } screens && !screens.IsUIOpen()
                 && GameManager.Instance?.currentState == GameManager.State.Lobby);
             if (CameraManager.Instance is { } cameras && MapCamera.Find(building.Id) is { } camera)
             {

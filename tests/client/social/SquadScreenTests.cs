@@ -313,7 +313,7 @@ public sealed class SquadScreenTests : PlayedTest
         else StartAtHome();
         var (_, squad) = EnterLin();
         MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1 && !UIManager.Instance!.IsLoading, "The squad");
         var isTold = false;
         for (var i = 0; i < 120; i++)
         {
@@ -483,7 +483,7 @@ public sealed class SquadScreenTests : PlayedTest
     public void Only_a_search_can_be_called_off()
     {
         Join();
-        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
         SocialManager.OnMatchmakerRemoved.Raise();
         Frame(8);
         Assert.DoesNotContain("Canceled Search", Words());
