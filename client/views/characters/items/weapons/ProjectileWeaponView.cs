@@ -94,7 +94,11 @@ public class BoomerangWeaponView : ProjectileWeaponView
     {
         base.OnViewUpdate(game);
         var frame = game.Predicted;
-        if (frame.Has<WeaponSlot>(Owner)) Loaded.Active = frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem.Data.Weapon.CurrentAmmo > 0;
+        if (!frame.Has<WeaponSlot>(Owner)) return;
+
+        // Read only: an empty slot would become one of a weapon.
+        ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
+        Loaded.Active = held.Data.Weapon.CurrentAmmo > 0;
     }
 }
 

@@ -43,7 +43,10 @@ public partial class WeaponView
     void FollowHeat(Frame frame)
     {
         if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;
-        ref readonly var weapon = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem.Data.Weapon;
+
+        // Read only: an empty slot would become one of a weapon.
+        ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
+        var weapon = held.Data.Weapon;
         if (weapon.OverHeatTimer <= 0) EndOverheating();
         if (weapon.ReloadTimer <= 0) EndCooling();
     }
