@@ -8,6 +8,8 @@ public sealed partial class Squad(SocialPlayer me)
 {
     const double SecondsToMeet = 3;
 
+    Task lastMove = Task.CompletedTask;
+
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
@@ -18,7 +20,10 @@ public sealed partial class Squad(SocialPlayer me)
 
     public SquadMember? GetSquadMember(string userID) => Members.Find(member => member.Id == userID);
 
-    public Task<bool> CreateSquad() => me.Try("creating party", async () =>
+    /// Whoever has none.
+    public Task<bool> CreateSquad() => InTurn(() => Current == null ? Found() : Task.FromResult(true));
+
+    Task<bool> Found() => me.Try("creating party", async () =>
     {
         var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
@@ -30,12 +35,15 @@ public sealed partial class Squad(SocialPlayer me)
     });
 
     /// False: the player has no squad now. Otherwise it fills as soon as the server tells who is in it.
-    public Task<bool> JoinSquad(string partyId) => me.Try("joining party", () => GoTo(partyId));
+    public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
 
     /// The player then has a new squad of his own, unless he goes to somebody else's.
-    public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
+    public async Task<bool> LeaveSquad(bool toJoinOtherSquad) => Current is { } party && await InTurn(() => Leave(party, toJoinOtherSquad));
+
+    /// He may have left it for another one meanwhile.
+    async Task<bool> Leave(Party party, bool toJoinOtherSquad)
     {
-        if (Current is not { } party) return false;
+        if (party.Id != Current?.Id) return true;
         return await me.Try("leaving party", async () =>
         {
             if (IsLeader)
@@ -46,7 +54,7 @@ public sealed partial class Squad(SocialPlayer me)
             await me.Socket.LeaveParty(party.Id);
             LogTolvanhex.Social.Log("Left party");
             Forget();
-            if (!toJoinOtherSquad) await CreateSquad();
+            if (!toJoinOtherSquad) await Found();
         });
     }
 
@@ -61,11 +69,18 @@ public sealed partial class Squad(SocialPlayer me)
         return false;
     }
 
-    public async Task AcceptPlayInvite()
+    public Task AcceptPlayInvite()
+    {
+        // Of whoever asks while this one waits for its turn, nobody has spoken yet.
+        var (squad, inviter) = (me.Invitations.LastPartyId, me.Invitations.LastInviterId);
+        return InTurn(() => Accept(squad, inviter));
+    }
+
+    async Task<bool> Accept(string? squad, string inviter)
     {
         // Friends who have invited each other need only one of the two invitations.
-        if (me.Invitations.LastPartyId is not { } squad || squad == Current?.Id || GetSquadMember(me.Invitations.LastInviterId) != null) return;
-        var (left, inviter) = (Current?.Id ?? squad, me.Invitations.LastInviterId);
+        if (squad == null || squad == Current?.Id || GetSquadMember(inviter) != null) return false;
+        var left = Current?.Id ?? squad;
         try
         {
             await GoTo(squad);
@@ -84,12 +99,29 @@ public sealed partial class Squad(SocialPlayer me)
         {
             UIManager.Toast(error.Message);
         }
+        return true;
+    }
+
+    /// Each move takes several answers of the server. After two at once the player would be in a squad of which it knows nothing.
+    async Task<bool> InTurn(Func<Task<bool>> move)
+    {
+        var (before, isOver) = (lastMove, new TaskCompletionSource());
+        lastMove = isOver.Task;
+        try
+        {
+            await before;
+            return await move();
+        }
+        finally
+        {
+            isOver.SetResult();
+        }
     }
 
     async Task GoTo(string partyId)
     {
-        if (Current != null) await LeaveSquad(toJoinOtherSquad: true);
-        await me.Socket.JoinParty(partyId);
+        if (Current is { } left) await Leave(left, toJoinOtherSquad: true);
+        await Join(partyId);
         await me.TrySetStatus(PlayerStatusCode.Online);
         LogTolvanhex.Social.Log($"Joined party: {partyId}");
     }
@@ -103,12 +135,19 @@ public sealed partial class Squad(SocialPlayer me)
         {
             try
             {
-                await me.Socket.JoinParty(squad, again);
+                await Join(squad, again);
                 return;
             }
             catch (BackendError) { }    // nobody is there, or others have taken the places
         }
-        await CreateSquad();
+        await Found();
+    }
+
+    /// Until the server has told who is there.
+    async Task Join(string partyId, bool again = false)
+    {
+        await me.Socket.JoinParty(partyId, again);
+        for (var end = Clock.SinceStart + SecondsToMeet; Current?.Id != partyId && Clock.SinceStart < end;) await MainThread.NextFrame();
     }
 
     internal void Listen()
@@ -203,7 +242,7 @@ public sealed partial class Squad(SocialPlayer me)
 
             // He was sent away while his game didn't listen.
             Forget();
-            await CreateSquad();
+            MainThread.Forget(CreateSquad(), "Founding a squad");
         }
     }
 

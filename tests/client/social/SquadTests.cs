@@ -69,6 +69,16 @@ public sealed class SquadTests : SocialTest
         Assert.Equal(("Cleo", true), (Names(late), late.Squad.Current != null));
     }
 
+    /// He founded one of his own in between, and was in a squad of which the server knew nothing.
+    [Fact]
+    public void Who_invites_somebody_while_he_is_on_his_way_to_a_friend_comes_to_him()
+    {
+        Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
+        Do(Bob.Squad.AcceptPlayInvite, frames: 0);
+        Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
+        Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
+    }
+
     [Theory]
     [InlineData(8)]
     [InlineData(0)]    // at the same moment
