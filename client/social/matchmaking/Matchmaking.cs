@@ -40,7 +40,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
             return;
         }
         await told;
-        SetReady(me.Id, ready);
+
+        // He may have thought better of it before the server answered.
+        if (IsReady == ready) SetReady(me.Id, ready);
     }
 
     /// Whoever has pressed "Play" is told if that takes long. False: he knows that it has failed, and may press again.

@@ -72,6 +72,21 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Ann.Matchmaking.IsReady);
     }
 
+    [Theory]
+    [InlineData("apo")]
+    [InlineData("rome")]    // he looks at another raid
+    public void Who_takes_his_play_back_before_the_server_has_heard_it_stays_at_home(string raid)
+    {
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        Ready(Ann);
+        if (raid == "apo") Ready(Ann, false);
+        else Do(() => Choose(Ann, raid));
+        silence.SetResult();
+        Frame(8);
+        Assert.Empty(Started);
+    }
+
     [Fact]
     public void A_raid_for_one_starts_without_a_search()
     {
