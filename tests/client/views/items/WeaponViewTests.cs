@@ -55,6 +55,9 @@ public class WeaponViewTests : ItemTest
         var weapon = Own<BoomerangWeaponView>(id);
         Assert.Equal((true, false, true), (IsInHand(ammo: 1), IsInHand(ammo: 0), IsInHand(ammo: 1)));
 
+        // For a moment the slot is empty, and the view must not write into it.
+        Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
+
         bool IsInHand(int ammo)
         {
             Q.FV.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem.Data.Weapon.CurrentAmmo = ammo;
