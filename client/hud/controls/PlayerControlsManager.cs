@@ -66,7 +66,13 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         DashButton.Node.Active = false;
         FollowItems();
         FollowBlocks();
-        UIScreen.OnOpen.Subscribe(this, _ => HideBehindScreens());
+        UIScreen.OnOpen.Subscribe(this, _ =>
+        {
+            // The stick itself hears of no screen while he kneels, and would walk him off behind his open bag.
+            MovementJoystick.HardReset();
+            frozenInput = Vector2.Zero;
+            HideBehindScreens();
+        });
         UIScreen.OnClose.Subscribe(this, _ => HideBehindScreens());
         Troubleshooter.OnToggled.Subscribe(this, HideBehindScreens);
         GameManager.OnStateChange.Subscribe(this, state => SetControlsActive(state == GameManager.State.Game));

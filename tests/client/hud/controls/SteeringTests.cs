@@ -239,6 +239,33 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(staysDown, Ticks[^1].MoveDirection.Y > 0);
     }
 
+    /// He walked away from the mate whom he helped, behind his open bag.
+    [Fact]
+    public void A_thumb_that_still_lies_there_when_a_screen_opens_while_he_kneels_has_to_land_anew()
+    {
+        Land();
+        var thumb = Controls.MovementJoystick.ScreenPointOf(default);
+        Touch(thumb);
+        Push(5);
+        Kneel();
+        Push(20);
+        var bag = UIManager.Instance!.GetScreen<InventoryScreen>()!;
+        bag.Show();
+        Push(70);
+        Assert.Equal(default, Ticks[^1].MoveDirection);
+
+        bag.Hide();
+        Touch();
+        Touch(thumb);
+        Push(5);
+        Assert.True(Ticks[^1].MoveDirection.Y > 0);
+
+        void Push(int frames)
+        {
+            for (var i = 0; i < frames; i++) Touch(thumb + new Vector2(0, 60));
+        }
+    }
+
     [Fact]
     public void Walking_and_aiming_with_an_offer_up_leave_no_garbage()
     {
