@@ -139,6 +139,20 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal(["Fallout in 30 seconds"], Headlines.Where(line => line.StartsWith("Fallout", StringComparison.Ordinal)));
     }
 
+    /// He read of three minutes when he had one and a half.
+    [Fact]
+    public void Who_comes_back_to_a_raid_is_not_told_what_its_clock_said_before()
+    {
+        StartSafeRaid("desert");
+        typeof(MultiplayerManager).GetProperty(nameof(MultiplayerManager.ContinuesRaid))!.SetValue(MultiplayerManager.Instance, true);
+        Q.FP.Global.RaidTimer = 90;
+        Frame(2);
+        Assert.Empty(Headlines);
+        Q.FP.Global.RaidTimer = 60;
+        Frame(2);
+        Assert.Equal(["Fallout in 1 minute"], Headlines);
+    }
+
     [Fact]
     public void Every_kind_of_news_has_an_entry_and_the_tutorial_shows_none()
     {

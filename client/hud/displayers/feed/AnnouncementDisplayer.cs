@@ -72,8 +72,12 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
         for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
         {
-            AnnoucementUI.DisplayFeedInfo(fallout[falloutTold].Kind, [fallout[falloutTold].Text]);
-            if (fallout[falloutTold].Seconds == LastMinute)
+            var (seconds, kind, text) = fallout[falloutTold];
+
+            // Who comes back with a minute to go would read that it is three.
+            if (left < seconds - 1 && MultiplayerManager.Instance is { ContinuesRaid: true }) continue;
+            AnnoucementUI.DisplayFeedInfo(kind, [text]);
+            if (seconds == LastMinute)
                 ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger);
         }
     }
