@@ -77,7 +77,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
     bool TryShow<TSlot>(Frame frame, EntityHandle thrower) where TSlot : unmanaged, IEquipmentSlot<TSlot>
     {
         if (!frame.Has<TSlot>(thrower)) return false;
-        ref var item = ref TSlot.ItemOf(ref frame.Ref<TSlot>(thrower));
+        ref readonly var item = ref TSlot.ItemOf(ref frame.Ref<TSlot>(thrower));
         if (item.IsNull() || item.Config.Find(frame) is not QuickActionItemThrowableConfig config || config.MaxRange <= 0) return false;
         ref readonly var use = ref item.Data.QuickActionItem;
         if (!use.IsInUse || use.AnticipationTimer >= config.AnticipationDuration) return false;
