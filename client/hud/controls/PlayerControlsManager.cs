@@ -105,7 +105,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         });
         SimulationEvents.Subscribe<EventExecutionEnded>(this, execution =>
         {
-            if (Q.IsMe(execution.Aggressor)) SetControlsActive(true);
+            // A burn may have killed him over it.
+            if (Q.IsMe(execution.Aggressor) && !Q.FP.IsDead(Q.Me)) SetControlsActive(true);
         });
         SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(this, OnInteractionAnticipation);
         Fingers.Lifted.Subscribe(this, finger =>

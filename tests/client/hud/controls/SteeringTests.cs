@@ -178,13 +178,17 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(new(0, 1), Ticks[^1].MoveDirection);
     }
 
-    [Fact]
-    public void Who_dies_on_his_knees_is_not_asked_to_steer_again()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]   // by a burn, while he finishes somebody off
+    public void Who_dies_on_his_knees_is_not_asked_to_steer_again(bool isExecuting)
     {
         Land();
-        Kneel();
+        if (isExecuting) SimulationEvents.Raise(new EventExecutionStarted { Aggressor = Q.Me, ExecutionConfig = GameAssets.All.All.OfType<ExecutionConfig>().First() });
+        else Kneel();
         Q.FP.Ref<Health>(Q.Me).IsDead = true;
         SimulationEvents.Raise(new EventKilled { character = Q.Me });
+        if (isExecuting) SimulationEvents.Raise(new EventExecutionEnded { Aggressor = Q.Me });
         Frame(70);
         Assert.False(Controls.MovementJoystick.Node.Active);
     }
