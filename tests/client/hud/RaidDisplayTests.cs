@@ -95,6 +95,13 @@ public sealed class RaidDisplayTests : HudTest
         StartRaid("desert");
         Assert.Equal((0, 3), (goal.Fill, goal.Markers.Count(marker => !marker._dotValidate.Active)));
 
+        // Whoever comes later hears nothing of what was won before him.
+        Score(MyTeam, exit);
+        GameManager.OnRunningRaidEntered.Raise();
+        Frame(2);
+        Assert.Equal([true, true, false], goal.Markers.Select(marker => marker._dotValidate.Active));
+        Assert.DoesNotContain(goal.Node.AllInChildren<Text>(), text => text.Value.StartsWith('+'));
+
         // Where three goals lie close to each other, none covers another one's name.
         var crowded = GameAssets.Find<PlayData>("mode_resi");
         goal.Begin(crowded.scoreMode, crowded.GetLimitScore(),

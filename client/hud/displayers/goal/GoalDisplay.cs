@@ -42,17 +42,17 @@ public sealed partial class GoalDisplay : Component
         return display;
     }
 
-    /// For a new raid.
-    public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps)
+    /// For a new raid. Scored: by the team before this player came.
+    public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0)
     {
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
         rewardRaidUI_Elements.Clear();
         gains.DestroyChildren();
-        (goal, score, exitScore, countsGold, hasMissedExit) = (limit, 0, null, mode == ScoreMode.Gold, false);
+        (goal, score, exitScore, countsGold, hasMissedExit) = (limit, scored, null, mode == ScoreMode.Gold, false);
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
-        SetScore(0);
+        SetScore(scored);
     }
 
     public void SetScore(int now)
@@ -115,10 +115,12 @@ public sealed partial class GoalDisplay : Component
     /// By the session's config, which all peers share: this player's own mode may end with another reward.
     void BeginRaid()
     {
-        var config = Q.FP.RuntimeConfig;
-        var marks = Q.FP.TryGetTeam(Q.Me, out var team) ? ScoreSystem.MarksOf(Q.FP, team) : config.KillStreakConfigs;
-        var steps = marks.Select(step => (step.Score, Config: Q.FP.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
-        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null));
+        var (frame, config) = (Q.FP, Q.FP.RuntimeConfig);
+        var hasTeam = frame.TryGetTeam(Q.Me, out var team);
+        var marks = hasTeam ? ScoreSystem.MarksOf(frame, team) : config.KillStreakConfigs;
+        var steps = marks.Select(step => (step.Score, Config: frame.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
+        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null),
+            hasTeam ? frame.Heap.List(frame.Global.Teams)[team].Score : 0);
     }
 
     void AddMarker(int amount, ScoreStreakConfig config)
