@@ -56,7 +56,12 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         if (seconds >= 0) Invoke(UnblockControl, seconds);
     }
 
-    public void UnblockControl() => SetControlsActive(true);
+    /// Not for the dead: a burn may have killed him over whom he finished off, or he comes back to his raid and waits for his defibrillator.
+    public void UnblockControl()
+    {
+        if (!Q.IsRunning || !Q.FV.IsDead(Q.Me)) SetControlsActive(true);
+    }
+
     public void DisplayTutoMove(bool display) => _movementJoystickTutorial.Active = display;
     public void DisplayTutoAim(bool display) => _aimJoystickTutorial.Active = display;
 
@@ -105,8 +110,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         });
         SimulationEvents.Subscribe<EventExecutionEnded>(this, execution =>
         {
-            // A burn may have killed him over it.
-            if (Q.IsMe(execution.Aggressor) && !Q.FP.IsDead(Q.Me)) SetControlsActive(true);
+            if (Q.IsMe(execution.Aggressor)) UnblockControl();
         });
         SimulationEvents.Subscribe<EventInteractionAnticipationStarted>(this, OnInteractionAnticipation);
         Fingers.Lifted.Subscribe(this, finger =>
