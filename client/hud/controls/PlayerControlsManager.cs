@@ -71,15 +71,9 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         DashButton.Node.Active = false;
         FollowItems();
         FollowBlocks();
-        UIScreen.OnOpen.Subscribe(this, _ =>
-        {
-            // The stick itself hears of no screen while he kneels, and would walk him off behind his open bag.
-            MovementJoystick.HardReset();
-            frozenInput = Vector2.Zero;
-            HideBehindScreens();
-        });
+        UIScreen.OnOpen.Subscribe(this, _ => LetGo());
         UIScreen.OnClose.Subscribe(this, _ => HideBehindScreens());
-        Troubleshooter.OnToggled.Subscribe(this, HideBehindScreens);
+        Troubleshooter.OnToggled.Subscribe(this, LetGo);
         GameManager.OnStateChange.Subscribe(this, state => SetControlsActive(state == GameManager.State.Game));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, ForgetSession);
         LogTolvanhex.Game.Log("[Player Controls Managers] - Register");
@@ -137,6 +131,15 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     {
         MovementJoystick.HardReset();
         stoppedKeys = HeldKeys;
+    }
+
+    /// A hidden stick doesn't hear that its thumb is lifted, nor of a screen while he kneels: he would walk and shoot on behind it.
+    void LetGo()
+    {
+        MovementJoystick.HardReset();
+        AimJoystick.HardReset();
+        frozenInput = Vector2.Zero;
+        HideBehindScreens();
     }
 
     void HideBehindScreens() => _controls.Active =

@@ -271,6 +271,21 @@ public sealed class SteeringTests : SteeredTest
     }
 
     [Fact]
+    public void Thumbs_that_are_lifted_over_a_problem_report_neither_walk_nor_shoot_on()
+    {
+        Land();
+        Vector2[] thumbs = [Controls.MovementJoystick.ScreenPointOf(default), Controls.AimJoystick.ScreenPointOf(default)];
+        Touch(thumbs);
+        Touch([.. thumbs.Select(thumb => thumb + new Vector2(0, 60))]);
+        Frame(3);
+        Assert.Equal((true, true), (Ticks[^1].MoveDirection.Y > 0, Ticks[^1].FireButton.IsDown));
+        Troubleshooter.Instance!.ShowScreen();
+        Touch();
+        Frame(3);
+        AssertRests(Ticks[^1]);
+    }
+
+    [Fact]
     public void Walking_and_aiming_with_an_offer_up_leave_no_garbage()
     {
         Land();
