@@ -38,7 +38,15 @@ public sealed partial class InventoryScreen : UIScreen, IDetailScreen
         {
             if (!Q.IsMe(opened.owner)) return;
             _otherInventory = opened.openedInventory.Owner;
-            Show();
+            if (!IsOpen)
+            {
+                Show();
+                return;
+            }
+
+            // He was quicker than the lid, or than his line.
+            Arrange();
+            BeginLesson();
         });
 
         // Whoever is shot at needs his hands.

@@ -58,6 +58,19 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(At(cells.Node.InParents<Scroll>()!).X, At(cells).X, .5f);
     }
 
+    /// A lid takes a moment, and a slow line another one.
+    [Fact]
+    public void A_box_that_opens_after_the_bag_is_shown_beside_it()
+    {
+        var stage = StartStage();
+        Strike(Key.Tab);
+        Until(() => Bag.IsOpen, "The bag");
+        stage.Use(stage.Put("box_crate", 0, 1.2f, "ring"));
+        Until(() => !Bag._otherInventory.IsNone, "The box");
+        Frame(20);
+        Assert.NotNull(Assert.Single(Tiles("ring")).InventoryView);
+    }
+
     [Fact]
     public void Coins_fly_over_to_the_stack_that_takes_them_in()
     {
