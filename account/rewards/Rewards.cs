@@ -15,7 +15,7 @@ public sealed class Rewards(Rulebook rules, Wallet wallet, Levels levels, Stash 
         switch (reward.Type)
         {
             case TypeReward.Item:
-                stash.AddInventoryItems([rules.Catalogue.GetInventoryItem(reward.Item.Id) with { StackSize = (ushort)reward.Amount }]);
+                stash.Keep([rules.Catalogue.GetInventoryItem(reward.Item.Id) with { StackSize = (ushort)reward.Amount }]);
                 break;
             case TypeReward.Ressource:
                 wallet.GetResource(reward.Ressource)?.Add(reward.Amount);

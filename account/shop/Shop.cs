@@ -81,7 +81,7 @@ public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belon
         if (CanBuy(item, price) != ReasonCantBuy.NONE || !wallet.Buy(price)) return false;
         FindOffer(item)!.state = ItemSlotShop.StateSlot.SoldOut;
         var equipped = CanEquip(item) && belongings.TryEquip(item);
-        if (!equipped) belongings.Stash.AddInventoryItems([item]);
+        if (!equipped) belongings.Stash.Keep([item]);
         OnItemBuy?.Invoke(item, equipped);
         return true;
     }

@@ -74,6 +74,15 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([Home.Item(item)]).Count);
     }
 
+    /// Also where other things would be let go: the player has earned it.
+    [Fact]
+    public void A_reward_without_room_waits()
+    {
+        var stash = New([.. Enumerable.Repeat("outfit_1", 14)]);
+        new Rewards(Home.Rules(), null!, null!, stash).CollectReward(new() { Item = Home.Item("outfit_2").Config });
+        Assert.Equal(["outfit_2"], Names(stash.Overflow.InventoryItems));
+    }
+
     [Fact]
     public void A_mark_goes_with_the_place_and_kind_that_was_looked_at()
     {
