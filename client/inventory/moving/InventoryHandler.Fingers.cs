@@ -49,6 +49,13 @@ public sealed partial class InventoryHandler
         if (finger is { WentDown: true, Index: Finger.RightButton } && SelectedInventoryItemView == null
             && UiHits.Front(finger.Position)?.Get<InventoryItemView>() is { IsDiscovered: true, Holder: not null } asked) ShowContextMenu(asked);
         if (SelectedInventoryItemView is not { Held: true } tile) return;
+
+        // A mate has taken it meanwhile.
+        if (tile.Holder == null)
+        {
+            LetGo(tile);
+            return;
+        }
         var turns = Grabs(finger) ? Keys.Down(TurnKey) : finger is { WentDown: true, Index: 1 or Finger.RightButton };
         if (turns && tile.CanRotate())
         {

@@ -55,6 +55,7 @@ public sealed partial class InventoryHandler
 
     void SendAway(InventoryItemView tile)
     {
+        if (tile.Holder == null) return;
         SelectedItemOriginRotation = tile.InventoryItem.IsRotated;
         var item = tile.EquipmentSlotView == null
             ? Rules.Send(tile.InventoryItem, PlaceOf(tile), [.. OtherGrids(tile)])

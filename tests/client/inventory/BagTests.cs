@@ -156,6 +156,24 @@ public sealed class BagTests : InventoryTest
     }
 
     [Fact]
+    public void What_a_mate_takes_out_of_ones_hands_is_gone_and_nothing_else_happens()
+    {
+        OpenBox("ring");
+        Until(() => Tile("ring").IsDiscovered, "The search");
+        var ring = Tile("ring");
+        Hold(At(ring), At(Bag.GetInventoryViews()[0]));
+        MultiplayerManager.Send(new RemoveInventoryItemCommand { Owner = Bag._otherInventory, InstanceID = ring.InventoryItem.InstanceID });
+        for (var step = 0; step < 30; step++)
+        {
+            Input.Mouse += Vector2.One;
+            Frame();
+        }
+        LetGo();
+        Assert.Empty(Carried);
+        Assert.Empty(Tiles("ring"));
+    }
+
+    [Fact]
     public void What_others_have_no_room_for_shakes_nothing_here()
     {
         StartStage();
