@@ -56,7 +56,10 @@ public sealed class InventoryItemView : ItemTile
     public void SetItem(in InventoryItem item)
     {
         var (before, level) = (InventoryItem, Look.Level);
-        (InventoryItem, Config) = (item, ItemConfigs.ConfigOf(item)!);
+
+        // What lies beside it may change in each tick, while the player turns it in his hand.
+        InventoryItem = Held ? item with { IsRotated = before.IsRotated } : item;
+        Config = ItemConfigs.ConfigOf(item)!;
         Look = Looks.Of(item, Config) with { IsNew = IsNew };
         if (before.InstanceID == item.InstanceID && Look.Level > level) OnItemUpgradedStatic.Raise(this);
     }
@@ -140,9 +143,9 @@ public sealed class InventoryItemView : ItemTile
     internal void Lay(Vector2 middle, Vector2 size, bool instantly)
     {
         Rectangle.SizeDelta = size;
-        if (Held) return;
-        StopWaiting();
         var place = new Vector2(middle.X, -middle.Y);
+        if (Held || (isWaiting && place == home)) return;
+        StopWaiting();
         if (place != home) StopShaking();
         home = place;
         gliding?.Kill();

@@ -8,10 +8,11 @@ public sealed class BagTests : InventoryTest
     static InventoryScreen Bag => Screen<InventoryScreen>();
     static string[] Carried => [.. new LoadoutInfo(Q.Me, Q.FP).backpack.Select(item => ItemConfigs.ConfigOf(item)!.ID)];
 
+    /// The grenade in the box still cools down, and changes in each tick.
     [Fact]
     public void Things_are_dragged_out_of_a_box_turned_as_they_are_held()
     {
-        OpenBox("smg", "ring");
+        OpenBox("smg", "grenade");
         var cells = Bag.GetInventoryViews()[0];
         Until(() => Tile("smg").IsDiscovered, "The search");
         Hold(At(Tile("smg")), At(cells));
