@@ -15,10 +15,10 @@ public sealed partial class MovingRules
         if (target.Slot is { } slot) return from.Slot == null ? Equip(item, from, slot) : _none;
         if (from.Slot is { } worn)
         {
-            if (target.Item is { } covered) return Unequip(worn, covered);
+            if (target.Item is { } covered) return Unequip(worn, covered, item.IsRotated);
             if (target.Cell is not { } cell) return _refused;
             var isFree = cell.Grid?.GetItem(cell.Cell).IsNull() ?? true;
-            return IsOnlyWeapon(worn) && isFree ? _refused with { Reason = NeedsWeapon } : Unequip(worn, cell);
+            return IsOnlyWeapon(worn) && isFree ? _refused with { Reason = NeedsWeapon } : Unequip(worn, cell, item.IsRotated);
         }
 
         if (target.Cell is not { } goal) return _refused;
@@ -35,7 +35,7 @@ public sealed partial class MovingRules
             ItemPlace[] fitting = [.. grids.Where(grid => grid.Takes(TypeOf(item)))];
             foreach (var grid in fitting)
             {
-                if (FindPlace(item, grid) is { } free) return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place);
+                if (FindPlace(item, grid) is { } free) return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place, item.IsRotated != free.IsTurned);
             }
 
             return fitting.Length > 0 ? _full : _refused;

@@ -60,14 +60,19 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
         return _none;
     }
 
-    /// From a slot into a grid. What lies there may change places with it.
-    public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to)
+    /// From a slot into a grid. What lies there may change places with it. `isRotated`: how it shall lie there.
+    public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to, bool isRotated)
     {
-        var item = Worn(slot);
+        var worn = Worn(slot);
+        var item = worn with { IsRotated = isRotated };
         if (item.IsNull() || !to.Takes(TypeOf(item))) return _refused;
         if (to.Grid is not { } grid)
         {
-            var unequip = new UnequipInventoryItemCommand { Owner = player, SlotType = slot, TargetInventory = to.Owner, X = to.X, Y = to.Y };
+            var unequip = new UnequipInventoryItemCommand
+            {
+                Owner = player, SlotType = slot, TargetInventory = to.Owner, X = to.X, Y = to.Y,
+                WantRotation = isRotated != worn.IsRotated,
+            };
             return new(MoveKind.Unequipped) { Commands = [unequip] };
         }
 

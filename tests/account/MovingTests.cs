@@ -100,6 +100,23 @@ public sealed class MovingTests : IDisposable
         string Drop(string name) => Describe(Rules.Release(Find(name).Item, Find(name).From, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
     }
 
+    /// The kit is two cells high, and only the last row is free.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_taken_off_lies_as_it_is_held(bool isForStash)
+    {
+        Stash.Keep([Home.Item("heal_kit")]);
+        Put("heal_kit", EquipmentSlotType.Action2);
+        var (kit, from) = Find("heal_kit");
+        var lastRow = isForStash ? GridOf(kit).At(1, Stash.ActionItemInventory.CurrentSize.y - 1) : ItemPlace.In(_player.Character, 1, 2);
+        Assert.True(_player.Belongings.Carry(Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true)));
+        _player.Step(3);
+
+        var (packed, place) = Find("heal_kit");
+        Assert.Equal((true, lastRow.X, lastRow.Y), ((bool)packed.IsRotated, place.X, place.Y));
+    }
+
     /// As when a second finger was quicker.
     [Fact]
     public void What_has_gone_meanwhile_is_not_moved_once_more()

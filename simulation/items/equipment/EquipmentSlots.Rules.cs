@@ -62,8 +62,10 @@ public static class EquipmentSlots
         return true;
     }
 
-    /// Moves the item into a grid, its first cell at the given place. Without a grid it is simply gone.
-    public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y) where T : unmanaged, IEquipmentSlot<T>
+    /// Moves the item into a grid, its first cell at the given place, and turned by a quarter if that is wanted.
+    /// Without a grid it is simply gone.
+    public static bool TryUnequip<T>(this ref T slot, Frame frame, EntityHandle target, int x, int y, bool wantRotation)
+        where T : unmanaged, IEquipmentSlot<T>
     {
         var (owner, stack) = (T.OwnerOf(ref slot), T.ItemOf(ref slot));
         if (!frame.Has<Inventory>(target))
@@ -73,6 +75,7 @@ public static class EquipmentSlots
             return true;
         }
 
+        if (wantRotation) stack = stack.Turned();
         if (!frame.Ref<Inventory>(target).TryAddItemAtPosition(frame, ref stack, x, y))
         {
             frame.Events.InventoryItemUnequippedToInventoryFailed(frame.Ref<Inventory>(target), (ushort)x, (ushort)y, T.SlotType);

@@ -28,7 +28,7 @@ internal abstract class SlotOrders
     /// From the player's own grids outside the raid. It takes the place of whatever is worn.
     public abstract void EquipNew(Frame frame, EntityHandle owner, InventoryItem item);
 
-    public abstract void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y);
+    public abstract void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y, bool wantRotation);
 
     public abstract void Drop(Frame frame, EntityHandle owner);
 
@@ -73,10 +73,10 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
         }
     }
 
-    public override void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y)
+    public override void Unequip(Frame frame, EntityHandle owner, EntityHandle target, int x, int y, bool wantRotation)
     {
         if (ItemOf(frame, owner).IsNull()) return;
-        if (MayChange(frame, owner)) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y);
+        if (MayChange(frame, owner)) frame.Ref<TSlot>(owner).TryUnequip(frame, target, x, y, wantRotation);
         else TellKept(frame, owner, target, x, y);
     }
 

@@ -25,7 +25,7 @@ internal static class InventoryOrders
                 break;
             case UnequipInventoryItemCommand unequip when unequip.Owner == sender:
                 if (unequip.TargetInventory.IsNone ? MayTakeOut(frame, sender) : MayUse(frame, sender, unequip.TargetInventory))
-                    OfSlot(unequip.SlotType)?.Unequip(frame, sender, unequip.TargetInventory, unequip.X, unequip.Y);
+                    OfSlot(unequip.SlotType)?.Unequip(frame, sender, unequip.TargetInventory, unequip.X, unequip.Y, unequip.WantRotation);
                 break;
             case RemoveEquippedItemCommand remove when remove.Owner == sender && MayTakeOut(frame, sender):
                 OfSlot(remove.SlotType)?.Remove(frame, sender);
