@@ -15,7 +15,10 @@ public static class ContentRules
                 HidesOthers = true,
             }));
         problems.AddRange(content.Unread.Where(static file => !file.StartsWith("client/", StringComparison.Ordinal)).Select(file =>
-            new ContentProblem(file, 0, "", $"Nothing reads this file: its folder belongs to no kind of data.{content.SuggestFolder(file)} Move it to others of its kind.")));
+            new ContentProblem(file, 0, "", $"Nothing reads this file: its folder belongs to no kind of data.{content.SuggestFolder(file)} Move it to others of its kind.")
+            {
+                HidesOthers = true,
+            }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
         try
@@ -27,8 +30,22 @@ public static class ContentRules
             problems.Add(new("skill-trees/", 0, "", $"A skill {ContentProblem.Unforeseen(error)}"));
         }
 
-        return [.. problems, .. content.FindForgotten()];
+        return [.. problems, .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
     }
+
+    /// Raids are often called like their maps, and props too: such a name alone is no use of a map.
+    private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
+        from map in content.Readable.All.OfType<MapDrawing>()
+        where !content.IsUnlisted(map) && !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
+        select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
+
+    /// No box holds them, so somebody has to name them. Every player has all clothes.
+    private static IEnumerable<ContentProblem> FindUnobtainable(GameContent content) =>
+        from item in content.Readable.All.OfType<ItemConfig>()
+        where !item.IsDroppable && item is not (OutfitConfig or DogConfig or DroneConfig) && !content.IsNamed(item)
+        let cure = item.isFree ? "\"IsDroppable\": true, \"isFree\": false" : "\"IsDroppable\": true"
+        select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
+            $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");
 
     private static List<ContentProblem> FindMissing(AssetDatabase assets)
     {

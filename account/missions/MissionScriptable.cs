@@ -56,6 +56,10 @@ public sealed class MissionData : Asset, IChecked
                 report.Problem($"{nameof(Missions)}[{i}]", "has no Description, and players would see an empty row. Write one.");
             if (TypeMissions == Mission.TypeMission.Normal && mission.Rewards.Length > 0)
                 report.Problem($"{nameof(Missions)}[{i}]", "would lose its rewards with the next start. Pay by OnEventMissionCompleted.");
+            else if (TypeMissions == Mission.TypeMission.Normal && mission.OnEventMissionCompleted.Length == 0)
+                report.Problem($"{nameof(Missions)}[{i}]", "pays nothing. Write \"OnEventMissionCompleted\": [\"Tutorial.GiveResourceGold 40\"] in it, for instance.");
+            else if (TypeMissions != Mission.TypeMission.Normal && mission.Rewards.Length == 0)
+                report.Problem($"{nameof(Missions)}[{i}]", "pays nothing. Write its Rewards, as others of the battle pass have them.");
         }
     }
 }

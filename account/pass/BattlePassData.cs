@@ -52,11 +52,16 @@ public sealed class BattlePassData : Asset, IChecked
         if (ListStep.Length == 0) report.Problem(nameof(ListStep), "is empty. Write at least one.");
         for (var i = 1; i < ListStep.Length; i++)
         {
-            if (ListStep[i].XPNeeded <= ListStep[i - 1].XPNeeded) report.Problem(nameof(ListStep), $"[{i}] has to take more than the one before it.");
+            if (ListStep[i].XPNeeded <= ListStep[i - 1].XPNeeded)
+                report.Problem($"{nameof(ListStep)}[{i}].{nameof(Step.XPNeeded)}", $"is {ListStep[i].XPNeeded}, and the step before it takes {ListStep[i - 1].XPNeeded}. Each has to take more.");
         }
 
-        if (ListStep.Any(step => step.FreeReward.IsNull() || step.PremiumReward.IsNull()))
-            report.Problem(nameof(ListStep), "has an empty reward. Points of the pass itself aren't one.");
+        for (var i = 0; i < ListStep.Length; i++)
+        {
+            CheckReward(report, $"{nameof(ListStep)}[{i}].{nameof(Step.FreeReward)}", ListStep[i].FreeReward);
+            CheckReward(report, $"{nameof(ListStep)}[{i}].{nameof(Step.PremiumReward)}", ListStep[i].PremiumReward);
+        }
+
         if (TypeTime == TimeBattlePass.Time && TimerBattlePass <= 0) report.Problem(nameof(TimerBattlePass), "is missing.");
         if (!StartDate.Exists) report.Problem(nameof(StartDate), NoDay);
         if (!EndDate.Exists) report.Problem(nameof(EndDate), NoDay);
@@ -67,5 +72,11 @@ public sealed class BattlePassData : Asset, IChecked
         if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
             other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
             report.Problem(nameof(StartDate), "lies within another season.");
+    }
+
+    private static void CheckReward(CheckReport report, string field, Reward? reward)
+    {
+        if (reward == null) report.Problem(field, "is missing. Each step has two: an item, money or experience.");
+        else if (reward.Type == TypeReward.XPBattlePass) report.Problem(field, "gives points of the pass itself, which is no reward. Name an item, money or experience.");
     }
 }

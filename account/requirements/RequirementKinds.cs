@@ -32,7 +32,7 @@ public sealed class Requirement_Price : Requirement
     }
 }
 
-public sealed class Requirement_LevelPlayer : Requirement
+public sealed class Requirement_LevelPlayer : Requirement, IChecked
 {
     /// As players see it. Below zero: never.
     public int levelNeeded { get; init; } = 1;
@@ -40,6 +40,12 @@ public sealed class Requirement_LevelPlayer : Requirement
     public override string GetDescription() => $"Reach level {levelNeeded}";
     public override void Register() => Player.Levels.OnLevelUpPlayer += RequirementUpdate;
     public override void Unregister() => Player.Levels.OnLevelUpPlayer -= RequirementUpdate;
+
+    public void Check(CheckReport report)
+    {
+        if (report.Assets.All.OfType<LevelData>().FirstOrDefault(levels => levels.xpLevels.Length < levelNeeded) is { } known)
+            report.Problem(nameof(levelNeeded), $"is {levelNeeded}, and levels/ lists {known.xpLevels.Length}: nobody would get there. Write less, or add some there.");
+    }
 
     protected override bool Test() => levelNeeded >= 0 && Player.Levels.CurrentLevelDisplay >= levelNeeded;
 }

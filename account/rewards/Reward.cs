@@ -23,6 +23,8 @@ public sealed class Reward : IChecked
     public void Check(CheckReport report)
     {
         if (Type == TypeReward.Item && Item.Id == default) report.Problem(nameof(Item), "is missing.");
+        if (report.Assets.Find<ItemConfig>(Item.Id) is { IsForPlayers: false } other)
+            report.Problem(nameof(Item), $"is \"{other.Name}\", which is for enemies: raids would take it from players. Name another one.");
         if (Type == TypeReward.Item && Amount != 1 && report.Assets.Find<ItemConfig>(Item.Id) is not CoinConfig)
             report.Problem(nameof(Amount), "makes one stack of an item, which is used up at once. Write several rewards.");
         if (Type == TypeReward.Ressource && Ressource is not (ResourceType.Gold or ResourceType.HardCurrency or ResourceType.Scraps))

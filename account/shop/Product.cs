@@ -46,5 +46,6 @@ public sealed class Product_Currency : Product
     {
         base.Check(report);
         if (resource is not (ResourceType.Gold or ResourceType.HardCurrency or ResourceType.Scraps)) report.Problem(nameof(resource), "isn't money.");
+        if (priceType == PriceType.Resource && price.Currency == resource) report.Problem(nameof(price), $"is in {resource}, which it brings. Ask for other money.");
     }
 }

@@ -84,6 +84,14 @@ public sealed class StoryScript : Asset, IChecked
         where known != null
         select known;
 
+    /// The ids of the raids that missions lead to, in their order.
+    public static IEnumerable<string> RaidsOf(AssetDatabase assets) => assets.All.OfType<MissionScriptable>().SelectMany(all =>
+    {
+        var chosen = all.mission.Calls.Select(call => StoryCall.TryRead(call, assets, out var known, out _) ? known : null)
+            .Where(static call => call?.Operation.Name == nameof(ITutorialCalls.SetRaid)).Select(static call => (string)call!.Arguments[0]);
+        return all.mission is Mission_SelectRaid { idSelectRaid: var next } ? chosen.Append(next) : chosen;
+    }).Distinct();
+
     private HashSet<MissionScriptable> MissionsOn(string map, AssetDatabase assets)
     {
         var all = new HashSet<MissionScriptable>();

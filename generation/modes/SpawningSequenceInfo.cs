@@ -57,8 +57,7 @@ public sealed class SpawningSequenceInfo : IChecked
         CheckRange(nameof(spawnAmountMax), spawnAmountRandom, spawnAmountMin, spawnAmountMax);
         CheckRange(nameof(spawnRangeMax), spawnRangeRandom, spawnRangeMin, spawnRangeMax);
         if (!oneShot && spawnRateMin <= 0) report.Problem(nameof(spawnRateMin), "is 0: the enemies would come in every frame.");
-        if (spawnType == SpawnType.PoolSpawn && enemyPool.Length == 0)
-            report.Problem(nameof(enemyPool), "is empty. Name at least one enemy.");
+        if (spawnType == SpawnType.PoolSpawn) report.CheckTable(nameof(enemyPool), enemyPool);
         if (spawnType == SpawnType.PatternSpawn && enemyPattern.Length == 0)
             report.Problem(nameof(enemyPattern), "is empty. Name at least one enemy.");
 

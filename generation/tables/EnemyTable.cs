@@ -35,6 +35,18 @@ public sealed class EnemyTable : Asset, IChecked
         // A misspelt one may have been meant.
         if (enemyPool.Length > 0 && enemyPool.All(enemy => CostOf(report.Assets, enemy.Value) is > 1 and < int.MaxValue))
             report.Problem(nameof(enemyPool), "has nobody who costs 1, so small places stay empty.");
+        CheckCosts(report);
+    }
+
+    /// A raid buys its guards with one budget.
+    private void CheckCosts(CheckReport report)
+    {
+        var most = report.Assets.All.OfType<PlayData>().Select(static raid => raid.enemyBudget).DefaultIfEmpty(int.MaxValue).Max();
+        foreach (var enemy in enemyPool.Select(enemy => report.Assets.Find<EntityPrototype>(enemy.Value.Id)?.Find<Enemy_Prototype>()))
+        {
+            if (report.Assets.Find<EnemyConfig>(enemy?.Config.Id ?? default) is { } bounty && bounty.cost > most)
+                report.ProblemIn(bounty, $"\"{nameof(bounty.cost)}\"", nameof(bounty.cost), $"is {bounty.cost}, and no raid's enemyBudget is above {most}: he would never come. Write less.");
+        }
     }
 
     private static int CostOf(AssetDatabase assets, AssetRefEntityPrototype enemy) =>

@@ -4,7 +4,7 @@ namespace Draskel.Generation;
 
 /// All items that can be found, bought and kept, and on which maps they turn up.
 [AssetFolder("item-lists")]
-public sealed class ItemDatabase : Asset
+public sealed class ItemDatabase : Asset, IChecked
 {
     private AssetDatabase _assets = new();
     private readonly ConcurrentDictionary<string, ItemConfig[]> _ofMap = [];
@@ -12,7 +12,7 @@ public sealed class ItemDatabase : Asset
     public required AssetRefItemConfig GoldConfig { get; init; }
     public required AssetRefItemConfig BasicWeaponConfig { get; init; }
 
-    /// Items that don't turn up everywhere, with the modes in which they do.
+    /// Trinkets that don't turn up everywhere, with the ids of the raids in which they do. Boxes hold all else everywhere.
     public OrderedDictionary<string, string[]> OnlyIn { get; init; } = [];
 
     /// Every item, in the order of its name.
@@ -22,6 +22,21 @@ public sealed class ItemDatabase : Asset
     {
         _assets = assets;
         Items = [.. assets.All.OfType<ItemConfig>().OrderBy(item => item.Name, StringComparer.Ordinal)];
+    }
+
+    public void Check(CheckReport report)
+    {
+        string[] raids = [.. report.Assets.All.OfType<PlayData>().Select(static raid => raid.id)];
+        foreach (var (item, places) in OnlyIn)
+        {
+            var field = $"{nameof(OnlyIn)}.{item}";
+            if (report.Assets.Find<ItemConfig>(item) is not { } known)
+                report.Problem(field, $"is no item.{Wording.Suggest(item, report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name))}");
+            else if (known is not TrinketConfig)
+                report.Problem(field, "is no trinket, and boxes hold all else everywhere. Take it out.");
+            foreach (var place in places.Except(raids))
+                report.Problem(field, $"names \"{place}\", which is no raid's id.{Wording.Suggest(place, raids)}");
+        }
     }
 
     /// The items of a mode's map.

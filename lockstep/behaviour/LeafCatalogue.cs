@@ -24,6 +24,7 @@ internal static class LeafCatalogue
         foreach (var (field, text) in written) Write(leaf, field, text, all, fault);
         CheckPairs(name, written, fault);
         CheckWhole(type, written, all.Overlooked);
+        if (leaf is Condition question) all.Questions.Add(question);
         return (T)leaf;
     }
 

@@ -32,8 +32,14 @@ internal sealed class LeafValues(AssetDatabase assets)
     /// What the machine reads from its agents' configurations, and under which keys.
     public List<(string Key, LeafValue Value)> Keys { get; } = [];
 
+    /// All questions of the machine, also those inside of others.
+    public List<Condition> Questions { get; } = [];
+
     /// The kinds of steps and questions of the state that is being read.
     public HashSet<Type> Kinds { get; private set; } = [];
+
+    /// Whose meaning is being read, the innermost first.
+    public Stack<string> Words { get; } = [];
 
     public void BeginState()
     {

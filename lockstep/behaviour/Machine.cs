@@ -27,6 +27,9 @@ public sealed class Machine : Asset, IChecked
     /// What its agents' configurations have to hold. None before the machine is loaded.
     internal IReadOnlyList<(string Key, LeafValue Value)>? Keys { get; private set; }
 
+    /// What its ways ask, also those that it has from another machine.
+    public IReadOnlyList<Condition> Questions { get; private set; } = [];
+
     /// The first step of this kind, with the values that the designer gave it.
     public T? Find<T>() where T : LeafAction =>
         Plan.States.SelectMany(state => state.Steps).OfType<T>().FirstOrDefault();
@@ -55,8 +58,16 @@ public sealed class Machine : Asset, IChecked
         var builder = Build(report.Assets);
         (string Field, string Text)[] own = [(nameof(Initial), Initial), .. Texts(nameof(Any), Any), .. Texts(nameof(States), States)];
 
-        // Words that come from the machine which this one is like have no place in this file.
-        foreach (var fault in builder.Faults.Concat(builder.Oversights)) report.Problem(own.FirstOrDefault(text => text.Text == fault.Words).Field ?? "", fault.ToString());
+        var faults = builder.Faults.Concat(builder.Oversights).Distinct().ToArray();
+        if (faults.Length == 0) return;
+
+        // Another machine's own faults are told there, and those of a word where it stands, however many use it.
+        var other = Like == null || Like == Name ? null : report.Assets.Find<Machine>(Like)?.Build(report.Assets);
+        foreach (var fault in faults.Except(other?.Faults.Concat(other.Oversights) ?? []))
+        {
+            if (fault.Word is { } word) report.ProblemIn(builder.HomeOf(word), $"\"{word}\"", $"{nameof(Words)}.{word}", fault.Advice);
+            else report.Problem(own.FirstOrDefault(text => text.Text == fault.Words).Field ?? "", fault.ToString());
+        }
     }
 
     private MachineBuilder Build(AssetDatabase assets)
@@ -65,6 +76,7 @@ public sealed class Machine : Asset, IChecked
         Plan = builder.Build();
         Faults = builder.Faults;
         Keys = builder.Keys;
+        Questions = builder.Questions;
         return builder;
     }
 
@@ -101,8 +113,8 @@ public sealed class MachineState
     public MachineState[] States { get; init; } = [];
 }
 
-/// The words of a machine that mean nothing, and what to do about it.
-public sealed record MachineFault(string Words, string Advice)
+/// The words of a machine that mean nothing, and what to do about it. Word: the one of `Machine.Words` in whose meaning the fault lies.
+public sealed record MachineFault(string Words, string Advice, string? Word = null)
 {
     public override string ToString() => $"\"{Words}\": {Advice}";
 }

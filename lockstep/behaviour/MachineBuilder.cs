@@ -12,6 +12,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 
     /// Of the steps and questions of each state.
     private readonly List<HashSet<Type>> _kinds = [];
+    private List<Machine> _family = [];
     private readonly LeafValues _leaves = new(assets);
 
     public IReadOnlyList<MachineFault> Faults => _faults;
@@ -19,10 +20,14 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     /// The machine runs, but not as anybody wants it.
     public IReadOnlyList<MachineFault> Oversights => _oversights;
     public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
+    public IReadOnlyList<Condition> Questions => _leaves.Questions;
+
+    /// The machine among whose words it stands.
+    public Machine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
     public MachinePlan Build()
     {
-        var family = Family();
+        var family = _family = Family();
         foreach (var member in family)
         {
             foreach (var (word, meaning) in member.Words) _words.TryAdd(word, meaning);
@@ -134,9 +139,11 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 
     private MachineReader Reader(string text, string whole)
     {
-        _leaves.Overlooked = advice => _oversights.Add(new(whole, advice));
+        _leaves.Overlooked = advice => _oversights.Add(new(whole, advice, Word));
         return new(text, _words, _leaves, advice => Fault(whole, advice));
     }
 
-    private void Fault(string words, string advice) => _faults.Add(new MachineFault(words, advice.TrimEnd()));
+    private string? Word => _leaves.Words.TryPeek(out var word) ? word : null;
+
+    private void Fault(string words, string advice) => _faults.Add(new MachineFault(words, advice.TrimEnd(), Word));
 }

@@ -10,7 +10,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
     public LeafAction? ReadAction()
     {
         var name = ReadName();
-        if (IsWord(name, out var meaning)) return Ended(Inner(meaning)?.ReadAction());
+        if (words.ContainsKey(name)) return Ended(Within(name, static inner => inner.ReadAction()));
         return Ended(LeafCatalogue.Create<LeafAction>(name, ReadValues(), leaves, fault));
     }
 
@@ -43,7 +43,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         }
 
         var name = ReadName();
-        if (IsWord(name, out var meaning)) return Inner(meaning)?.ReadCondition();
+        if (words.ContainsKey(name)) return Within(name, static inner => inner.ReadCondition());
         return LeafCatalogue.Create<Condition>(name, ReadValues(), leaves, fault);
     }
 
@@ -75,9 +75,9 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
             {
                 values.Add((name, ReadValue()));
             }
-            else if (IsWord(name, out var meaning))
+            else if (words.ContainsKey(name))
             {
-                values.AddRange(Inner(meaning)?.ReadList() ?? []);
+                values.AddRange(Within(name, static inner => inner.ReadList()) ?? []);
             }
             else
             {
@@ -106,13 +106,19 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         return text[start.._at].Trim();
     }
 
-    private bool IsWord(string name, out string meaning) => words.TryGetValue(name, out meaning!);
-
-    private MachineReader? Inner(string meaning)
+    /// Reads what a word means.
+    private T? Within<T>(string word, Func<MachineReader, T?> read) where T : class
     {
-        if (_depth < 8) return new MachineReader(meaning, words, leaves, fault) { _depth = _depth + 1 };
-        fault("its words explain each other in a circle.");
-        return null;
+        if (_depth >= 8)
+        {
+            fault("its words explain each other in a circle.");
+            return null;
+        }
+
+        leaves.Words.Push(word);
+        var result = read(new MachineReader(words[word], words, leaves, fault) { _depth = _depth + 1 });
+        leaves.Words.Pop();
+        return result;
     }
 
     private T? Ended<T>(T? result) where T : class

@@ -1,11 +1,13 @@
 namespace Draskel.Simulation;
 
 /// What all items of a kind have in common.
-[AssetFolder("items")]
-public class ItemConfig : Asset, IChecked
+public abstract class ItemConfig : Asset, IChecked
 {
     /// The client finds views, pictures and saved items by it.
     public string ID => Name;
+
+    /// Each class has its own: where it lies, and where it can be worn.
+    public abstract ItemType ItemType { get; }
 
     /// May turn up as random loot.
     public bool IsDroppable { get; init; } = true;
@@ -15,12 +17,14 @@ public class ItemConfig : Asset, IChecked
     [Allowed(1, 6)] public ushort SizeY { get; init; } = 1;
 
     public Rarity Rarity { get; init; }
-    public ItemType ItemType { get; init; }
     [Allowed(1, InventoryItem.MostInStack)] public ushort MaxStackSize { get; init; } = 1;
 
     /// Gold in the shop; 0: the shop reckons it.
     public ushort OverridePriceShop { get; init; }
     public bool isFree { get; init; }
+
+    /// Raids take all other weapons from players: those of enemies and turrets.
+    public bool IsForPlayers => IsDroppable || isFree || this is not WeaponConfig;
 
     /// Coins that become the player's money as soon as they are dragged.
     public bool DirectCollect { get; init; }

@@ -83,14 +83,47 @@ public sealed class ContentTests : IDisposable
     [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 5", "it could never lie there")]
     [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }", "{}", "which shoots or strikes, and nothing to do it with")]
     [InlineData("modes/mode_desert_ftue.json", "[[\"barrel\", 35], [\"mine\", 15], [\"station\", 20], [\"map_turret\", 10], [\"cash_machine\", 20]]", "[]", "neither devices nor pots of gold")]
-    [InlineData("modes/mode_raid.like.json", "\"spawnRangeMax\": 21", "\"spawnRangeMax\": 12", "is 12, and the least is 14")]
+    [InlineData("modes/mode_raid.like.json", "\"spawnRangeMax\": 21", "\"spawnRangeMax\": 0", "is 0, and the least is 14")]
     [InlineData("loot-tables/loot-tables.table.json", "[\"PASSIVE\", 10]", "[\"HEALTH\", 10]", "names HEALTH, of which nothing can be found")]
     [InlineData("modes/mode_apo.json", "\"Title\": \"Fallen city\"", "\"Title\": \"Desert\"", "players couldn't tell them apart")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ItemType\": \"Armor\", \"ResourceAmount\": 40", "ItemType isn't for writing")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ResourceType\": \"Metal\", \"ResourceAmount\": 40", "is Metal, which nobody pays with")]
+    [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crwn\": [\"desert\"] }, \"GoldConfig\"", "is no item. Did you mean \"crown\"?")]
+    [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crown\": [\"mode_desert\"] }, \"GoldConfig\"", "names \"mode_desert\", which is no raid's id")]
+    [InlineData("weapons/cones/cones.table.json", "\"WeaponType\": \"Melee\", ", "\"WeaponType\": \"Melee\", \"IsDroppable\": false, ", "nothing names it: nobody ever gets it")]
+    [InlineData("entities/enemies.table.json", "\"Config\": \"e_pistol\"", "\"Config\": \"e_claw\"", "e_claw reaches only 1.4: nobody comes so near")]
+    [InlineData("entities/enemies.table.json", "\"machine_brawler\", \"Config\": \"enemy_fodder_ai\"", "\"machine_swarm\", \"Config\": \"enemy_fodder_ai\"", "which never uses e_claw")]
+    [InlineData("modes/mode_apo.json", "[\"apo\"]", "[\"desert\"]", "is played in no raid")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"Item\": \"smg\"", "\"Item\": \"e_pistol\"", "which is for enemies")]
+    [InlineData("gameplay/gameplay.json", "\"pistol_basic\", \"pistol\"", "\"e_pistol\", \"pistol\"", "which is for enemies")]
+    [InlineData("bounties/bounties.table.json", "\"enemy_brute_config\": { \"cost\": 10", "\"enemy_brute_config\": { \"cost\": 1000", "is 1000, and no raid's enemyBudget is above")]
+    [InlineData("buildings/HQ_Shop.json", "\"levelNeeded\": 2", "\"levelNeeded\": 200", "is 200, and levels/ lists 20")]
+    [InlineData("missions/normal.table.json", "\"TrackUI\": false, \"OnEventMissionCompleted\": [\"Tutorial.GiveResourceGold 60\"]", "\"TrackUI\": false", "pays nothing")]
+    [InlineData("entities/projectiles.table.json", "\"TravelSpeed\": 52", "\"TravelSpeed\": 0", "it would stand still")]
+    [InlineData("quick-actions/throwables/throwables.table.json", "\"ProjectilePrefab\": \"grenade_shell\",", "", "nothing would be thrown")]
+    [InlineData("passives/dasher-boots/dasher_boots.json", "ON_KILL", "ON_DAMAGED", "has ON_DAMAGED, of which it never hears")]
+    [InlineData("shop/shop.json", "[\"Items\", [\"QuickActionItem\"], 6]", "[\"Items\", [\"Heal\"], 6]", "of which nothing can be sold")]
+    [InlineData("products/products.table.json", "[\"HardCurrency\", 10]", "[\"Gold\", 10]", "is in Gold, which it brings")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         CopyAll();
         Change(file, right, wrong);
-        Assert.Contains(Problems(), problem => problem.Text.Contains(told));
+        Assert.Contains(Problems(), problem => $"{problem}".Contains(told));
+    }
+
+    /// However many assets are like the one with the mistake, or use the word.
+    [Theory]
+    [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 250", "\"XPNeeded\": 50", "ListStep[2].XPNeeded")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"FreeReward\": { \"Item\": \"bandage\" }", "\"FreeReward\": {}", "ListStep[1].FreeReward.Item")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 450", "\"XPNeeded\": \"450\"", "ListStep[3].XPNeeded")]
+    [InlineData("entities/enemies.table.json", "\"machine_brute\"", "\"machine_brut\"", "HFSMAgent.State.Root")]
+    [InlineData("machines/machine_body.json", "RotateTowardMove", "RotateTowardsMove", "Words.Face")]
+    public void One_mistake_is_told_once(string file, string right, string wrong, string field)
+    {
+        CopyAll();
+        Change(file, right, wrong);
+        var problem = Assert.Single(Problems());
+        Assert.Equal((file, field), (problem.File, problem.Field));
     }
 
     /// One that can't be read brings dozens of others, and only it is to be mended.

@@ -9,9 +9,6 @@ namespace Draskel.Client;
 
 public sealed partial class ClientContent
 {
-    const string ItemExample = """{ "like": "rifle", "model": "rifle", "name": "...", "description": "..." }, like another item""";
-    const string EnemyExample = """{ "like": "enemy_fodder", "name": "..." }, like another enemy""";
-
     /// So many times as large as its figure an enemy may be.
     const float MostSize = 5;
 
@@ -25,25 +22,37 @@ public sealed partial class ClientContent
 
     void CheckItems(Dictionary<string, ItemViewData> rows)
     {
-        HasRows("itemViews", rows, assets.All.OfType<ItemConfig>(), ItemExample);
-        foreach (var twins in rows.GroupBy(static row => row.Value.Name).Where(static twins => twins.Key != "" && twins.Count() > 1))
-            Tell("itemViews", $"{twins.Last().Key}.name", $"is \"{twins.Key}\", as {twins.First().Key}'s. Players couldn't tell them apart: change one of them.");
+        HasRows("itemViews", rows, assets.All.OfType<ItemConfig>(), id =>
+            $$"""{ "like": "{{OtherLike(id, rows)}}", "model": "{{ModelLike(id, rows)}}", "name": "...", "description": "..." }, like another item""");
+        MustBeNamed("itemViews", rows.Select(static row => (row.Key, row.Value.Name)));
         foreach (var (id, row) in rows)
         {
-            if (assets.Find<ItemConfig>(id) is { } item) CheckItem(id, row, item);
+            if (assets.Find<ItemConfig>(id) is { } item) CheckItem(id, row, item, rows);
         }
     }
 
-    void CheckItem(string id, ItemViewData row, ItemConfig item)
+    string ModelLike(string id, Dictionary<string, ItemViewData> rows) =>
+        OtherLike(id, rows) is var other && rows.TryGetValue(other, out var row) ? row.Model ?? other : other;
+
+    /// An item of the same kind that is drawn.
+    string OtherLike(string id, Dictionary<string, ItemViewData> rows)
     {
-        MustBeNamed("itemViews", id, row.Name);
+        var item = assets.Find<ItemConfig>(id)!;
+        return assets.All.OfType<ItemConfig>()
+            .Where(other => other != item && other.ItemType == item.ItemType && rows.TryGetValue(other.Name, out var row) && Catalogues.Models.Has(row.Model ?? other.Name))
+            .OrderByDescending(other => other.GetType() == item.GetType()).ThenByDescending(static other => other.IsDroppable)
+            .Select(static other => other.Name).FirstOrDefault("rifle");
+    }
+
+    void CheckItem(string id, ItemViewData row, ItemConfig item, Dictionary<string, ItemViewData> rows)
+    {
         if (ItemView.KindOf(row)?.IsAssignableTo(ItemView.KindFor(item)) != true)
             Tell("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ItemView.KindFor(item).Name}.");
         if (item is OutfitConfig) MustBeDrawn("itemViews", $"{id}.outfit", Catalogues.Outfits, row.Outfit);
 
         var model = row.Model ?? id;
         if (!Catalogues.Models.Has(model))
-            Tell("itemViews", $"{id}.model", $"""is "{model}", which isn't in art/. Draw it there, or name another one, such as "rifle".""");
+            Tell("itemViews", $"{id}.model", $"""is "{model}", which isn't in art/. Draw it there, or name another one, such as "{ModelLike(id, rows)}".""");
         else if (item is WeaponConfig && row.Weapon.Grip != WeaponGrip.PartOfOwner
             && Catalogues.Models[model].Info is not WeaponAttribute)
             Tell("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
@@ -55,19 +64,31 @@ public sealed partial class ClientContent
 
     void CheckEnemies(Dictionary<string, EnemyLook> rows)
     {
-        HasRows("enemyLooks", rows, Things.Where(thing => thing.Find<Enemy_Prototype>() != null), EnemyExample);
+        HasRows("enemyLooks", rows, Things.Where(thing => thing.Find<Enemy_Prototype>() != null),
+            static _ => """{ "like": "enemy_fodder", "name": "..." }, like another enemy""");
+        MustBeNamed("enemyLooks", rows.Select(static row => (row.Key, row.Value.Name)));
         foreach (var (id, row) in rows)
         {
             if (EnemyTemplates.ViewOf(row) == null)
                 Tell("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
             if (row.Size is <= 0 or > MostSize)
                 Tell("enemyLooks", $"{id}.size", $"is {row.Size}. It has to be above 0 and at most {MostSize}: 1 is the figure's own size.");
-            MustBeNamed("enemyLooks", id, row.Name);
             MustBeDrawn("enemyLooks", $"{id}.figure", Catalogues.Figures, row.Figure);
             if (row.Weapon != null) MustBeAsset<WeaponConfig>("enemyLooks", $"{id}.weapon", row.Weapon);
+            if (WeaponOf(id) is { } weapon && (row.Weapon == null || assets.Find<WeaponConfig>(row.Weapon) != null) && weapon != row.Weapon)
+                Tell("enemyLooks", $"{id}.weapon", $"is \"{row.Weapon}\", and in content/entities he fights with {weapon}. Write the same in both.");
             MustBeOneOf("enemyLooks", $"{id}.motion", Movements, row.Motion);
         }
     }
+
+    void CheckPerks(Dictionary<string, PerkView> rows)
+    {
+        HasRows("perks", rows, assets.All.OfType<PerkConfig>(), static _ => """{ "name": "...", "icon": {"name": "icon/Fire"} }""");
+        MustBeNamed("perks", rows.Select(static row => (row.Key, row.Value.Name)));
+    }
+
+    string? WeaponOf(string enemy) =>
+        assets.Find<WeaponConfig>(assets.Find<EntityPrototype>(enemy)?.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default)?.Name;
 
     void CheckBiomes(Dictionary<string, BiomeData> sounds)
     {
@@ -130,6 +151,8 @@ public sealed partial class ClientContent
         if (start == null) return;
         MustBeAsset<PlayData>("start", "raids", start.Raids);
         MustBeAsset<ItemConfig>("start", "starterItems", start.StarterItems);
+        foreach (var item in start.StarterItems.Where(item => assets.Find<ItemConfig>(item) is { IsForPlayers: false }))
+            Tell("start", "starterItems", $"names \"{item}\", which is for enemies: raids would take it from players. Name another one.");
         MustBeAsset<OutfitConfig>("start", "outfit", start.Outfit);
         if (start.Raids is [var first, ..] && assets.Find<PlayData>(first) is { } raid && (raid.cost > 0 || raid.minimumElo > 0))
             Tell($"modes/{first}.json", "", "is the first in start.json, where nobody has gold or a rating yet: its cost and minimumElo have to be 0.");
@@ -137,6 +160,18 @@ public sealed partial class ClientContent
             Tell("start", "raids", $"names \"{other!.Name}\", which is {other.gameMode}: nobody finds a way on to the next map there. Take it out.");
         if (start.Raids.Length == 0) Tell("start", "raids", "is empty. Name at least one.");
         if (start.Raids.Distinct().Count() < start.Raids.Length) Tell("start", "raids", "names a raid twice. Remove one.");
+        if (content.Problems.Count == 0 && problems.TrueForAll(static problem => problem.File != PathOf("start"))) CheckLessons(start);
+    }
+
+    /// Newcomers are sent from one raid to the next.
+    void CheckLessons(StartContent start)
+    {
+        string[] taught = [.. StoryScript.RaidsOf(assets).Select(id => assets.All.OfType<PlayData>().First(raid => raid.id == id).Name)];
+        var fits = start.Raids.Take(taught.Length).SequenceEqual(taught);
+        if (!fits && !start.AvoidFTUE)
+            Tell("start", "raids", $"has to begin with {string.Join(", ", taught)}: the story leads newcomers there, and would stop. To try out another one in front, write \"avoidFTUE\": true meanwhile.");
+        else if (fits && start.AvoidFTUE)
+            Tell("start", "avoidFTUE", "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }
 
     /// Movements are found by their files' names, and each of the others is known to somebody.

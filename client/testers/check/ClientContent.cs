@@ -15,8 +15,7 @@ public sealed partial class ClientContent(GameContent content)
     {
         Try("itemViews", "", () => CheckItems(Rows<ItemViewData>("itemViews")));
         Try("enemyLooks", "", () => CheckEnemies(Rows<EnemyLook>("enemyLooks")));
-        Try("perks", "", () =>
-            HasRows("perks", Rows<PerkView>("perks"), assets.All.OfType<PerkConfig>(), """{ "name": "...", "icon": {"name": "icon/Fire"} }"""));
+        Try("perks", "", () => CheckPerks(Rows<PerkView>("perks")));
         Try("biomeSounds", "", () => CheckBiomes(Rows<BiomeData>("biomeSounds")));
         Try("start", "", () => CheckStart(Read<StartContent>("start")));
         Try("GameSettings", "", () => CheckSettings(Read<GameSettings>("GameSettings")));
@@ -48,19 +47,24 @@ public sealed partial class ClientContent(GameContent content)
     }
 
     /// Everything of a kind has a row, and every row is for something.
-    void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, string example)
+    void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
 
         // A row that can't be read is told already.
         var broken = problems.Where(problem => problem.File == PathOf(file)).Select(problem => problem.Field.Split('.')[0]);
-        foreach (var name in names.Except(rows.Keys).Except([.. broken])) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example}.");
+        foreach (var name in names.Except(rows.Keys).Except([.. broken])) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
         foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{Wording.Suggest(row, names)}");
     }
 
-    void MustBeNamed(string file, string id, string name)
+    /// Each has a name that no other one has.
+    void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
     {
-        if (string.IsNullOrWhiteSpace(name)) Tell(file, $"{id}.name", "is empty. Write what players call it.");
+        foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
+        {
+            if (twins.Key == "") foreach (var (id, _) in twins) Tell(file, $"{id}.name", "is empty. Write what players call it.");
+            else if (twins.Count() > 1) Tell(file, $"{twins.Last().Id}.name", $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
+        }
     }
 
     void MustBeAsset<T>(string file, string field, params string[] names) where T : Asset =>
@@ -92,7 +96,16 @@ public sealed partial class ClientContent(GameContent content)
         }
     }
 
-    void Tell(string file, string field, string text) => problems.Add(new(PathOf(file), 0, field, text));
+    void Tell(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
+
+    /// Where the row or the field begins; 0 for what isn't there.
+    static int LineOf(string file, string field)
+    {
+        var path = Path.Combine(Content.Folder, file);
+        if (field == "" || !File.Exists(path)) return 0;
+        var begin = $"\"{field.Split('.')[0]}\":";
+        return Array.FindIndex(File.ReadAllLines(path), line => line.TrimStart(' ', '\t', '{').StartsWith(begin, StringComparison.Ordinal)) + 1;
+    }
 
     static string PathOf(string file) => file.Contains('/') ? file : $"{Folder}{file}.json";
 }

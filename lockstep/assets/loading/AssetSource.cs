@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text;
 
 namespace Draskel.Lockstep;
 
@@ -14,6 +15,10 @@ internal sealed record AssetSource(string Name, Type Type, string File, ReadOnly
     public ReadOnlySpan<byte> Bytes => FileBytes.Span[Part];
 
     public bool TakesNearest { get; } = Type.GetCustomAttribute<AssetFolderAttribute>(false)?.Nearest ?? false;
+
+    /// Where these words stand, or else where the asset begins.
+    public ContentProblem ProblemAt(string atFault, string field, string text) =>
+        new(File, LineAt(Math.Max(0, Bytes.IndexOf(Encoding.UTF8.GetBytes(atFault)))), field, text);
 
     /// The line of a place in `Bytes`, counted from 1.
     public int LineAt(long offset) => FileBytes.Span[..(Part.Start.Value + (int)offset)].Count((byte)'\n') + 1;

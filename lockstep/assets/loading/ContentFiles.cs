@@ -16,6 +16,9 @@ internal sealed class ContentFiles
     private readonly XxHash3 _hash = new();
     private readonly OrderedDictionary<string, AssetSource> _sources = [];
 
+    /// Whose name an asset of another file has already.
+    private readonly List<(AssetSource Source, string Other)> _twins = [];
+
     public ContentFiles(string folder, KnownTypes types)
     {
         foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
@@ -29,6 +32,8 @@ internal sealed class ContentFiles
             else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path), types);
             else Problems.Add(new(file, 0, "", $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
         }
+
+        foreach (var pair in _twins.GroupBy(static twin => (twin.Source.File, twin.Other))) TellTwins([.. pair.Select(static twin => twin.Source)], pair.Key.Other);
     }
 
     public IEnumerable<AssetSource> Sources => _sources.Values;
@@ -147,9 +152,15 @@ internal sealed class ContentFiles
 
     private void Add(AssetSource source)
     {
-        if (_sources.TryAdd(source.Name, source)) return;
-        var other = _sources[source.Name].File;
-        Problems.Add(
-            new(source.File, source.LineAt(0), "", $"\"{source.Name}\" is also the name of an asset in {other}. Rename one of them."));
+        if (!_sources.TryAdd(source.Name, source)) _twins.Add((source, _sources[source.Name].File));
+    }
+
+    /// Often a whole file was copied.
+    private void TellTwins(AssetSource[] sources, string other)
+    {
+        var (first, text) = (sources[0], sources.Length == 1
+            ? $"\"{sources[0].Name}\" is also the name of an asset in {other}. Rename one of them."
+            : $"\"{sources[0].Name}\" and {sources.Length - 1} more are also names of assets in {other}. Take one of the two files away, or rename them.");
+        Problems.Add(new(first.File, first.LineAt(0), "", text) { HidesOthers = true });
     }
 }

@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Text;
 
 namespace Draskel.Lockstep;
 
@@ -10,14 +9,14 @@ namespace Draskel.Lockstep;
 /// is only there for that. References are names.
 public sealed class GameContent
 {
-    private readonly Func<Mentions> _mentions;
+    private readonly Lazy<Mentions> _mentions;
     private readonly Lazy<ContentFiles> _files;
     private readonly IEnumerable<string> _folders;
 
     private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, Func<Mentions> mentions, Func<ContentFiles> again, IEnumerable<string> folders)
     {
         _folders = folders;
-        _mentions = mentions;
+        _mentions = new(mentions);
         _files = new(again);
         Readable = assets;
         Problems = problems;
@@ -59,7 +58,7 @@ public sealed class GameContent
         // Only now is everything there that a name may mean.
         foreach (var reference in reader.References) reference.Check(assets, reader.Problems);
         foreach (var check in reader.Checks) check(assets);
-        reader.TellShared();
+        reader.TellFindings();
         var all = files.Problems.Concat(reader.Problems);
         ContentProblem[] problems = 
         [
@@ -81,24 +80,30 @@ public sealed class GameContent
     public string SuggestFolder(string file)
     {
         var folder = Path.GetDirectoryName(file) ?? "";
-        string[] same = [.. _folders.Where(known => known.EndsWith($"/{folder}", StringComparison.Ordinal))];
+
+        // Some only hold others, such as items/.
+        string[] same = [.. _folders.Where(known => known.StartsWith($"{folder}/", StringComparison.Ordinal))];
+        if (same.Length == 0) same = [.. _folders.Where(known => known.EndsWith($"/{folder}", StringComparison.Ordinal))];
         return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : Wording.Suggest(folder, _folders);
     }
 
     /// What only others can see in an asset. The text at fault says in which line it stands.
-    public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text)
-    {
-        var source = _files.Value.Find(asset.Name)!;
-        return new(source.File, source.LineAt(Math.Max(0, source.Bytes.IndexOf(Encoding.UTF8.GetBytes(atFault)))), field, text);
-    }
+    public ContentProblem ProblemOf(Asset asset, string atFault, string field, string text) =>
+        _files.Value.Find(asset.Name)!.ProblemAt(atFault, field, text);
 
     /// Assets that are forgotten in a list, and states of machines that no way leads to: the game can be played without them.
     /// Asks for data without problems.
     public IEnumerable<ContentProblem> FindForgotten()
     {
-        var mentions = _mentions();
+        var mentions = _mentions.Value;
         return mentions.FindForgotten().Concat(Readable.All.OfType<Machine>().SelectMany(mentions.FindUnreached));
     }
+
+    /// It says that it waits, or that code names it.
+    public bool IsUnlisted(Asset asset) => _mentions.Value.IsUnlisted(asset.Name);
+
+    /// Somewhere stands its name, and not only because another asset is like it.
+    public bool IsNamed(Asset asset) => _mentions.Value.IsNamed(asset.Name);
 
     /// One more asset, which came while the game runs. None if anything in it is wrong: it may come from anybody.
     public static T? ReadOne<T>(string name, byte[] json, AssetDatabase assets, out string problem) where T : Asset

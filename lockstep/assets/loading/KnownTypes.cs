@@ -19,6 +19,13 @@ internal sealed class KnownTypes
 
     public OrderedDictionary<string, Type> ByFolder { get; } = [];
 
+    /// For a field that stands in the wrong folder.
+    public string SuggestFolder(string field)
+    {
+        string[] fitting = [.. ByFolder.Where(known => Shape.Of(known.Value).IndexOf(field) >= 0).Select(static known => $"{known.Key}/")];
+        return fitting.Length is 1 or 2 ? $" Assets in {string.Join(" and ", fitting)} have it." : "";
+    }
+
     /// Designers may write it in an asset of this class.
     public bool IsField(Type asset, string name) => name is "Like" or AssetSource.Unlisted
         || (asset == typeof(EntityPrototype) ? KindsOf(typeof(ComponentPrototype)).ContainsKey(name) : Shape.Of(asset).IndexOf(name) >= 0);

@@ -38,6 +38,11 @@ internal sealed partial class Mentions
             source.File, source.LineAt(0), state, $"is never begun. Write a way that ends in \"-> {state}\", or take it out."));
     }
 
+    public bool IsUnlisted(string name) => _unlisted.Contains(name);
+
+    public bool IsNamed(string name) => _isCut || IsUnlisted(name)
+        || _places.GetValueOrDefault(name, []).Any(place => place.By != name && place.File != Above);
+
     [GeneratedRegex(@"\w+(\.\w+)*")]
     private static partial Regex Names();
 

@@ -9,8 +9,11 @@ internal sealed class Shape
 {
     private static readonly ConcurrentDictionary<Type, Shape> Known = [];
 
+    private readonly Type _type;
+
     private Shape(Type type)
     {
+        _type = type;
         var members = new List<Member>();
         for (var level = type; level != null && level != typeof(object) && level != typeof(Asset); level = level.BaseType)
         {
@@ -38,6 +41,10 @@ internal sealed class Shape
     public IEnumerable<string> Names => Members.Select(member => member.Name);
 
     public static Shape Of(Type type) => Known.GetOrAdd(type, static type => new Shape(type));
+
+    /// The class reckons it by itself.
+    public bool IsDerived(string name) =>
+        _type.GetProperty(name) != null && !Names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
     public int IndexOf(string name) => Array.FindIndex(Members, member => member.Name == name);
 

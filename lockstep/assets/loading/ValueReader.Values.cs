@@ -116,8 +116,9 @@ internal sealed partial class ValueReader
         BeginAnew();
         if (json.TokenType == JsonTokenType.String)
             return KindOf(ref json, parent, json.GetString()!) is { } plain ? Activator.CreateInstance(plain) : null;
+        var before = Problems.Count;
         if (json.TokenType == JsonTokenType.StartObject && ReadKinds(ref json, parent, null) is { Length: 1 } one) return one.GetValue(0);
-        return Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
+        return Problems.Count > before ? null : Refuse(ref json, $"has to be one of these, as {{ \"Name\": {{ ... }} }}: {string.Join(", ", types.KindsOf(parent).Keys)}.");
     }
 
     /// An object whose fields are named after classes. Those that are there already keep what isn't written anew.

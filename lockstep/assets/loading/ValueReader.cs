@@ -14,11 +14,17 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     /// What is wrong in patterns, with the assets that are like them. All of these would tell the same.
     private readonly OrderedDictionary<ContentProblem, List<string>> _shared = [];
+
+    /// What the assets' own checks have found.
+    private readonly List<Finding> _findings = [];
     private readonly List<(IChecked Part, string Path)> _checked = [];
     private AssetSource _source = null!;
 
     /// Another asset's values are being put underneath. What is wrong with them is told once, for that asset.
     private bool _isBelow;
+
+    /// One of those values can't be read: whatever follows from it isn't this asset's fault.
+    private bool _isBrokenBelow;
 
     /// The asset began with `Like`: another one's values are there already.
     private bool _isAbove;
@@ -41,14 +47,16 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         _places.Clear();
         _checked.Clear();
         _source = source;
-        Fill(asset, []);
-        if (Problems.Count == before && _checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset));
+        _isBrokenBelow = false;
+        var below = new HashSet<string>();
+        Fill(asset, below);
+        below.Remove(asset.Name);
+        if (Problems.Count == before && !_isBrokenBelow && _checked.Count > 0 && !source.IsPattern) Checks.Add(CheckLater(asset, below));
         return asset;
     }
 
-    private Action<AssetDatabase> CheckLater(Asset asset)
+    private Action<AssetDatabase> CheckLater(Asset asset, HashSet<string> below)
     {
-        // A value from an asset that is checked by itself has no place here: then the first line has to do.
         var (parts, places, first) = (_checked.ToArray(), new OrderedDictionary<string, Place>(_places), new Place(_source.File, _source.LineAt(0)));
         return assets =>
         {
@@ -56,7 +64,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             {
                 try
                 {
-                    part.Check(new CheckReport(asset, assets, (field, text) => Add(path == "" ? field : $"{path}.{field}", path, text)));
+                    part.Check(new CheckReport(asset, assets, (field, text) => Add(path == "" ? field : $"{path}.{field}", path, text), AddElsewhere));
                 }
                 catch (Exception error)
                 {
@@ -64,25 +72,39 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
                 }
             }
 
+            void AddElsewhere(Asset other, string atFault, string field, string text) =>
+                _findings.Add(new(other.Name, [], find(other.Name)!.ProblemAt(atFault, field, text), true));
+
             void Add(string field, string around, string text)
             {
-                var place = places.GetValueOrDefault(field, places.GetValueOrDefault(around, first));
+                var isOwn = places.TryGetValue(field, out var place) && !place.IsTaken;
+                if (!isOwn) place = places.GetValueOrDefault(around, first);
+                if (place.IsTaken) place = first;
                 var problem = new ContentProblem(place.File, place.Line, field, text);
-                if (place.File == first.File) Problems.Add(problem);
+                if (place.File == first.File) _findings.Add(new(asset.Name, below, problem, isOwn));
                 else if (_shared.TryGetValue(problem, out var others)) others.Add(asset.Name);
                 else _shared.Add(problem, [asset.Name]);
             }
         };
     }
 
-    /// Once all checks have run.
-    public void TellShared() => Problems.AddRange(_shared.Select(problem =>
-        problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
-
-    private void NotePlace(ref Utf8JsonReader json)
+    /// Once all checks have run: each cause once.
+    public void TellFindings()
     {
-        if (!_isBelow || _source.IsPattern) _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex));
+        // Where a name doesn't exist, checks don't find what it names.
+        var known = Problems.Select(static problem => (problem.File, problem.Line, problem.Field)).ToHashSet();
+        Problems.AddRange(_findings.Where(found => !IsTaken(found)).Select(static found => found.Problem)
+            .Distinct().Where(problem => !known.Contains((problem.File, problem.Line, problem.Field))));
+        Problems.AddRange(_shared.Select(problem =>
+            problem.Key with { Text = $"{problem.Key.Text} So it is in {string.Join(", ", problem.Value.Distinct())}." }));
     }
+
+    /// The asset has it from another one, where it is told.
+    private bool IsTaken(Finding found) => !found.IsOwn && _findings.Exists(other =>
+        found.Below.Contains(other.Asset) && other.Problem.Field == found.Problem.Field && other.Problem.Text == found.Problem.Text);
+
+    private void NotePlace(ref Utf8JsonReader json) =>
+        _places[Path] = new(_source.File, _source.LineAt(json.TokenStartIndex), _isBelow && !_source.IsPattern);
 
     /// What stands here takes the place of all that an asset below has in it.
     private void BeginAnew()
@@ -114,6 +136,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         }
         catch (JsonException error)
         {
+            _isBrokenBelow = _isBelow;
             if (!_isBelow) Problems.Add(ContentProblem.NoJson(_source.File, _source.LineAt(0), error));
             _path.Clear();
         }
@@ -179,7 +202,8 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             missing.Remove(name);
             if (shape.IndexOf(name) is >= 0 and var index) ReadInto(ref json, record, shape.Members[index]);
             else if (name == "Like") Refuse(ref json, "has to stand first in an asset.");
-            else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{Wording.Suggest(name, shape.Names)}");
+            else if (shape.IsDerived(name)) Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
+            else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{Wording.Suggest(name, shape.Names)}{(record is Asset ? types.SuggestFolder(name) : "")}");
         });
         foreach (var member in shape.Members)
         {
@@ -256,8 +280,13 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     private void Tell(int line, string field, string text)
     {
-        if (!_isBelow) Problems.Add(new(_source.File, line, field, text));
+        if (_isBelow) _isBrokenBelow = true;
+        else Problems.Add(new(_source.File, line, field, text));
     }
 
-    private readonly record struct Place(string File, int Line);
+    /// Below: the assets that this one is like.
+    private sealed record Finding(string Asset, HashSet<string> Below, ContentProblem Problem, bool IsOwn);
+
+    /// Taken: from an asset that is checked by itself.
+    private readonly record struct Place(string File, int Line, bool IsTaken = false);
 }

@@ -13,16 +13,37 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
             report.Problem($"{nameof(State)}.{nameof(AgentState.Config)}", "has to name one of content/agents.");
         else if (((EntityPrototype)report.Asset).Find<PlayerCharacter_Prototype>() != null)
             BotLoadout.Check(report, $"{nameof(State)}.{nameof(AgentState.Config)}", config);
-        else CheckWeapon(report, (EntityPrototype)report.Asset);
+        else CheckWeapon(report, (EntityPrototype)report.Asset, config);
     }
 
     /// Bots are given theirs, and companions have them elsewhere.
-    private void CheckWeapon(CheckReport report, EntityPrototype enemy)
+    private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
-        if (enemy.Find<Enemy_Prototype>() == null || enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem is { Config.IsNone: false }) return;
+        if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<Machine>(Machine) is not { Faults.Count: 0 } machine) return;
 
         // Its configuration has been checked before, and has built the machine for that.
-        if (report.Assets.Find<Machine>(Machine) is { } machine && machine.Find<TryToUseWeapon>() != null)
+        var uses = machine.Find<TryToUseWeapon>() != null;
+        var weapon = report.Assets.Find<WeaponConfig>(enemy.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default);
+        if (uses && weapon == null)
             report.Problem(nameof(State), $"has {machine.Name}, which shoots or strikes, and nothing to do it with. Name a weapon in WeaponSlot, as other enemies do.");
+        else if (uses) CheckReach(report, enemy, values, machine, weapon!);
+        else if (weapon != null && !HasOtherAttack(machine, enemy))
+            report.Problem(nameof(State), $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. Name another machine, as other enemies with a weapon have it.");
+    }
+
+    private static bool HasOtherAttack(Machine machine, EntityPrototype enemy) =>
+        machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
+
+    /// Machines begin an attack some way within their weapon's reach. With a short one that may be nearer than two bodies can be.
+    private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, Machine machine, WeaponConfig weapon)
+    {
+        values.Loaded(report.Assets);
+        var margins = machine.Questions.OfType<IsTargetWithinWeaponAttackRangeBounds>().Select(question => question.Margin.Resolve(values)).ToArray();
+        if (margins.Length == 0) return;
+
+        var players = report.Assets.All.OfType<CharacterControllerConfig>().Select(static body => body.Radius).DefaultIfEmpty(0).Min();
+        var (nearest, begins) = (players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0), weapon.Reach - margins.Min());
+        if (begins < nearest)
+            report.Problem(nameof(State), $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: nobody comes so near. Name another weapon in WeaponSlot, or the machine of others with {weapon.Name}.");
     }
 }

@@ -12,7 +12,7 @@ public abstract class RangeDecision : Condition
     protected static bool TryGetReach(Frame frame, EntityHandle entity, out Fixed reach)
     {
         var has = frame.TryGetWeapon(entity, out var weapon);
-        reach = !has ? 0 : weapon is AreaOfEffectWeaponConfig ? weapon.EmissionRadius : weapon.Range;
+        reach = has ? weapon!.Reach : 0;
         return has;
     }
 }

@@ -14,6 +14,10 @@ public partial class WeaponConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
+        if (GetType() == typeof(WeaponConfig) && ProtectionAngle == 0)
+            report.Problem("", "lies in weapons/ itself, where a weapon hits nobody. Move it to weapons/guns, weapons/rays or weapons/cones.");
+        else if (Damage + DamageOverTimeValuePerSecond == 0 && ProtectionAngle == 0)
+            report.Problem(nameof(Damage), "is 0: the weapon would hurt nobody. Write what one hit takes.");
         if (FireRate <= 0) report.Problem(nameof(FireRate), "has to be above 0: it is the number of shots a second.");
         if (Range <= 0) report.Problem(nameof(Range), "has to be above 0: nobody would be hit.");
         if (ClipSize is 0 or < -1)

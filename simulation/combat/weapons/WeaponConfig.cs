@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 [AssetFolder("weapons")]
 public partial class WeaponConfig : ItemConfig
 {
-    public WeaponConfig() => ItemType = ItemType.Weapon;
+    public override ItemType ItemType => ItemType.Weapon;
 
     public WeaponType WeaponType { get; init; }
 
@@ -102,6 +102,9 @@ public partial class WeaponConfig : ItemConfig
     public bool OnReloadingSubEntityAutoAim { get; init; } = true;
     public string OnReloadingEffectName { get; init; } = "";
     public QuickActionItemAnimation OnReloadingStartedAnimation { get; init; }
+
+    /// From how far its holder may hit somebody.
+    public virtual Fixed Reach => Range;
 
     /// Seconds from one use to the next.
     public Fixed UseInterval => FireRate > 0 ? 1 / FireRate : 0;

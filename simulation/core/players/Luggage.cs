@@ -33,7 +33,7 @@ internal static class Luggage
     /// No guns of turrets and bosses, no level that can't be reached, no stack that can't be made.
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
-        if (item.Config.Find(frame) is not { } config || (config is WeaponConfig && !config.IsDroppable && !config.isFree)) return default;
+        if (item.Config.Find(frame) is not { } config || !config.IsForPlayers) return default;
         item.StackSize = (ushort)Math.Clamp((int)item.StackSize, 1, Math.Max(1, (int)config.MaxStackSize));
         if (frame.GameplaySettings is not { HighestItemLevel: var highest }) return item;
         if (item.Data.Kind == ItemData.WEAPON) item.Data.Weapon.Level = Math.Min(item.Data.Weapon.Level, highest);

@@ -3,6 +3,8 @@ namespace Draskel.Simulation;
 [AssetFolder("armor")]
 public class ArmorConfig : EffectItemConfig
 {
+    public override ItemType ItemType => ItemType.Armor;
+
     [Allowed(0, 10000)] public int BonusHealthPoints { get; init; }
     [Allowed(0, 1000)] public ushort ArmorBonusPercentPerLevel { get; init; }
 
@@ -10,6 +12,17 @@ public class ArmorConfig : EffectItemConfig
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusWeaponDamagePercentage { get; init; }
     [Allowed(0, 1000)] public int HealthRegenPerSecond { get; init; }
     [Allowed(0, 100)] public int BonusDashCharges { get; init; }
+
+    protected override EffectTriggerType Triggers =>
+        EffectTriggerType.OVER_TIME | EffectTriggerType.ON_DASH | EffectTriggerType.ON_DEATH | EffectTriggerType.ON_DAMAGED;
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (BonusHealthPoints == 0 && BonusWeaponDamagePercentage == 0 && BonusMoveSpeedPercentage == 0 && HealthRegenPerSecond == 0
+            && BonusDashCharges == 0 && SubEntityPrototype.Id.IsNone)
+            report.Problem(nameof(BonusHealthPoints), "is missing, and so is all else that armor may give. Write what its wearer has of it.");
+    }
 
     /// Readies armour that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref Armor armor)

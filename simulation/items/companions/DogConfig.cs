@@ -1,4 +1,7 @@
 namespace Draskel.Simulation;
 
 [AssetFolder("dogs"), ByName]
-public class DogConfig : ItemConfig;
+public class DogConfig : ItemConfig
+{
+    public override ItemType ItemType => ItemType.Drone;
+}

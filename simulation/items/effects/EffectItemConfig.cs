@@ -51,8 +51,13 @@ public abstract class EffectItemConfig : ItemConfig
                 nameof(TriggerType), "has OVER_TIME beside others, so it never fires over time. Write OVER_TIME alone, or leave it out.");
         }
 
+        if ((TriggerType & ~Triggers) is var deaf and not EffectTriggerType.NONE)
+            report.Problem(nameof(TriggerType), $"has {deaf}, of which it never hears. It can be {Triggers}.");
         if (IsOverTime && EffectCooldownDuration <= 0) report.Problem(nameof(EffectCooldownDuration), "is 0: it would work in every tick. Write seconds.");
     }
+
+    /// What such an item is told of.
+    protected abstract EffectTriggerType Triggers { get; }
 
     internal bool IsReady(Frame frame, int lastEffect) => frame.SecondsSince(lastEffect) >= EffectCooldownDuration;
 

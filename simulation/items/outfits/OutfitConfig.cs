@@ -1,4 +1,7 @@
 namespace Draskel.Simulation;
 
 [AssetFolder("outfits")]
-public class OutfitConfig : ItemConfig;
+public class OutfitConfig : ItemConfig
+{
+    public override ItemType ItemType => ItemType.Outfit;
+}

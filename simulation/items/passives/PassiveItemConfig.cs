@@ -4,11 +4,16 @@ namespace Draskel.Simulation;
 [AssetFolder("passives")]
 public class PassiveItemConfig : EffectItemConfig
 {
+    public override ItemType ItemType => ItemType.Passive;
+
     /// Percent of what the wearer has without it. Two of them are shown but change nothing.
     [Allowed(0, 100, IsPercent = true)] public Fixed DetectionRangeReductionPercentage { get; init; }
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusSprintSpeedPercentage { get; init; }
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
     [Allowed(0, 100, IsPercent = true)] public Fixed DashCooldownReductionPercentage { get; init; }
+
+    protected override EffectTriggerType Triggers =>
+        EffectTriggerType.OVER_TIME | EffectTriggerType.ON_DASH | EffectTriggerType.ON_DEATH | EffectTriggerType.ON_KILL;
 
     /// Readies an item that is being put on.
     public virtual void Init(Frame frame, EntityHandle owner, ref PassiveItem passiveItem)

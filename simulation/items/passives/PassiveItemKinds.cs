@@ -2,7 +2,15 @@ namespace Draskel.Simulation;
 
 /// Only its bonuses count.
 [AssetFolder("passives/bonuses")]
-public sealed class StatPassiveItemConfig : PassiveItemConfig;
+public sealed class StatPassiveItemConfig : PassiveItemConfig
+{
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (BonusMoveSpeedPercentage == 0 && BonusReloadSpeedPercentage == 0 && DashCooldownReductionPercentage == 0)
+            report.Problem(nameof(BonusMoveSpeedPercentage), "is missing, and so are BonusReloadSpeedPercentage and DashCooldownReductionPercentage: it would do nothing. Write one.");
+    }
+}
 
 /// Leaves something behind at every leap: a trail of fire, for instance.
 [AssetFolder("passives/dash-trails")]

@@ -19,6 +19,7 @@ public enum CancelCauses
 [AssetFolder("quick-actions")]
 public class QuickActionItemConfig : ItemConfig
 {
+    public override ItemType ItemType => ItemType.QuickActionItem;
     public QuickActionItemType Type { get; init; }
     public QuickActionItemBehaviour Behaviour { get; init; }
     public QuickActionItemAnimation Animation { get; init; }
@@ -59,6 +60,8 @@ public class QuickActionItemConfig : ItemConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
+        if (GetType() == typeof(QuickActionItemConfig))
+            report.Problem("", "lies in quick-actions/ itself, where an item does nothing. Move it to the folder below for what it shall do.");
         if (Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE)
             report.Problem(nameof(Behaviour), "does nothing as DRAG_AND_RELEASE. Write TAP_TO_USE.");
         if (Behaviour == QuickActionItemBehaviour.TAP_TO_USE && AnticipationDuration <= 0)

@@ -14,6 +14,12 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
     /// Seconds until a wall ends by itself: nobody can shoot down his own side's, and he might be shut in. 0: never.
     [Allowed(0, 600)] public Fixed Lifetime { get; init; }
 
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        if (ProjectilePrefab.Id.IsNone) report.Problem(nameof(ProjectilePrefab), "is missing: nothing would be thrown. Name a prototype of content/entities.");
+    }
+
     public override bool CanBeUsed(Frame frame, in QuickActionItem item)
     {
         if (MaxRange > 0 && frame.TryGet(item.Owner, out TargetProvider provider) && frame.Has<Transform3D>(item.Owner)

@@ -24,6 +24,12 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("start", "mode_apo", "mode_appo", "raids names \"mode_appo\", which doesn't exist. Did you mean \"mode_apo\"?")]
     [InlineData("start", "mode_apo", "mode_arena", "names \"mode_arena\", which is Deathmatch")]
     [InlineData("itemViews", "\"name\": \"Pistol\"", "\"name\": \"Rifle\"", "is \"Rifle\", as ")]
+    [InlineData("itemViews", "\"name\": \"Ring\"", "\"model\": \"rng\", \"name\": \"Ring\"", "isn't in art/. Draw it there, or name another one, such as \"watch\"")]
+    [InlineData("enemyLooks", "\"name\": \"Stray\"", "\"name\": \"Runner\"", "is \"Runner\", as enemy_zombie's")]
+    [InlineData("enemyLooks", "\"weapon\": \"e_pistol\"", "\"weapon\": \"e_claw\"", "enemy_pistol.weapon is \"e_claw\", and in content/entities he fights with e_pistol")]
+    [InlineData("start", "\"mode_desert\", \"mode_apo\"", "\"mode_apo\", \"mode_desert\"", "raids has to begin with mode_desert, mode_apo")]
+    [InlineData("start", "\"avoidFTUE\": false", "\"avoidFTUE\": true", "newcomers would be taught nothing")]
+    [InlineData("start", "\"runner\"", "\"e_pistol\"", "names \"e_pistol\", which is for enemies")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
     {
         foreach (var source in Directory.EnumerateFiles(Path.Combine(usual, "client"), "*.json", SearchOption.AllDirectories))

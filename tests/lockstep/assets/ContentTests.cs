@@ -126,6 +126,27 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void What_assets_take_from_another_one_is_told_there_alone()
+    {
+        Write("guns/a.json", """{ "Damage": 2, "Effect": { "Burn": { "Seconds": 90 } } }""");
+        Write("guns/b.json", """{ "Like": "a", "Clip": 3 }""");
+        Write("guns/c.json", """{ "Like": "b", "Effect": { "Burn": { "Seconds": 80 } } }""");
+        Write("guns/d.json", """{ "Damage": "2", "Effect": { "Burn": { "Seconds": 90 } } }""");
+        Write("guns/e.json", """{ "Like": "d", "Clip": 3 }""");
+
+        Assert.Equal(["guns/a.json Effect.Burn.Seconds", "guns/c.json Effect.Burn.Seconds", "guns/d.json Damage"],
+            Read().Problems.Select(problem => $"{problem.File} {problem.Field}"));
+    }
+
+    [Fact]
+    public void A_copied_file_is_told_once()
+    {
+        Write("guns/all.table.json", """{ "a": { "Damage": 1 }, "b": { "Damage": 1 } }""");
+        Write("guns/copy.table.json", """{ "a": { "Damage": 1 }, "b": { "Damage": 1 } }""");
+        Assert.Contains("\"a\" and 1 more are also names of assets in guns/all.table.json", Assert.Single(Read().Problems).Text);
+    }
+
+    [Fact]
     public void Two_that_are_like_each_other_are_told()
     {
         Write("guns/a.json", """{ "Like": "b", "Damage": 2 }""");

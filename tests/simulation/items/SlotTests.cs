@@ -75,7 +75,7 @@ public sealed class SlotTests
         using var yard = new Yard();
         var coil = new ArmorConfig
         {
-            Name = "coil", ItemType = ItemType.Armor, TriggerType = EffectItemConfig.EffectTriggerType.OVER_TIME,
+            Name = "coil", TriggerType = EffectItemConfig.EffectTriggerType.OVER_TIME,
             EffectCooldownDuration = 5, Prewarm = isWarm,
         };
         yard.Frame.Context.Assets.Add(coil);
