@@ -40,7 +40,6 @@ public abstract partial class Component
         if (IsCreated || IsDead || !Node.IsOn) return;
         IsCreated = true;
         Order = Enlist();
-        SceneEvent.Adopt(this);
         Call(static component => component.OnCreated());
         diedInCreation = IsDead;
     }

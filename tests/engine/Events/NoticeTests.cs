@@ -88,18 +88,12 @@ public class NoticeTests : FrameTest
     }
 
     [Fact]
-    public void What_a_template_wires_hears_first_and_may_wait()
+    public void What_a_template_wires_hears_first()
     {
-        var zone = new Zone { OnEnter = { () => Story.Add("wired"), SceneEvent.After(1, () => Story.Add("a second later")) } };
-        var node = InScene(new Node("zone") { zone });
+        var zone = new Zone { OnEnter = { () => Story.Add("wired"), () => Story.Add("wired second") } };
         zone.OnEnter.Subscribe(this, () => Story.Add("added"));
         zone.OnEnter.Raise();
-        node.Active = false;
-        Tweens.KillAll();
-        Frame(63);
-        Assert.Equal(["wired", "added"], Told());
-        Frame();
-        Assert.Equal(["a second later"], Told());
+        Assert.Equal(["wired", "wired second", "added"], Told());
     }
 
     sealed class Zone : Component
