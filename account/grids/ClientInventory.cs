@@ -136,16 +136,6 @@ public sealed class ClientInventory(Rulebook rules)
         Unread = [];
     }
 
-    /// Changes an item where it lies. False when it isn't here.
-    public bool Replace(InventoryItem item)
-    {
-        var place = PlaceOf(item);
-        if (place < 0) return false;
-        InventoryItems[place] = item;
-        UpdateInventory();
-        return true;
-    }
-
     public void UpdateInventory() => OnItemUpdated?.Invoke();
 
     public void SanitizeInstanceIDs()

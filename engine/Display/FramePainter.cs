@@ -49,9 +49,6 @@ public sealed class FramePainter : IDisposable
     /// The world goes into this texture too, once.
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
-    /// Made at the beginning of the next frame.
-    public void Prepare(string picture, int width, int height) => pictures.Prepare(picture, width, height);
-
     public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
 
     /// Draws into a target, or into the window.

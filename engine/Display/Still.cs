@@ -51,7 +51,6 @@ public sealed class Still : IScreen, IDisposable
     void IScreen.Draw() => painter.Frame(Input.Window, Target);
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
-    void IScreen.Prepare(string picture, int width, int height) => painter.Prepare(picture, width, height);
     void IScreen.Foresee(string picture, int width, int height) => painter.Foresee(picture, width, height);
 
     public void Dispose()

@@ -118,7 +118,6 @@ public sealed class Window : IScreen, IDisposable
     }
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
-    void IScreen.Prepare(string picture, int width, int height) => painter.Prepare(picture, width, height);
     void IScreen.Foresee(string picture, int width, int height) => painter.Foresee(picture, width, height);
 
     void IScreen.Draw()

@@ -15,15 +15,9 @@ public static class LookTweens
     public static Tween Fade(this Group group, float to, float seconds) =>
         Tweens.To(group, () => group.Alpha, value => group.Alpha = value, to, seconds);
 
-    public static Tween Tint(this Graphic graphic, Color to, float seconds) =>
-        Tweens.To(graphic, () => graphic.Color, value => graphic.Color = value, to, seconds);
-
     public static Tween Fade(this Graphic graphic, float to, float seconds) =>
         Tweens.To(graphic, () => graphic.Color.A / 255f,
             value => graphic.Color = graphic.Color with { A = Colors.ToByte(value) }, to, seconds);
-
-    public static Tween Fill(this Image image, float to, float seconds) =>
-        Tweens.To(image, () => image.Fill, value => image.Fill = value, to, seconds);
 
     public static Tween Value(this Slider slider, float to, float seconds) =>
         Tweens.To(slider, () => slider.Value, value => slider.Value = value, to, seconds);

@@ -7,8 +7,6 @@ public sealed class Gradient(params Gradient.Key[] keys)
 {
     public readonly record struct Key(float At, Color Color);
 
-    public IReadOnlyList<Key> Keys => keys;
-
     public Color At(float place)
     {
         if (keys.Length == 0) return Color.White;

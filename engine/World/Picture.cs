@@ -11,10 +11,7 @@ public interface IScreen
     /// The next picture of the world goes into this texture too.
     void Copy(RenderTexture picture);
 
-    /// Makes a picture for the interface now rather than when it is first shown.
-    void Prepare(string picture, int width, int height);
-
-    /// Makes it in one of the next frames that have time for it.
+    /// Makes a picture for the interface in one of the next frames that have time for it.
     void Foresee(string picture, int width, int height);
 
     /// What was copied in any program. None where only the game itself has one.
@@ -37,14 +34,6 @@ public static class Picture
 
     /// Pixels of the world for each pixel of the window. The interface is always sharp.
     public static float Scale { get; set; } = 1;
-
-    /// Behind a loading screen, for pictures that take long: the map of a raid takes half a second.
-    /// Size: as it will be shown, in canvas units.
-    public static void Prepare(Sprite sprite, Vector2 size)
-    {
-        var pixels = Vector2.Round(size * Canvas.Scale);
-        Screen?.Prepare(sprite.Name, (int)pixels.X, (int)pixels.Y);
-    }
 
     /// For what a screen will show when it opens: a dozen new pictures at once would make the player wait.
     public static void Foresee(string picture, Vector2 size)

@@ -26,12 +26,6 @@ public sealed class LootTable : Asset, IChecked
     /// Percent.
     [Allowed(0, 100)] public Fixed PotsHealDropChances { get; init; }
 
-    /// The most coins in one find.
-    public int MostGold =>
-        rewards.Concat(dropRewards).Any(static row => row is { Value: RewardType.GOLD, Weight.Raw: > 0 })
-            ? qualities.Concat(dropQualities).Where(static row => row.Weight > 0).Max(row => goldTiers[(int)row.Value])
-            : 0;
-
     /// Items for containers. There may be fewer than asked for, as a kind may be missing on the map.
     public List<InventoryItem> GetLootItems(
         int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>

@@ -33,7 +33,6 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public event Action<Matched>? Matched;
 
     public IBackendSocket Socket => this;
-    public TimeSpan Timeout { get; set; }
     public bool IsConnected { get; private set; }
     public bool IsPatient { get; set; }
     public Session? Session { get; private set; }

@@ -11,9 +11,6 @@ public interface IBackendClient : IDisposable
     /// The one that counts now: a line that was taken up again has a new one. None before the login.
     Session? Session { get; }
 
-    /// A request that outlives it fails alone; the line stays.
-    TimeSpan Timeout { get; set; }
-
     /// Opens the line. Another client of this process with the same id is dropped, as by `Dispose`.
     Task<Session> Login(string deviceId, bool create = true);
 

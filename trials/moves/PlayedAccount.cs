@@ -41,7 +41,6 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// As it was when the last raid with others heard what he brings.
     public string SavedOnTheWay { get; private set; } = "";
 
-    public bool IsAtHome => _stay == Belongings.Stay.Home;
     public Frame Frame => _session!.Game!.Verified;
     public EntityHandle Character { get; private set; }
     public EntityHandle Pocket => Frame.TryGet(Character, out PlayerCharacter me) ? me.PocketSlots : EntityHandle.None;

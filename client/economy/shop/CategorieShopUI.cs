@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// A shelf of the shop, with its offers in two rows.
 public sealed class CategorieShopUI : Component
 {
-    const float Step = Card.Width + 8, RowStep = Card.Height + 8, Top = 84, Side = 16;
+    const float Step = Card.Width + 8, Top = 84, Side = 16;
 
     readonly List<SlotItemShopUI> slots = [];
     readonly UiRect cards = new("Cards", At.Full(Side, Top, Side - 8, 0)) { new Grid { CellSize = new(Card.Width, Card.Height), Spacing = new(8) } };

@@ -8,7 +8,7 @@ public static class Orders
 
     /// Over a lesson's blocker: the one button that it leaves, the hand that points to it, and what is said about it.
     /// Such a button leaves its screen.
-    public const int Highlight = Blockers + 1, LessonHand = Blockers + 2, Dialogue = Blockers + 10;
+    public const int Highlight = Blockers + 1, Dialogue = Blockers + 10;
 
     /// Within a screen: over its neighbours, an item under the finger, badges, and what flies to a counter.
     public const int Lifted = 1, HeldTile = 2, Badges = 100, Flying = 1000;

@@ -16,7 +16,6 @@ public sealed class UpgradeScreen : UIScreen
 
     public override bool CanClose => true;
     public string BonusText => _upgradeBonusText.Value;
-    public JuicyButton UpgradeButton => _upgradeButton;
 
     public static UiRect Build()
     {

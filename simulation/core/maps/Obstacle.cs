@@ -14,7 +14,6 @@ internal sealed class Obstacle(ObstacleKind kind, FixedVector2 centre, FixedVect
     public ObstacleKind Kind => kind;
     public FixedVector2 Centre => centre;
     public FixedVector2 Size => size;
-    public int Yaw => yaw;
     public bool IsRound => radius > 0;
 
     /// From the centre to the farthest corner.
