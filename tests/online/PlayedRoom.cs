@@ -1,0 +1,158 @@
+using System.IO.Compression;
+
+namespace Draskel.Online.Tests;
+
+/// A raid's room in the relay without any lines: tests say what its members send, and let its time pass.
+public class PlayedRoom
+{
+    /// The raid of all who are right, as it travels.
+    internal static readonly byte[] Raid = Pack(100);
+    internal static readonly ulong Right = SnapshotHash.OfPacked(Raid)!.Value;
+
+    public PlayedRoom() : this(slots: 3) { }
+
+    internal PlayedRoom(int slots) => Room = new(slots, seed: 1);
+
+    internal RoomSession Room { get; }
+    internal TimeSpan Now { get; private set; }
+
+    internal Player Enter(string user, Pass? pass = null, bool plays = true)
+    {
+        var player = new Player(this);
+        player.Member = Room.Enter(user, player, pass)!;
+        if (plays) player.Say(MessageKind.Join, 60, 1, 2, 3);
+        return player;
+    }
+
+    /// Chance can't be packed any smaller.
+    internal static byte[] Pack(int bytes)
+    {
+        var (content, packed) = (new byte[bytes], new byte[BrotliEncoder.GetMaxCompressedLength(bytes)]);
+        new Random(1).NextBytes(content);
+        Assert.True(BrotliEncoder.TryCompress(content, packed, out var length));
+        return packed[..length];
+    }
+
+    internal void Run(int ticks, Action? eachTick = null)
+    {
+        for (var i = 0; i < ticks; i++)
+        {
+            Room.Advance(Now += TimeSpan.FromSeconds(1) / 60);
+            eachTick?.Invoke();
+        }
+    }
+
+    internal class Line : IMemberLine
+    {
+        public bool IsKicked { get; private set; }
+        public virtual void Send(ReadOnlySpan<byte> message, Lane lane) { }
+        public void Kick() => IsKicked = true;
+        public bool IsCalledOff { get; private set; }
+        public void CallOff() => IsCalledOff = true;
+    }
+
+    /// Somebody in the room who reads the ticks that come.
+    internal sealed class Player(PlayedRoom test) : Line
+    {
+        private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
+        private readonly PlayerInput[] _inputs = Baseline.Empty(9).Inputs;
+        private int _asked;
+
+        /// He has come late: without a frame he can't tell anything.
+        public bool IsWithoutFrame { get; private set; }
+
+        public SessionMember Member { get; set; } = null!;
+        public int Newest { get; private set; }
+
+        /// What the relay passed on of commands and the like.
+        public int BytesOfOthers { get; private set; }
+
+        public int BytesOfReports { get; private set; }
+
+        public int FramesGiven { get; private set; }
+
+        /// The relay has asked last for his frame of this tick.
+        public int Wanted { get; private set; }
+
+        /// So often he was told that his frame is wrong.
+        public int Differences { get; private set; }
+
+        /// The ticks of the frames that came.
+        public List<int> Frames { get; } = [];
+
+        /// Of the same frames.
+        public List<ulong?> Hashes { get; } = [];
+
+        public (PlayerInput[] Inputs, int Commands, int Players) Sees(int tick) => _ticks[tick];
+
+        public void Say(MessageKind kind, params ReadOnlySpan<byte> content) => Say([(byte)kind, .. content]);
+
+        public void Say(byte[] message) => test.Room.Receive(Member, message, test.Now);
+
+        public void Press(int tick, params PlayerInput[] newestFirst)
+        {
+            var writer = new MessageWriter();
+            new InputMessage { Tick = tick, Inputs = newestFirst }.Write(writer);
+            Say(writer.Written.ToArray());
+        }
+
+        /// Tells which ticks have come, as every session does.
+        public void Follow()
+        {
+            if (IsWithoutFrame) return;
+            var writer = new MessageWriter();
+            new InputMessage { Have = Newest, Newest = Newest, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(writer);
+            Say(writer.Written.ToArray());
+        }
+
+        public void Hash(int tick, ulong value) =>
+            Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
+
+        /// His frame of that tick.
+        public void Give(int tick, byte[]? frame = null, int left = 0) =>
+            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(left).Bytes(frame ?? Raid).Written.ToArray());
+
+        /// As a slow machine does: it sends for two seconds, and has no old copies.
+        public void GiveInTime(int now)
+        {
+            if (now == _asked + 120 && _asked + 30 - Wanted < NetworkedSession.CopyLifetime) Give(Wanted);
+        }
+
+        public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
+        {
+            var message = new MessageReader(bytes);
+            if (message.Kind == MessageKind.Start)
+            {
+                message.Bytes(3);
+                Newest = message.Tick();
+                IsWithoutFrame = Newest > 0;
+            }
+
+            if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted, _asked) = (FramesGiven + 1, message.Tick(), test.Room.Tick);
+            if (message.Kind == MessageKind.Differs) Differences++;
+            if (message.Kind == MessageKind.SnapshotArrived)
+            {
+                IsWithoutFrame = false;
+                Frames.Add(Baseline.Read(ref message, 3).Tick);
+                Hashes.Add(SnapshotHash.OfPacked(message.Rest()));
+            }
+
+            if (message.Kind is MessageKind.SlotCommand or MessageKind.SlotPlayerData) BytesOfOthers += bytes.Length;
+            if (message.Kind == MessageKind.PeerReport) BytesOfReports += bytes.Length;
+            if (message.Kind != MessageKind.Ticks) return;
+            var tick = message.Tick();
+            message.Bytes(3);
+            for (var records = message.Rest(); records.Length > 0; tick++)
+            {
+                var length = TickRecord.Measure(records);
+                if (tick == Newest + 1)
+                {
+                    TickRecord.Read(records[..length], _inputs, out var commands, out var players);
+                    _ticks[Newest = tick] = ([.. _inputs], commands, players);
+                }
+
+                records = records[length..];
+            }
+        }
+    }
+}

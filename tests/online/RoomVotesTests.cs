@@ -1,0 +1,281 @@
+namespace Draskel.Online.Tests;
+
+/// Peers compare hashes of the raid. Who is set right when they differ?
+public sealed class RoomVotesTests : PlayedRoom
+{
+    /// Each player is one letter, his squad, with the raid that he sees. Nobody is outvoted by the number of a squad's members.
+    [Theory]
+    [InlineData("x1 y2", "called off")]
+    [InlineData("x1 x1 y2", "called off")]
+    [InlineData("x1 y1 z2", "2")]
+    [InlineData("x1 y2 z1", "1")]
+    [InlineData("x1 x2 x2", "0")]
+    [InlineData("x1 x2 y1", "1")]
+    [InlineData("-1 -2", "1")]   // Nobody says who belongs together.
+    [InlineData("x1 y1 z1", "")]
+    public void Most_squads_say_what_is_true(string seen, string wrong)
+    {
+        var raids = seen.Split(' ');
+        var room = new PlayedRoom(slots: raids.Length);
+        Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", raid[0] == '-' ? null : new Pass(raid[..1])))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        room.Run(35);
+        for (var i = 0; i < players.Length; i++) players[i].Hash(30, raids[i][1]);
+        Assert.All(players, player => Assert.Equal((wrong == "called off", false), (player.IsCalledOff, player.IsKicked)));
+        if (wrong != "called off") Assert.Equal(wrong, string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : "")));
+    }
+
+    [Fact]
+    public void A_raid_goes_on_with_the_last_one_even_if_his_frame_was_wrong()
+    {
+        var (right, wrong, alsoRight) = (Enter("a"), Enter("b"), Enter("c"));
+        foreach (var player in (Player[])[right, wrong, alsoRight]) player.Say(MessageKind.PlayerData);
+        Run(30);
+        right.Hash(30, 1);
+        alsoRight.Hash(30, 1);
+        wrong.Hash(30, 2);
+        right.Say(MessageKind.Leave);
+        alsoRight.Say(MessageKind.Leave);
+        Run(120, wrong.Follow);
+        Assert.False(wrong.IsKicked);
+        Assert.InRange(wrong.Newest, 150, 152);
+    }
+
+    /// Checksums travel twice, and the second copy may take its time.
+    [Fact]
+    public void Who_was_helped_is_not_told_again_that_he_was_wrong()
+    {
+        Player[] players = [Enter("a"), Enter("b"), Enter("c")];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(60);
+        foreach (var player in players) player.Hash(30, player == players[2] ? 2ul : 1);
+        foreach (var player in players) player.Hash(60, 1);
+        players[2].Hash(30, 2);
+        Assert.Equal([0, 0, 1], players.Select(player => player.Differences));
+    }
+
+    [Fact]
+    public void Whose_line_broke_in_a_raid_that_was_called_off_hears_it_when_he_is_back()
+    {
+        Player[] players = [Enter("a", new Pass("x")), Enter("b", new Pass("y")), Enter("c", new Pass("z"))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(35);
+        players[2].Hash(30, 3);
+        Room.Lose(players[2].Member);
+        players[0].Hash(30, 1);
+        players[1].Hash(30, 2);
+        Assert.True(players[1].IsCalledOff);
+        Assert.True(Room.IsAwaited);
+        Assert.True(Enter("c", new Pass("z")).IsCalledOff);
+    }
+
+    /// Or changed clients would be there a second before the others, and these would all take over what they make up meanwhile.
+    [Theory]
+    [InlineData(1, 1, false)]
+    [InlineData(35, 1, true)]
+    [InlineData(1, 2, false)]
+    [InlineData(50, 2, false)]
+    public void Who_comes_first_decides_nothing_for_those_who_come(int seconds, int liars, bool hadCompany)
+    {
+        var room = new PlayedRoom(slots: 9);
+        var raids = new Dictionary<Player, ulong>();
+        var first = Enumerable.Range(0, liars).Select(i => Come($"liar {i}")).ToArray();
+        if (hadCompany)
+        {
+            var company = Come("company");
+            Play(300);
+            raids.Remove(company);
+            company.Say(MessageKind.Leave);
+        }
+
+        foreach (var liar in first) raids[liar] = 7;
+        Play(seconds * 60);
+        var honest = Enumerable.Range(0, liars + 1).Select(i => Come($"{i}")).ToArray();
+        Play((62 * 60) - room.Room.Tick);
+        Assert.All(first, liar => Assert.Equal(1, liar.Differences));
+        Assert.All(honest, player => Assert.Equal((0, false), (player.Differences, player.IsCalledOff)));
+        Assert.Empty(honest.SelectMany(player => player.Frames));
+
+        Player Come(string squad)
+        {
+            var player = room.Enter(squad, new Pass(squad));
+            player.Say(MessageKind.PlayerData);
+            Assert.False(player.IsWithoutFrame);
+            raids[player] = Right;
+            return player;
+        }
+
+        void Play(int ticks) => room.Run(ticks, () =>
+        {
+            foreach (var (player, raid) in raids)
+            {
+                player.Follow();
+                if (room.Room.Tick % 30 == 0) player.Hash(room.Room.Tick, raid);
+            }
+        });
+    }
+
+    /// Of five who were matched. The liars are there before the rest.
+    [Theory]
+    [InlineData(2, 5)]
+    [InlineData(1, 4)]  // The last one could change nothing, and may never come.
+    public void As_soon_as_most_of_those_who_were_matched_agree_whoever_differs_is_set_right(int liars, int enough)
+    {
+        var room = new PlayedRoom(slots: 9);
+        var players = new List<Player>();
+        while (players.Count < enough)
+        {
+            Assert.All(players, player => Assert.Equal(0, player.Differences));
+            players.Add(room.Enter($"{players.Count}", new Pass($"{players.Count}", Matched: 5)));
+            players[^1].Say(MessageKind.PlayerData);
+            Play(90);
+        }
+
+        Assert.Equal(players.Select((_, i) => i < liars ? 1 : 0), players.Select(player => player.Differences));
+
+        void Play(int ticks) => room.Run(ticks, () =>
+        {
+            for (var i = 0; i < players.Count; i++)
+            {
+                players[i].Follow();
+                if (room.Room.Tick % 30 == 0) players[i].Hash(room.Room.Tick, i < liars ? 7 : Right);
+            }
+        });
+    }
+
+    /// Three of five have slow machines.
+    [Fact]
+    public void Who_loads_the_raid_until_the_room_closes_still_has_his_say()
+    {
+        var room = new PlayedRoom(slots: 9);
+        Player[] players = [.. Enumerable.Range(0, 5).Select(i => room.Enter($"{i}", new Pass($"{i}", Matched: 5)))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        room.Run(58 * 60, () =>
+        {
+            for (var i = 0; i < players.Length; i++)
+            {
+                players[i].Follow();
+                if (room.Room.Tick % 30 == 0 && (i < 2 || room.Room.Tick > 55 * 60)) players[i].Hash(room.Room.Tick, i < 2 ? 7 : Right);
+            }
+        });
+        Assert.Equal([1, 1, 0, 0, 0], players.Select(player => player.Differences));
+    }
+
+    /// Or a guest would outvote his whole squad by leaving and coming back.
+    [Fact]
+    public void Whoever_comes_again_has_no_second_vote()
+    {
+        var squad = new Pass("x", IsLed: true);
+        Player[] honest = [Enter("a", squad), Enter("b", squad)];
+        foreach (var player in honest) player.Say(MessageKind.PlayerData);
+        Run(35);
+        for (var i = 0; i < 3; i++)
+        {
+            var guest = Enter("c", squad);
+            guest.Say(MessageKind.PlayerData);
+            guest.Hash(30, 7);
+            Room.Lose(guest.Member);
+        }
+
+        foreach (var player in honest) player.Hash(30, Right);
+        Assert.All(honest, player => Assert.Equal(0, player.Differences));
+    }
+
+    /// Or she would come back to a raid in which her guest has killed her.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]   // All rivals have left.
+    public void A_guest_decides_nothing_while_his_leaders_line_is_broken(bool isLed)
+    {
+        var squad = new Pass("x", isLed, Matched: isLed ? 0 : 3);
+        var (leader, guest) = (Enter("a", squad), Enter("b", squad));
+        if (!isLed) Enter("c", new Pass("y", Matched: 3)).Say(MessageKind.Leave);
+        foreach (var player in (Player[])[leader, guest]) player.Say(MessageKind.PlayerData);
+        Play(300, isThere: true);
+        Room.Lose(leader.Member);
+        Play(600, isThere: false);
+        Assert.Equal(0, guest.Differences);
+        leader = Enter("a", squad);
+
+        // On her way to the present.
+        for (var tick = 600; tick <= 900; tick += 30) leader.Hash(tick, Right);
+        Play(60, isThere: true);
+        Assert.Equal((0, 0, 1), (leader.Differences, leader.Frames.Count, guest.Differences));
+
+        void Play(int ticks, bool isThere) => Run(ticks, () =>
+        {
+            guest.Follow();
+            if (isThere) leader.Follow();
+            if (Room.Tick % 30 != 0) return;
+            guest.Hash(Room.Tick, Room.Tick > 300 ? 7 : Right);
+            if (isThere) leader.Hash(Room.Tick, Right);
+        });
+    }
+
+    /// Into a leader's room comes nobody but his squad: it needn't wait for others' word.
+    [Theory]
+    [InlineData(false, 60)]
+    [InlineData(true, 1)]
+    public void A_raid_is_called_off_or_set_right_when_nobody_can_come_who_would_know(bool isLed, int seconds)
+    {
+        Player[] players = [Enter("a", new Pass("x", isLed)), Enter("b", new Pass(isLed ? "x" : "y", isLed))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Play((seconds * 60) - 40);
+        Assert.All(players, player => Assert.Equal((false, 0), (player.IsCalledOff, player.Differences)));
+        Play(50);
+        Assert.All(players, player => Assert.Equal(!isLed, player.IsCalledOff));
+        Assert.Equal(isLed ? 1 : 0, players[1].Differences);
+
+        void Play(int ticks) => Run(ticks, () =>
+        {
+            for (var i = 0; i < players.Length; i++)
+            {
+                players[i].Follow();
+                if (Room.Tick % 30 == 0) players[i].Hash(Room.Tick, (ulong)i);
+            }
+        });
+    }
+
+    /// As in `Most_squads_say_what_is_true`, but lines break (~). Who is told that he is wrong meanwhile, when they are back, and if
+    /// they never come back?
+    [Theory]
+    [InlineData("x2 z1~", "", "called off", "")]
+    [InlineData("x1 y2 z1~", "", "1", "called off")]
+    [InlineData("w1 x1 y2 z1~", "", "2", "2")]
+    [InlineData("v1 w1 x1 y2 z1~", "3", "3", "3")]
+    [InlineData("v2 w2 x1 y1~ z1~", "", "01", "2")]    // Liars gain nothing by others' bad lines, only by their leaving.
+    [InlineData("x1~ x2", "", "1", "")]    // Mates: the first one leads.
+    public void Nobody_decides_what_others_find_when_their_lines_are_back(string seen, string meanwhile, string back, string gone)
+    {
+        foreach (var comesBack in (bool[])[true, false])
+        {
+            var raids = seen.Split(' ');
+            var room = new PlayedRoom(slots: raids.Length);
+            Player[] players = [.. raids.Select((_, i) => Enter(i))];
+            foreach (var player in players) player.Say(MessageKind.PlayerData);
+            room.Run(20);
+            int[] away = [.. Enumerable.Range(0, raids.Length).Where(i => raids[i].EndsWith('~'))];
+            foreach (var i in away) room.Room.Lose(players[i].Member);
+            Play(300);
+            Assert.Equal(meanwhile, Told());
+            if (comesBack) Array.ForEach(away, i => players[i] = Enter(i));
+
+            Play(comesBack ? 60 : 3600);
+            Assert.Equal(comesBack ? back : gone, Told());
+
+            Player Enter(int i) => room.Enter($"{i}", new Pass(raids[i][..1], Matched: raids.Length));
+
+            string Told() => players.Any(player => player.IsCalledOff) ? "called off"
+                : string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : ""));
+
+            void Play(int ticks) => room.Run(ticks, () =>
+            {
+                for (var i = 0; i < players.Length; i++)
+                {
+                    players[i].Follow();
+                    if (room.Room.Tick % 30 == 0) players[i].Hash(room.Room.Tick, raids[i][1]);
+                }
+            });
+        }
+    }
+}
