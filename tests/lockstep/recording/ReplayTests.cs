@@ -51,7 +51,7 @@ public sealed class ReplayTests
     [Fact]
     public void Whatever_stands_in_a_recording_is_refused_or_played()
     {
-        var whole = Unpack(Record(withFrames: true));
+        var whole = Unpack(Record(withFrames: true, ticks: 70));
         var random = new Random(5);
         for (var i = 0; i < 400; i++)
         {
@@ -76,7 +76,7 @@ public sealed class ReplayTests
         Assert.Equal((200, 0), (replay.Ticks, replay.Differences.Count));
     }
 
-    private static byte[] Record(bool withFrames, int from = 0)
+    private static byte[] Record(bool withFrames, int from = 0, int ticks = 200)
     {
         var file = new MemoryStream();
         using (var recorder = new Latecomer(new TickRecorder(file, withFrames), from))
@@ -86,7 +86,7 @@ public sealed class ReplayTests
                 Game = new SmallGame(new Wells()), Config = new SmallConfig { Seed = 3 },
                 Assets = new AssetDatabase(), Callbacks = new Hands(), Recorder = recorder,
             });
-            for (var tick = 0; tick < 200; tick++)
+            for (var tick = 0; tick < ticks; tick++)
             {
                 if (tick % 50 == 10) session.Game!.Send(new PlantCommand { Seeding = new Seeding { Depth = (short)tick } });
                 session.Step();

@@ -140,8 +140,8 @@ public sealed class FrameLoadingTests
         var whole = new byte[1 << 22];
         Assert.True(BrotliDecoder.TryDecompress(packed, whole, out var length));
         whole[random.Next(4 + BitConverter.ToInt32(whole))] ^= (byte)random.Next(1, 256);
-        var again = new byte[length + 1000];
-        Assert.True(BrotliEncoder.TryCompress(whole.AsSpan(0, length), again, out length));
+        var again = new byte[BrotliEncoder.GetMaxCompressedLength(length)];
+        Assert.True(BrotliEncoder.TryCompress(whole.AsSpan(0, length), again, out length, quality: 1, window: 22));
         return again[..length];
     }
 
