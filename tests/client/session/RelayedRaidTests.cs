@@ -45,10 +45,7 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Who_leaves_while_others_are_awaited_takes_everything_home()
     {
         StartAtHome();
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
-        belongings.EquipBest(EquipmentSlotType.Weapon);
-        Frame(5);
+        TakeUp("smg");
 
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
@@ -56,7 +53,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => IsAtHome);
         Frame(5);
         Assert.Equal("smg", ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID);
-        Assert.Empty(belongings.LostLoadouts.All);
+        Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
     /// Rivals can have it asked again and again.
@@ -76,12 +73,7 @@ public sealed class RelayedRaidTests : RelayedTest
     [Fact]
     public void Who_sees_a_rival_finish_others_off_a_thousand_times_says_no_more_than_the_relay_allows()
     {
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert");
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun);
+        BeginBesideStranger("desert");
         var rival = EntityHandle.None;
         foreach (var character in Q.FV.Each<PlayerLink>())
             if (Q.FV.Ref<PlayerLink>(character).Username == "Wim_") rival = character;
@@ -250,14 +242,9 @@ public sealed class RelayedRaidTests : RelayedTest
     [Fact]
     public void A_mate_who_leaves_the_raid_is_missed()
     {
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert");
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun);
+        BeginBesideStranger("desert");
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
-        Stranger.Raid!.Shutdown();
+        Stranger!.Raid!.Shutdown();
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
     }
 
@@ -272,10 +259,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
-        belongings.EquipBest(EquipmentSlotType.Weapon);
-        Frame(5);
+        TakeUp("smg");
         var (worn, gold) = (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount);
         Meet();
 
@@ -288,7 +272,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => IsAtHome);
         Frame(5);
         Assert.Equal((worn, gold), (new LoadoutInfo(Q.Me, Q.FV).weapon.Config, ResourceManager.Instance!.gold.amount));
-        Assert.Single(belongings.LostLoadouts.All);
+        Assert.Single(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
 
         void Meet()
         {

@@ -32,6 +32,26 @@ public abstract class RelayedTest : PlayedTest
     protected static void Join(int players) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
 
+    /// In a raid for two, with somebody whom he doesn't know.
+    protected void BeginBesideStranger(string raid)
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid(raid);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+    }
+
+    /// At home, with one that he hasn't had before.
+    protected void TakeUp(string weapon)
+    {
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>(weapon))]);
+        belongings.EquipBest(EquipmentSlotType.Weapon);
+        Frame(5);
+    }
+
     /// As a client makes it that has chosen the same raid, for two players.
     protected static RuntimeConfig HonestRoom()
     {

@@ -557,16 +557,13 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => !Asks("Back to your raid"));
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
-        belongings.EquipBest(EquipmentSlotType.Weapon);
-        Frame(5);
+        TakeUp("smg");
         var worn = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
         MeetAt(Port);
         MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
         Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
-        Assert.Single(belongings.LostLoadouts.All);
+        Assert.Single(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
     /// His character still stands there with all that he had brought, and the others can begin without him.
@@ -574,10 +571,7 @@ public sealed class ReturnTests : RelayedTest
     public void Who_is_called_away_when_his_line_has_broken_leaves_his_things_where_they_are()
     {
         StartAtHome();
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
-        belongings.EquipBest(EquipmentSlotType.Weapon);
-        Frame(5);
+        TakeUp("smg");
         SocialManager.Instance!.SelectRaid("desert_FTUE");
         MeetAt(cable.Port);
         Join(players: 2);
@@ -588,6 +582,7 @@ public sealed class ReturnTests : RelayedTest
         MeetAt(Port);
         MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
+        var belongings = PlayerDataManager.Instance!.Belongings;
         Assert.DoesNotContain(brought, belongings.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => item.Config));
         Assert.Single(belongings.LostLoadouts.All);
     }
@@ -639,13 +634,8 @@ public sealed class ReturnTests : RelayedTest
 
     void BeginBesideStranger()
     {
-        StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
         MeetAt(cable.Port);
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => HasBegun);
+        BeginBesideStranger("desert_FTUE");
     }
 
     /// As the only player there.
