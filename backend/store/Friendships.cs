@@ -18,9 +18,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request. AskedAgain: the other has heard of him today, and perhaps they are friends. Linked: they are friends, and the
-    /// other has neither asked nor agreed just now.
-    public enum Outcome { Unchanged, Asked, AskedAgain, Withdrawn, Befriended, Linked, Parted }
+    /// What became of a request. Linked: they are friends, and the other has neither asked nor agreed just now. Again: he has heard of this one today.
+    public enum Outcome { Unchanged, Asked, AskedAgain, Withdrawn, Befriended, Linked, LinkedAgain, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
@@ -45,7 +44,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     {
         if (pair.Mine is Friends or Received || pair.Refused != 0) return await Ask(pair);
         await Befriend(pair);
-        return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Linked;
+        return pair.HasHeardToday ? Outcome.LinkedAgain : Outcome.Linked;
     });
 
     public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>

@@ -179,7 +179,9 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal([ben.Name], await List(anna, 2));
         await anna.Client.AddFriends([ben.Id], []);
         await ben.Client.DeleteFriends([anna.Id]);    // this time he goes himself, so he may come back
+        await ben.HearAll();
         await Follow(ben, anna);
+        Assert.Equal(["notice -3"], await ben.HearAll());
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 

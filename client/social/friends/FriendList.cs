@@ -40,18 +40,32 @@ public sealed class FriendList(SocialPlayer me)
     {
         var isRead = await me.Try("getting friend list", async () =>
         {
-            Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
-            followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
-            string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Except(followed)];
-            if (fresh.Length > 0)
-            {
-                Log.Info($"Following new friends: {fresh.Length}");
-                foreach (var (userId, _, text) in await me.Socket.Follow(fresh)) Note(userId, text);
-                followed.UnionWith(fresh);
-            }
+            // Again after new ones are followed: nobody tells who has come, gone or parted between the two.
+            do Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
+            while (await FollowNew());
             Tracking.SetUserProperty("SOCIAL_Friends_Total", Friends.Count);
         });
         return isRead ? Friends : null;
+    }
+
+    /// False: there are none.
+    async Task<bool> FollowNew()
+    {
+        followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
+        string[] fresh = [.. Friends.Select(static friend => friend.User.Id).Except(followed)];
+        if (fresh.Length == 0) return false;
+        Log.Info($"Following new friends: {fresh.Length}");
+        foreach (var (userId, _, text) in await me.Socket.Follow(fresh)) Note(userId, text);
+        followed.UnionWith(fresh);
+        return true;
+    }
+
+    /// The line was lost for a while, and the server keeps no news for whoever isn't there.
+    internal async Task CatchUp()
+    {
+        followed.Clear();
+        await Task.WhenAll(GetFriendList(), UpdateRequests(), UpdateAsked());
+        me.Notices.OnFriendshipsChanged.Raise();
     }
 
     /// None: the server has refused.

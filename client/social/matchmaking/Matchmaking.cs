@@ -104,6 +104,12 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady) Unready();
     }
 
+    /// Nobody else is there any more. Whoever has waited for him at home decides anew whether he goes alone.
+    internal void ForgetMate()
+    {
+        if (stage == Stage.Home && IsReady) Unready();
+    }
+
     /// A member's, or his own. The last one to be ready begins the raid, wherever the leader is at home.
     internal void SetReady(string userId, bool ready)
     {

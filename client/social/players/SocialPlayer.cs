@@ -47,6 +47,7 @@ public sealed class SocialPlayer
         var opening = Socket.Open(Client.Session!, appearOnline: true, OpeningTime, "en");
         var reading = Client.ReadAccount();
         await Task.WhenAll(opening, reading);
+        Socket.Connected += () => InTurn(Friends.CatchUp, "What friends have done while the line was lost");
         Account = await reading;
         if (string.IsNullOrEmpty(Account.DisplayName))
         {
@@ -106,6 +107,9 @@ public sealed class SocialPlayer
             await take();
         }
     }
+
+    /// Until all that was heard so far is taken up. Whoever takes something up himself would wait for ever.
+    internal async Task AwaitNews() => await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
     /// False: the server has refused, and the player knows why.
     internal async Task<bool> Try(string what, Func<Task> work)

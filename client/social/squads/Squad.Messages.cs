@@ -27,9 +27,19 @@ public sealed partial class Squad
     public Task<bool> RequestReadyStatus() => Ask(OPCODE_REQUEST_READY_STATUS);
     public Task<bool> RequestStatus() => Ask(OPCODE_REQUEST_STATUS);
 
-    /// To the other members. Without a squad whoever wanted to say something stops there.
-    internal Task Say(PartyMessage opCode, string text = "") =>
-        Current is { } squad ? me.Socket.SendPartyData(squad.Id, opCode, text) : Task.FromCanceled(new(canceled: true));
+    /// To the other members. Whoever wanted to say something stops there without a squad, also when the player leaves it before the server hears him.
+    internal async Task Say(PartyMessage opCode, string text = "")
+    {
+        if (Current is not { } squad) throw new OperationCanceledException();
+        try
+        {
+            await me.Socket.SendPartyData(squad.Id, opCode, text);
+        }
+        catch (BackendError) when (isLeaving || squad.Id != Current?.Id)
+        {
+            throw new OperationCanceledException();
+        }
+    }
 
     internal Task Say<T>(PartyMessage opCode, T body) where T : class => Say(opCode, PartyBody.Write(body));
 

@@ -10,6 +10,9 @@ public sealed partial class Squad(SocialPlayer me)
 
     Task lastMove = Task.CompletedTask;
 
+    /// From the moment when the server is told.
+    bool isLeaving;
+
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
@@ -51,7 +54,18 @@ public sealed partial class Squad(SocialPlayer me)
                 await me.Matchmaking.CancelRaid();
                 await me.Matchmaking.CancelMatchmaking(auto: false);
             }
-            await me.Socket.LeaveParty(party.Id);
+            isLeaving = true;
+            try
+            {
+                await me.Socket.LeaveParty(party.Id);
+
+                // If the line was just taken up again, the news that he is in this squad may still wait.
+                await me.AwaitNews();
+            }
+            finally
+            {
+                isLeaving = false;
+            }
             LogTolvanhex.Social.Log("Left party");
             Forget();
             if (!toJoinOtherSquad) await Found();
@@ -184,7 +198,10 @@ public sealed partial class Squad(SocialPlayer me)
         // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
         if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
         var missing = Members.FindAll(member => party.Presences.All(presence => presence.UserId != member.Id));
-        Members.Clear();
+
+        // His own record stays: he may be getting ready right now.
+        Members.RemoveAll(member => member.Id != me.Id);
+        if (!me.Matchmaking.IsReady) GetSquadMember(me.Id)?.IsReady = false;
         var led = LeaderId;
         await Take(party);
         if (led != null && led != LeaderId) await Receive(new PartyLeader(party.Id, party.Leader));
@@ -238,6 +255,7 @@ public sealed partial class Squad(SocialPlayer me)
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;
             me.Notices.OnSquadMemberLeft.Raise(member);
             LogTolvanhex.Social.Log($"Squad member left: {presence.UserId}");
+            if (Members.Count == 1) me.Matchmaking.ForgetMate();
             if (presence.UserId != me.Id) continue;
 
             // He was sent away while his game didn't listen.
@@ -290,6 +308,7 @@ public sealed partial class Squad(SocialPlayer me)
         {
             Id = user.Id, ApiUser = user, DisplayName = user.DisplayName, Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
         };
+        if (user.Id == me.Id) member.Loadout.Take(me.Game.Loadout);
         Members.Add(member);
         var present = await me.Socket.Follow(user.Id);
         member.Status = present is [var first, ..] ? GetStatusCode(first.Status) : PlayerStatusCode.Online;

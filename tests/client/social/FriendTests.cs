@@ -74,6 +74,38 @@ public sealed class FriendTests : SocialTest
         Assert.Equal((framesBetween > 0 ? 1 : 0, false), (heard.Count, Bob.Friends.IsAskedBy(Ann.Id)));
     }
 
+    /// The server keeps no news for whoever isn't there.
+    [Fact]
+    public void Whose_line_was_lost_knows_who_has_gone_meanwhile()
+    {
+        Befriend();
+        var line = (FakeClient)Ann.Client;
+        line.Lose(forGood: false);
+        Bob.Client.Dispose();
+        line.Reconnect();
+        Frame(8);
+        Assert.Equal((1, 0), (Ann.Friends.Friends.Count, Ann.Friends.OnlineFriends.Count));
+    }
+
+    [Fact]
+    public void A_new_friend_who_goes_before_he_is_followed_is_offline()
+    {
+        Ann.Friends.TryAddFriend("bob_");
+        Frame();
+        Bob.Friends.AcceptFriendRequest(Ann.Id);
+        var (beforeList, beforeFollowing) = (new TaskCompletionSource(), new TaskCompletionSource());
+        Backend.Silence = beforeList.Task;
+        Frame();
+        Backend.Silence = beforeFollowing.Task;
+        beforeList.SetResult();
+        Frame();
+        Bob.Client.Dispose();
+        Backend.Silence = Task.CompletedTask;
+        beforeFollowing.SetResult();
+        Frame(8);
+        Assert.Equal((1, 0), (Ann.Friends.Friends.Count, Ann.Friends.OnlineFriends.Count));
+    }
+
     [Fact]
     public void Whose_answer_to_a_friend_is_lost_with_the_line_can_give_it_again()
     {

@@ -127,6 +127,62 @@ public sealed class SquadTests : SocialTest
         Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
     }
 
+    /// He is told of his squad each time when his line is taken up again, and was in one of which the server knew nothing.
+    [Fact]
+    public void Who_leaves_a_squad_before_he_has_taken_up_that_he_is_in_it_stays_out()
+    {
+        var (left, silence) = (Ann.Squad.Current!.Id, new TaskCompletionSource());
+        Ann.InTurn(() => silence.Task, "Something that takes long");
+        Do(() => Ann.Socket.JoinParty(left, again: true));
+        Do(() => Ann.Squad.LeaveSquad(false));
+        silence.SetResult();
+        Frame(8);
+        Assert.NotEqual(left, Ann.Squad.Current!.Id);
+        Assert.Equal("Ann_", Names(Ann));
+    }
+
+    [Fact]
+    public void Who_presses_play_while_his_line_is_taken_up_again_sets_out()
+    {
+        var silence = new TaskCompletionSource();
+        Ann.Socket.JoinParty(Ann.Squad.Current!.Id, again: true);
+        Backend.Silence = silence.Task;
+        Frame();
+        Backend.Silence = Task.CompletedTask;
+        Do(() => Ann.Matchmaking.SetReadyStatus(true));
+        silence.SetResult();
+        Frame(8);
+        Assert.Single(GameOf(Ann).Started);
+    }
+
+    [Fact]
+    public void Who_changes_squads_never_seems_to_be_unarmed()
+    {
+        Meet();
+        var (silence, wasUnarmed) = (new TaskCompletionSource(), false);
+        Backend.Silence = silence.Task;
+        Do(() => Bob.Squad.LeaveSquad(false));
+        for (var answers = 0; answers < 12; answers++)
+        {
+            var next = new TaskCompletionSource();
+            Backend.Silence = next.Task;
+            silence.SetResult();
+            silence = next;
+            Frame();
+            wasUnarmed |= Bob.Matchmaking.IsUnarmed;
+        }
+        Assert.Equal(("Bob_", false), (Names(Bob), wasUnarmed));
+    }
+
+    [Fact]
+    public void Who_has_waited_for_a_mate_who_goes_decides_anew()
+    {
+        Meet();
+        Do(() => Ann.Matchmaking.SetReadyStatus(true));
+        Do(() => Bob.Squad.LeaveSquad(false));
+        Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Ann.Squad.GetSquadMember(Ann.Id)!.IsReady));
+    }
+
     /// A server that was started anew gives the squad to whoever comes back first.
     [Fact]
     public void Who_leads_since_the_line_is_back_chooses_for_himself()
