@@ -45,10 +45,15 @@ public sealed class MissionData : Asset, IChecked
         if (RefreshTimer && !DailyRefresh && TimerRefresh <= 0) report.Problem(nameof(TimerRefresh), "is missing: the list would begin anew in every frame.");
         var others = report.Assets.All.OfType<MissionData>().Where(other => other != this).ToArray();
         if (others.Any(other => other.TypeMissions == TypeMissions)) report.Problem(nameof(TypeMissions), "has another list already.");
+        var earlier = report.Assets.All.OfType<MissionData>().TakeWhile(other => other != this).ToArray();
         for (var i = 0; i < Missions.Length; i++)
         {
-            if (others.Any(other => other.Missions.Contains(Missions[i])) || Missions.IndexOf(Missions[i]) < i)
-                report.Problem($"{nameof(Missions)}[{i}]", "stands in a list already.");
+            if (earlier.Any(other => other.Missions.Contains(Missions[i])) || Missions.IndexOf(Missions[i]) < i)
+            {
+                report.Problem($"{nameof(Missions)}[{i}]", "stands in a list already. Take it out of one.");
+                continue;
+            }
+
             if (report.Assets.Find<MissionScriptable>(Missions[i].Id)?.mission is not { } mission) continue;
             if (TypeMissions != Mission.TypeMission.Normal && !mission.DeleteManually)
                 report.Problem($"{nameof(Missions)}[{i}]", "needs DeleteManually: missions of the battle pass stay in their list until it begins anew.");

@@ -134,7 +134,7 @@ public sealed partial class PlayData : Asset, IChecked
         if (ScoreStreakActions.Zip(ScoreStreakActions.Skip(1)).Any(two => two.First.Score >= two.Second.Score))
             report.Problem(nameof(ScoreStreakActions), "has to go from the lowest score to the highest.");
         if (teamSize is < 1 or > 2) report.Problem(nameof(teamSize), "has to be 1 or 2: a team has two seats.");
-        if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
+        else if (GetMaxPlayers() > 9) report.Problem(nameof(totalTeams), $"makes {GetMaxPlayers()} players, and a room holds 9.");
         if (goldPotsFrequency < Fixed.Half) report.Problem(nameof(goldPotsFrequency), "is below 0.5: pots would stand inside of devices.");
         CheckWait(report, nameof(constantWaitDropTimeInSeconds), constantWaitDropTimeInSeconds);
         CheckWait(report, nameof(constantSurpriseAttackWaitTimeInSeconds), constantSurpriseAttackWaitTimeInSeconds);

@@ -35,7 +35,11 @@ public sealed class GameModifier_BossFight : GameModifier, IChecked
     [Allowed(0, 100)] public int lootItems { get; init; } = 10;
     [Allowed(0, InventoryItem.MostInStack)] public int gold { get; init; } = 10;
 
-    public void Check(CheckReport report) => report.CheckEnemies(nameof(bossPrototype), bossPrototype);
+    public void Check(CheckReport report)
+    {
+        report.CheckEnemies(nameof(bossPrototype), bossPrototype);
+        if (lootItems + gold == 0) report.Problem(nameof(lootItems), "and gold are 0: the boss would guard nothing. Write how many things he has.");
+    }
 
     public override RaidModifier InRaid => new() { Boss = bossPrototype, BossItems = lootItems, BossGold = gold };
 }

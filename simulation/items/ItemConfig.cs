@@ -37,14 +37,19 @@ public abstract class ItemConfig : Asset, IChecked
         if (!IsDroppable) return;
         foreach (var box in report.Assets.All.OfType<EntityPrototype>().Where(static thing => thing.Find<Container_Prototype>() != null))
         {
-            if (box.Find<Inventory_Prototype>() is not { } cells || Fits(SizeX, SizeY, cells) || Fits(SizeY, SizeX, cells)) continue;
-            report.Problem(nameof(SizeX),
+            if (box.Find<Inventory_Prototype>() is not { } cells || FitsInto(cells)) continue;
+            var all = report.Assets.All.OfType<ItemConfig>().Where(static item => item.IsDroppable).ToArray();
+            if (all.Count(item => !item.FitsInto(cells)) * 4 > all.Length)
+                report.ProblemIn(box, $"\"{nameof(cells.InitWidth)}\"", $"Inventory.{nameof(cells.InitWidth)}", $"and {nameof(cells.InitHeight)} are {cells.InitWidth} x {cells.InitHeight}: many items could never lie there. Make it larger.");
+            else report.Problem(nameof(SizeX),
                 $"and {nameof(SizeY)} are {SizeX} x {SizeY} cells, and {box.Name} has {cells.InitWidth} x {cells.InitHeight}: it could never lie there. Make it smaller.");
             return;
         }
-
-        static bool Fits(int width, int height, Inventory_Prototype cells) => width <= cells.InitWidth && height <= cells.InitHeight;
     }
+
+    /// Lying or standing.
+    private bool FitsInto(Inventory_Prototype cells) =>
+        (SizeX <= cells.InitWidth && SizeY <= cells.InitHeight) || (SizeY <= cells.InitWidth && SizeX <= cells.InitHeight);
 
     public bool IsEquipable() => ItemType is ItemType.Weapon or ItemType.Armor or ItemType.Drone or ItemType.Passive
         or ItemType.QuickActionItem or ItemType.Outfit;

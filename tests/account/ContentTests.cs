@@ -104,6 +104,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("passives/dasher-boots/dasher_boots.json", "ON_KILL", "ON_DAMAGED", "has ON_DAMAGED, of which it never hears")]
     [InlineData("shop/shop.json", "[\"Items\", [\"QuickActionItem\"], 6]", "[\"Items\", [\"Heal\"], 6]", "of which nothing can be sold")]
     [InlineData("products/products.table.json", "[\"HardCurrency\", 10]", "[\"Gold\", 10]", "is in Gold, which it brings")]
+    [InlineData("perks/dogs/perk_dog.json", "\"DogPrefab\": \"dog\"", "\"DogPrefab\": \"barrel\"", "has to name a prototype with a Dog")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         CopyAll();
@@ -118,6 +119,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 450", "\"XPNeeded\": \"450\"", "ListStep[3].XPNeeded")]
     [InlineData("entities/enemies.table.json", "\"machine_brute\"", "\"machine_brut\"", "HFSMAgent.State.Root")]
     [InlineData("machines/machine_body.json", "RotateTowardMove", "RotateTowardsMove", "Words.Face")]
+    [InlineData("entities/containers.table.json", "\"InitWidth\": 4, \"InitHeight\": 4", "\"InitWidth\": 1, \"InitHeight\": 1", "Inventory.InitWidth")]
+    [InlineData("mission-lists/lists.table.json", "\"daily_kills\"", "\"daily_kills\", \"normal_kills\"", "Missions[1]")]
     public void One_mistake_is_told_once(string file, string right, string wrong, string field)
     {
         CopyAll();

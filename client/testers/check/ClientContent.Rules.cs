@@ -95,7 +95,7 @@ public sealed partial class ClientContent
         foreach (var map in assets.All.OfType<MapDrawing>())
             MustBeDrawn($"maps/{map.Name}.map.json", nameof(map.biome), Catalogues.Biomes, map.biome);
         var played = assets.All.OfType<PlayData>().SelectMany(static raid => raid.mapPool).Select(map => assets.Find<MapDrawing>(map.Id)?.biome).OfType<string>();
-        foreach (var biome in played.Except(sounds.Keys)) Tell("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
+        foreach (var biome in played.Except(sounds.Keys).Except(BrokenRows("biomeSounds"))) Tell("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
         foreach (var (biome, row) in sounds)
         {
             MustBeDrawn("biomeSounds", biome, Catalogues.Biomes, biome);

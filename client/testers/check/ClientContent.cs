@@ -50,12 +50,12 @@ public sealed partial class ClientContent(GameContent content)
     void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
-
-        // A row that can't be read is told already.
-        var broken = problems.Where(problem => problem.File == PathOf(file)).Select(problem => problem.Field.Split('.')[0]);
-        foreach (var name in names.Except(rows.Keys).Except([.. broken])) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
+        foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file))) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
         foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{Wording.Suggest(row, names)}");
     }
+
+    /// They are told already.
+    string[] BrokenRows(string file) => [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
     /// Each has a name that no other one has.
     void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
@@ -89,6 +89,10 @@ public sealed partial class ClientContent(GameContent content)
         try
         {
             action();
+        }
+        catch (NullReferenceException) when (content.Problems.Count > 0)
+        {
+            // It lacks what can't be read, and that is told already.
         }
         catch (Exception e)
         {

@@ -44,6 +44,6 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         var players = report.Assets.All.OfType<CharacterControllerConfig>().Select(static body => body.Radius).DefaultIfEmpty(0).Min();
         var (nearest, begins) = (players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0), weapon.Reach - margins.Min());
         if (begins < nearest)
-            report.Problem(nameof(State), $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: nobody comes so near. Name another weapon in WeaponSlot, or the machine of others with {weapon.Name}.");
+            report.Problem(nameof(State), $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: nobody comes so near. Name another weapon in WeaponSlot, or the machine and the agent's values of others with {weapon.Name}.");
     }
 }

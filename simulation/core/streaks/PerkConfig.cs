@@ -8,10 +8,16 @@ public abstract class PerkConfig : Asset, IChecked
     /// Works from the moment in which it is chosen.
     public bool ActivateOnCollect { get; init; } = true;
 
-    public void Check(CheckReport report)
+    public virtual void Check(CheckReport report)
     {
         if (report.Assets.All.OfType<PerkConfig>().Count(other => other.Tier == Tier) < 2)
             report.Problem(nameof(Tier), $"is {Tier}, which no other perk has, and players choose between two. Add another one.");
+    }
+
+    protected static void CheckPrefab<T>(CheckReport report, string field, AssetRefEntityPrototype prefab) where T : ComponentPrototype
+    {
+        if (report.Assets.Find<EntityPrototype>(prefab.Id)?.Find<T>() == null)
+            report.Problem(field, $"has to name a prototype with a {typeof(T).Name.Replace("_Prototype", "")}.");
     }
 
     public abstract void Activate(Frame frame, EntityHandle owner);
@@ -32,6 +38,12 @@ public sealed class PerkOrbeConfig : PerkConfig
 
     public required AssetRefEntityPrototype OrbePrefab { get; init; }
     [Allowed(1, 100)] public int OrbeCount { get; init; }
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        CheckPrefab<Projectile_Prototype>(report, nameof(OrbePrefab), OrbePrefab);
+    }
 
     public override void Activate(Frame frame, EntityHandle owner)
     {
@@ -59,6 +71,12 @@ public sealed class PerkDogConfig : PerkConfig
 {
     public required AssetRefEntityPrototype DogPrefab { get; init; }
 
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        CheckPrefab<Dog_Prototype>(report, nameof(DogPrefab), DogPrefab);
+    }
+
     public override void Activate(Frame frame, EntityHandle owner)
     {
         var dog = SpawnBeside(frame, owner, DogPrefab, out var team);
@@ -72,6 +90,12 @@ public sealed class PerkDogConfig : PerkConfig
 public sealed class PerkDroneConfig : PerkConfig
 {
     public required AssetRefEntityPrototype DronePrefab { get; init; }
+
+    public override void Check(CheckReport report)
+    {
+        base.Check(report);
+        CheckPrefab<Drone_Prototype>(report, nameof(DronePrefab), DronePrefab);
+    }
 
     public override void Activate(Frame frame, EntityHandle owner)
     {
