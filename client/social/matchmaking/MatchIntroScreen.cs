@@ -9,6 +9,9 @@ namespace Draskel.Client;
 /// Covers the way into a raid: where it goes, who comes along, and how long others are looked for.
 public sealed class MatchIntroScreen : UIScreen
 {
+    /// So long a raid may load before anybody wonders what is the matter.
+    const float SecondsOfCalm = 5;
+
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
     /// From the middle: where two stand, in the stage's units, and where one stands beside the words, which make room for him.
@@ -24,7 +27,7 @@ public sealed class MatchIntroScreen : UIScreen
 
     FigureStage? stage;
     float[] figures = [];
-    float seconds;
+    float seconds, foundAt;
     int secondRandomMatchmaking, places, squad;
     bool hasFoundMatch;
 
@@ -113,7 +116,8 @@ public sealed class MatchIntroScreen : UIScreen
     protected override void OnFrame()
     {
         seconds += Clock.Delta;
-        if (!hasFoundMatch && stage != null) TellTime();
+        if (hasFoundMatch) TellWhoIsLate();
+        else if (stage != null) TellTime();
         FilmYard();
     }
 
@@ -140,6 +144,11 @@ public sealed class MatchIntroScreen : UIScreen
         _estimatedTimeText.Value = $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}";
     }
 
+    void TellWhoIsLate()
+    {
+        if (seconds > foundAt + SecondsOfCalm) _estimatedTimeText.Value = Latecomers.Describe() is { } late ? $"Waiting for {late}…" : "";
+    }
+
     /// The raid was called off before it began.
     void OnStateChanged(GameManager.State state)
     {
@@ -158,7 +167,7 @@ public sealed class MatchIntroScreen : UIScreen
 
     void OnMatchmakerFound(Matched? matched)
     {
-        hasFoundMatch = true;
+        (hasFoundMatch, foundAt) = (true, seconds);
         (_timeSpentText.Value, _estimatedTimeText.Value) = ("Match Found!", "");
         DisplayCancelRaid(false);
     }

@@ -56,6 +56,29 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
+    /// "Match Found!" could stand there for 45 seconds.
+    [Fact]
+    public void Whoever_waits_for_others_after_a_match_reads_for_whom()
+    {
+        StartAtHome();
+        var (social, intro) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!);
+        Backend.IsCrowded = true;
+        social.SelectRaid("desert");
+        social.SetReadyStatus(true);
+        Until(() => social.IsInMatchmaking, "The search");
+        FakeClient.Match(Room, (FakeClient)social.Client, Backend.Enter("Wim"));
+        UntilTheRelay(() => Says("Match Found!"));
+        Assert.False(Says("Waiting for one more player…"));
+        UntilTheRelay(() => Says("Waiting for one more player…"));
+
+        // He comes, and never loads the map.
+        Stranger = new(Port, new RuntimeConfig());
+        UntilTheRelay(() => Says("Waiting for Wim_…"));
+        UntilTheRelay(() => HasBegun);
+
+        bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
+    }
+
     /// Rivals can have it asked again and again.
     [Fact]
     public void Who_is_asked_a_thousand_times_whether_the_raid_may_begin_says_no_more_than_the_relay_allows()
