@@ -16,6 +16,9 @@ public sealed class MatchmakingStatusWidget : Component
     readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
     readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
 
+    /// A dialog asks the same. Something else may take its place before he has answered.
+    bool isAskedElsewhere;
+
     /// At the top of the screen, between those who speak at both sides. What hangs there is pushed out of view when there is nothing to say.
     public static UiRect Build(float below)
     {
@@ -73,13 +76,23 @@ public sealed class MatchmakingStatusWidget : Component
         LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
     }
 
+    protected override void OnFrame()
+    {
+        if (isAskedElsewhere && !IsDialogOpen) Move(Shown);
+    }
+
+    static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
+
     void OnPlayInviteReceived(string partyID, string username, string playID)
     {
+        // He is asked when he comes home.
+        if (GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
         _statusText.Value = $"{username} has invited you to play {raid}!";
         ShowButtons(isInvited: true);
-        Move(Shown);
+        Move(IsDialogOpen ? Hidden : Shown);
+        isAskedElsewhere = IsDialogOpen;
     }
 
     /// Here, or in the dialog.
@@ -137,6 +150,7 @@ public sealed class MatchmakingStatusWidget : Component
     void Move(float y)
     {
         Tweens.Kill(_banner);
+        isAskedElsewhere = false;
         if (y == Shown) _banner.Active = true;
         _banner.Anchored(new(0, y), Seconds).Ease(y == Shown ? Ease.OutBack : Ease.OutQuad).OnComplete(() => _banner.Active = y == Shown);
     }
