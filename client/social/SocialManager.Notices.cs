@@ -35,4 +35,5 @@ public sealed partial class SocialManager
     public static Notice OnMatchmakerStarted => Notices.OnMatchmakerStarted;
     public static Notice<Matched?> OnMatchmakerFound => Notices.OnMatchmakerFound;
     public static Notice OnMatchmakerRemoved => Notices.OnMatchmakerRemoved;
+    public static Notice<string> OnSearchCalledOff => Notices.OnSearchCalledOff;
 }

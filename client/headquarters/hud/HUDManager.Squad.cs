@@ -10,6 +10,7 @@ namespace Draskel.Client;
 public sealed partial class HUDManager
 {
     const float SecondsToComeBack = 5;
+    const string GoesOn = "This raid goes on without them.";
 
     readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
 
@@ -17,8 +18,6 @@ public sealed partial class HUDManager
 
     /// With others in it. Those who leave a squad of their own don't hear of it.
     bool isInSquad;
-
-    bool isSearching;
 
     /// Who went out of the squad in the middle of a raid, or without a line, and whether the player knows. That is rarely meant as a farewell.
     readonly Dictionary<string, bool> lost = [];
@@ -116,7 +115,7 @@ public sealed partial class HUDManager
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
                     isTrue: () => GameManager.Instance?.currentState == state && SocialManager.Instance?.GetSquadMember(member.Id) != null);
-            else if (isKnown) Tell(member.Id, "{0} is online again", "You are one squad again.");
+            else if (isKnown) Tell(member.Id, "{0} is online again", IsPlayedWithout(member.Id) ? GoesOn : "You are one squad again.");
         });
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
         {
@@ -138,14 +137,7 @@ public sealed partial class HUDManager
             isInSquad = false;
             lost.Clear();
         });
-        SocialManager.OnMatchmakerStarted.Subscribe(this, () => isSearching = true);
-        SocialManager.OnMatchmakerFound.Subscribe(this, _ => isSearching = false);
-        SocialManager.OnMatchmakerRemoved.Subscribe(this, () =>
-        {
-            // After a raid nobody was in the queue any more.
-            if (isSearching && SocialManager.Instance is { IsLeader: false }) UIManager.Notify(null, "Canceled Search", "You left the queue", null);
-            isSearching = false;
-        });
+        SocialManager.OnSearchCalledOff.Subscribe(this, static why => UIManager.Notify(null, "Canceled Search", why, null));
     }
 
     /// A line that is taken up again at once is nobody's business.
@@ -153,8 +145,12 @@ public sealed partial class HUDManager
     {
         if (!lost.ContainsKey(userId)) return;
         lost[userId] = true;
-        Tell(userId, "{0} is offline", "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(userId));
+        Tell(userId, "{0} is offline", IsPlayedWithout(userId) ? GoesOn : "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(userId));
     }
+
+    /// The player is in a raid that his mate has never reached, or has lost: no line brings him there.
+    static bool IsPlayedWithout(string userId) => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning
+        && !Array.Exists(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserID.ToString() == userId && !Q.FV.IsDead(player));
 
     void SetReadyButtonStatus(bool isReady)
     {

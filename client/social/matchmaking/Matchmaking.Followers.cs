@@ -42,7 +42,7 @@ public sealed partial class Matchmaking
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking cancel");
         if (cancel.automatic && Go(Stage.Called)) AwaitLeader();
-        else CallOff();
+        else CallOff($"{Leader} has called the search off");
         me.Game.TempRegion = null;
         if (IsReady) Unready();
     }
@@ -88,6 +88,9 @@ public sealed partial class Matchmaking
         return false;
     }
 
+    string Leader => me.Squad.GetSquadMember(me.Squad.LeaderId ?? "")?.DisplayName ?? "Your leader";
+
     /// For one search, however often he says that he searches.
-    void AwaitLeader() => Await((float)(since + SocialManager.MaxTimeToFindMatch + SecondsOfPatience - Clock.SinceStart), CallOff);
+    void AwaitLeader() => Await(
+        (float)(since + SocialManager.MaxTimeToFindMatch + SecondsOfPatience - Clock.SinceStart), () => CallOff($"{Leader} hasn't set out"));
 }

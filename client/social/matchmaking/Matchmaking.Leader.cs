@@ -49,11 +49,13 @@ public sealed partial class Matchmaking
 
     /// Auto: nobody was found, and the squad begins alone. False: this player doesn't search, or a match was found just before. Whoever only
     /// follows stays at home, and his leader searches on.
-    public async Task<bool> CancelMatchmaking(bool auto)
+    public Task<bool> CancelMatchmaking(bool auto) => CancelMatchmaking(auto, null);
+
+    async Task<bool> CancelMatchmaking(bool auto, string? why)
     {
         LogTolvanhex.Social.Log("Cancelling matchmaker");
         Unready();
-        if (stage is Stage.Following or Stage.Called) CallOff();
+        if (stage is Stage.Following or Stage.Called) CallOff("You left the queue");
         if (ticket is not { } search || !Go(Stage.Stopping)) return false;
         var step = steps;
         await Withdraw(search, auto);
@@ -61,15 +63,30 @@ public sealed partial class Matchmaking
         // Too late: everybody is on the way there.
         if (steps != step) return false;
         LogTolvanhex.Social.Log("Cancelled party matchmaker");
-        if (!auto) CallOff();
+        if (!auto) CallOff(why);
         return true;
     }
 
     /// Somebody has joined who would find himself in a raid for which he was never ready.
-    public async Task WaitForNewcomer()
+    public Task WaitForNewcomer() => Stay(null);
+
+    /// Nobody sets out without a mate who was to come along, nor lets opponents wait for him.
+    internal Task Miss(SquadMember gone, bool isLineLost) => Stay(isLineLost ? $"{gone.DisplayName}'s line is lost" : null);
+
+    /// A mate's word.
+    internal async Task Follow(SetReadyStatus mate)
     {
-        if (stage == Stage.Searching) await CancelMatchmaking(auto: false);
-        else CallOff();
+        if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
+        SetReady(member.Id, mate.ready);
+
+        // The end of a search takes everybody's readiness: whoever loses it then still comes.
+        if (!mate.ready && me.Squad.IsLeader && stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
+    }
+
+    async Task Stay(string? why)
+    {
+        if (stage == Stage.Searching) await CancelMatchmaking(auto: false, why);
+        else CallOff(why);
     }
 
     /// The squad alone, in a room of its own.

@@ -81,12 +81,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
         me.Notices.OnMatchmakerRemoved.Raise();
     }
 
-    /// Whoever is on his way to a raid stays at home, unless it has begun.
-    internal void CallOff()
+    /// Whoever is on his way to a raid stays at home, unless it has begun. Why: none where he knows it, or reads it elsewhere.
+    internal void CallOff(string? why = null)
     {
         if (stage is Stage.Home or Stage.Away) return;
         me.Game.TempRegion = null;
         EndMatch();
+        if (why != null) me.Notices.OnSearchCalledOff.Raise(why);
     }
 
     /// The squad is another one, or none.

@@ -87,4 +87,7 @@ public sealed class SocialNotices
 
     /// Nobody is looked for any more, and no raid begins.
     public Notice OnMatchmakerRemoved { get; } = new();
+
+    /// With the one above, when the player should read why he stays at home.
+    public Notice<string> OnSearchCalledOff { get; } = new();
 }

@@ -62,10 +62,7 @@ public sealed partial class Squad
                 // Squads begin in their leader's own room. In others there may be no rules.
                 if (IsRaid(start.playID) && start.MatchID == LeaderId) me.Matchmaking.Follow(start);
             }),
-            OPCODE_SET_READY_STATUS => Hear<SetReadyStatus>(ready =>
-            {
-                if (GetSquadMember(ready.userID!) != null) me.Matchmaking.SetReady(ready.userID!, ready.ready);
-            }),
+            OPCODE_SET_READY_STATUS => me.Matchmaking.Follow(PartyBody.Read<SetReadyStatus>(message.Data)),
             OPCODE_SET_SELECTED_RAID => Hear<SelectedRaid>(selected =>
             {
                 if (IsRaid(selected.raidID)) me.Choice.Follow(selected);

@@ -250,10 +250,11 @@ public sealed partial class Squad(SocialPlayer me)
             // Who was sent away could go back there before the player, who would then be led by him.
             if (Members.Count == 1 && (presence.Status != null || member?.IsSentAway == true)) me.Game.LastSquad = "";
 
-            // He may be back at once and lead again, but his search went with his line.
-            if (presence.UserId == LeaderId) me.Matchmaking.CallOff();
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;
             me.Notices.OnSquadMemberLeft.Raise(member);
+
+            // He may be back at once and lead again, but his search went with his line.
+            if (member != null) await me.Matchmaking.Miss(member, isLineLost: presence.Status == null);
             LogTolvanhex.Social.Log($"Squad member left: {presence.UserId}");
             if (Members.Count == 1) me.Matchmaking.ForgetMate();
             if (presence.UserId != me.Id) continue;

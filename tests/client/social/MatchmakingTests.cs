@@ -164,7 +164,6 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal((0, true, true), (Started.Length, Ann.Matchmaking.IsInMatchmaking, Bob.Matchmaking.IsInMatchmaking));
 
         // Nobody searches twice.
-        Ready(Bob, false);
         Ready(Bob);
         Assert.Equal(["Ann searches"], heard);
         Pass(2);
@@ -252,11 +251,9 @@ public sealed class MatchmakingTests : SocialTest
         Meet();
         Ready(Bob);
         Ready(Ann);
-        Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false));
-        Assert.True(Ann.Matchmaking.IsInMatchmaking);
         Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
         Pass(6);
-        Assert.Equal(["Ann searches", "Bob stops", "Ann stops"], heard);
+        Assert.Equal(["Ann searches", "Ann stops", "Bob stops"], heard);
         Assert.Empty(Started);
         Ready(Bob);
         Ready(Ann);

@@ -70,17 +70,50 @@ public sealed class SettingOutTests : SocialTest
         Assert.Single(GameOf(Bob).Started);
     }
 
+    /// At once: whoever is found in the next seconds would wait for him, and she would go with strangers.
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Nobody_sets_out_without_a_mate_who_has_thought_better_of_it(bool soloPlay)
+    [InlineData("cancels", false, "Bob_ isn't ready any more")]
+    [InlineData("isn't ready", true, "Bob_ isn't ready any more")]
+    [InlineData("loses his line", false, "Bob_'s line is lost")]
+    [InlineData("loses his line", true, "Bob_'s line is lost")]
+    [InlineData("leaves", false, null)]    // a farewell says so
+    [InlineData("leaves", true, null)]
+    public void A_leader_without_her_mate_stays_at_home_and_knows_why(string what, bool soloPlay, string? told)
     {
+        List<string> why = [];
+        Ann.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
         Ann.Game.Raids.soloPlay = soloPlay;
         Ready(Bob);
         Ready(Ann);
-        Ready(Bob, false);
+        Assert.True(Ann.Matchmaking.IsInMatchmaking || Ann.Matchmaking.IsInMatchOrFakeMatch);
+        if (what == "cancels") Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false));
+        if (what == "isn't ready") Ready(Bob, false);
+        if (what == "leaves") Do(() => Bob.Squad.LeaveSquad(false));
+        if (what == "loses his line")
+        {
+            ((FakeClient)Bob.Client).Dispose();
+            Frame(8);
+        }
+        Assert.False(Ann.Matchmaking.IsInMatchmaking || Ann.Matchmaking.IsInMatchOrFakeMatch || Ann.Matchmaking.IsReady);
         Pass(6);
-        AssertFree();
+        Assert.Equal(told == null ? [] : [told], why);
+        if (what == "loses his line") Assert.Empty(GameOf(Ann).Started);
+        else AssertFree();
+    }
+
+    [Theory]
+    [InlineData("search, stop", "Ann_ has called the search off")]
+    [InlineData("search, lost line", "Ann_'s line is lost")]
+    [InlineData("search, silence", "Ann_ hasn't set out")]
+    [InlineData("search, cancel", "You left the queue")]
+    [InlineData("search, nobody, start", null)]
+    public void Who_follows_reads_why_he_stays_at_home(string story, string? told)
+    {
+        List<string> why = [];
+        Bob.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
+        Ready(Bob);
+        foreach (var word in story.Split(", ")) Happen(word);
+        Assert.Equal(told == null ? [] : [told], why);
     }
 
     [Theory]
@@ -106,8 +139,7 @@ public sealed class SettingOutTests : SocialTest
         if (what == "the mate comes back") Meet();
         silence.SetResult();
         Pass(6);
-        if (what == "the mate leaves") Assert.Equal([$"apo Local {Ann.Id} eu 1"], GameOf(Ann).Started);
-        else AssertFree();
+        AssertFree();
     }
 
     [Fact]

@@ -480,35 +480,69 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
-    public void Only_a_search_can_be_called_off()
+    public void A_guest_reads_who_has_called_his_search_off()
     {
-        Join();
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
-        SocialManager.OnMatchmakerRemoved.Raise();
-        Frame(8);
+
+        // Without a search there is nothing to tell.
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Frame(30);
         Assert.DoesNotContain("Canceled Search", Words());
-        SocialManager.OnMatchmakerStarted.Raise();
-        Frame(2);
-        SocialManager.OnMatchmakerRemoved.Raise();
+
+        SocialManager.Instance.SetReadyStatus(true);
         Frame(8);
-        Assert.Contains("Canceled Search", Words());
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
+        Frame(30);
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Until(static () => Words().Contains("Canceled Search"), "The news");
+        Assert.Contains("Lin has called the search off", Words());
+    }
+
+    /// Whoever has lost it, or never got there, can't come back to it.
+    [Theory]
+    [InlineData(false, "This raid goes on without them.", "This raid goes on without them.")]
+    [InlineData(true, "Who has only lost the line soon comes back.", "You are one squad again.")]
+    public void In_a_raid_nobody_is_promised_a_mate_who_isnt_in_it(bool hasCharacter, string gone, string back)
+    {
+        StartRaid();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        if (hasCharacter) Q.FV.Ref<PlayerLink>(Q.Me).UserID = lin.Session!.UserId;
+        lin.Dispose();
+        Until(static () => Words().Contains("Lin is offline"), "The news");
+        Assert.Contains(gone, Words());
+        lin.Reconnect();
+        lin.JoinParty(squad);
+        Until(static () => Words().Contains("Lin is online again"), "The news");
+        Assert.Contains(back, Words());
     }
 
     [Theory]
-    [InlineData("JOIN!", 2)]
-    [InlineData("DECLINE", 1)]
-    public void An_invitation_is_answered_once(string answer, int members)
+    [InlineData("JOIN!", 2, false)]
+    [InlineData("DECLINE", 1, false)]
+    [InlineData("DECLINE", 1, true)]
+    public void An_invitation_is_shown_and_answered_once(string answer, int members, bool cameInRaid)
     {
-        StartAtHome();
+        if (cameInRaid) StartRaid();
+        else StartAtHome();
         var (lin, squad) = EnterLin();
         lin.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
-        Assert.True(IsAsked());
+        if (cameInRaid)
+        {
+            Assert.Equal(0, Questions());
+            MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+            Until(static () => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen, "The question");
+            Frame(30);
+        }
+        Assert.Equal(1, Questions());
         Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
         Frame(60);
-        Assert.Equal((false, members), (IsAsked(), SocialManager.Instance.SquadMembers.Count));
+        Assert.Equal((0, members), (Questions(), SocialManager.Instance.SquadMembers.Count));
 
-        static bool IsAsked() => Scenes.FindAll<Button>().Any(static button => button.Caption == "Accept");
+        static int Questions() => Scenes.FindAll<Button>().Count(static button => button.Caption is "Accept" or "JOIN!");
     }
 
     /// Another dialog may have taken the place of the question.
@@ -522,6 +556,7 @@ public sealed class SquadScreenTests : PlayedTest
         lin.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         UIManager.Instance!.HideAll();
+        Frame(30);
         Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
         Frame(60);
         UIManager.Instance.HideAll();
