@@ -11,8 +11,6 @@ public interface IRoomListener
     /// Rooms can be joined now.
     void OnConnectedToMaster(string region) { }
 
-    void OnRegionListReceived(RegionList regions) { }
-
     /// Only for whoever is the room's first member.
     void OnCreatedRoom() { }
 
@@ -23,16 +21,4 @@ public interface IRoomListener
     void OnLeftRoom() { }
 
     void OnDisconnected(DisconnectCause cause) { }
-
-    // Relays with accounts, friends and open rooms would raise these. This one doesn't.
-
-    void OnCustomAuthenticationResponse(string response) { }
-
-    void OnCustomAuthenticationFailed(string? message) { }
-
-    void OnFriendListUpdated(IReadOnlyList<string> friends) { }
-
-    void OnCreateRoomFailed(string? message) { }
-
-    void OnJoinRandomFailed(string? message) { }
 }

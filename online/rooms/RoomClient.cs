@@ -15,7 +15,7 @@ public sealed partial class RoomClient
     private bool _isElsewhere;
 
     /// What happens once the relay has answered.
-    private enum Wish { Rooms, Regions, Rejoin, GiveUp }
+    private enum Wish { Rooms, Rejoin, GiveUp }
 
     /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
@@ -49,13 +49,6 @@ public sealed partial class RoomClient
     {
         if (UserId == "") UserId = nickname;
         return Connect(settings, Wish.Rooms);
-    }
-
-    /// Connects only to hear which regions there are.
-    public bool ConnectForRegions(RelaySettings settings)
-    {
-        if (UserId == "") UserId = "somebody";
-        return Connect(settings with { FixedRegion = "" }, Wish.Regions);
     }
 
     public bool JoinOrCreate(RoomOptions options)
@@ -123,8 +116,7 @@ public sealed partial class RoomClient
 
         (IsConnected, _isElsewhere) = (true, false);
         _news.Enqueue(listener => listener.OnConnected());
-        if (_wish == Wish.Regions) _news.Enqueue(listener => listener.OnRegionListReceived(new RegionList(regions)));
-        else if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
+        if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
         else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.GiveUp, _wantedRoom!);
     }
 

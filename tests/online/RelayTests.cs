@@ -470,25 +470,20 @@ public sealed class RelayTests : IDisposable
     }
 
     [Fact]
-    public void Regions_are_told_and_reached_by_name()
+    public void Regions_are_measured_and_reached_by_name()
     {
         using var far = Relay.Start(0, false, new Region("far", "", 0));
         using var near = Relay.Start(0, false, new Region("near", "", 0), new Region("far", "127.0.0.1", far.Port));
+        var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { Patience = LongEnough };
+        var measured = false;
+        regions.PingAll(_ => measured = true);
+        Until(() => measured);
+        Assert.All(regions.All, region => Assert.NotNull(region.Ping));
+
         var visitor = new Visitor("a");
         _visitors.Add(visitor);
-        visitor.Client.ConnectForRegions(new RelaySettings { Port = near.Port });
-        Until(() => visitor.Regions != null);
-        Assert.Equal(["near", "far"], visitor.Regions!.All.Select(region => region.Code));
-
-        var measured = false;
-        visitor.Regions.Patience = LongEnough;
-        visitor.Regions.PingAll(_ => measured = true);
-        visitor.Client.Disconnect();
-        Until(() => measured);
-        Assert.All(visitor.Regions.All, region => Assert.NotNull(region.Ping));
-
         visitor.Client.Connect(new RelaySettings { Port = near.Port, FixedRegion = "far" }, "a");
-        Until(() => visitor.News[^1] == "master far");
+        Until(() => visitor.News.Contains("master far"));
     }
 
     private Visitor Connect(string user, string version = "1.0", Guid? key = null) => Connect(user, _relay, "", version, key);
@@ -570,7 +565,6 @@ public sealed class RelayTests : IDisposable
 
         public RoomClient Client { get; }
         public List<string> News { get; } = [];
-        public RegionList? Regions { get; private set; }
         public NetworkedSession? Raid { get; private set; }
 
         public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)
@@ -603,7 +597,6 @@ public sealed class RelayTests : IDisposable
 
         void IRoomListener.OnConnected() => News.Add("connected");
         void IRoomListener.OnConnectedToMaster(string region) => News.Add($"master {region}");
-        void IRoomListener.OnRegionListReceived(RegionList regions) => Regions = regions;
         void IRoomListener.OnCreatedRoom() => News.Add("created");
         void IRoomListener.OnJoinedRoom() => News.Add("joined");
         void IRoomListener.OnJoinRoomFailed(string? message) => News.Add($"refused {message}");
