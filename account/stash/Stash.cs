@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Draskel.Accounts;
 
 /// What the player has at home, in a grid for each kind. `earn` takes the gold that coins and trinkets turn into.

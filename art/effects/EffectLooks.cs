@@ -1,5 +1,4 @@
 using System.Numerics;
-using Draskel.Engine.Effects;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Themes;
 

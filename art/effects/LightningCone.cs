@@ -1,5 +1,4 @@
 using System.Numerics;
-using Draskel.Engine.Effects;
 using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 

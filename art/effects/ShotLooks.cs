@@ -1,6 +1,5 @@
 using System.Numerics;
 using Draskel.Engine.Drawing;
-using Draskel.Engine.Effects;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Art;

@@ -1,5 +1,4 @@
 using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

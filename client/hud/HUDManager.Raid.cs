@@ -1,6 +1,4 @@
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

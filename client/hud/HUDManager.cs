@@ -1,5 +1,3 @@
-using Draskel.Engine.Drawing;
-
 namespace Draskel.Client;
 
 /// What is always on the screen: one layer in raids, another one at home.

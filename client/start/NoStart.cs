@@ -1,5 +1,3 @@
-using Draskel.Engine.Drawing;
-
 namespace Draskel.Client;
 
 /// What is shown instead of a game that can't be played: only why.

@@ -1,11 +1,7 @@
 using System.Numerics;
-using Draskel.Engine.Effects;
-using Draskel.Engine.Figures;
 using Draskel.Engine.Maps;
 using Draskel.Engine.Models;
 using Draskel.Engine.Rendering;
-using Draskel.Engine.Shapes;
-using Raylib_cs;
 
 namespace Draskel.Engine.Display;
 

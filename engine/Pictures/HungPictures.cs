@@ -1,6 +1,4 @@
-using System.Numerics;
 using Draskel.Engine.Models;
-using Draskel.Engine.Rendering;
 using Raylib_cs;
 
 namespace Draskel.Engine.Pictures;

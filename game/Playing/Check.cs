@@ -1,5 +1,3 @@
-using Draskel.Accounts;
-
 namespace Draskel.Client.Playing;
 
 /// Reads all designers' data, and tells every mistake with its place and its cure. It needs no window.

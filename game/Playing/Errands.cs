@@ -1,6 +1,5 @@
 using Draskel.Engine;
 using Draskel.Engine.Display;
-using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using Draskel.Client.Gallery;
 using Draskel.Engine;
 using Draskel.Engine.Display;

@@ -1,5 +1,4 @@
 using Draskel.Engine;
-using Draskel.Simulation;
 using Draskel.Trials.Sync;
 using Draskel.Trials.Sync.Raids;
 

@@ -1,7 +1,6 @@
 using Draskel.Headless.Reports;
 using Draskel.Lockstep;
 using Draskel.Simulation;
-using Draskel.Trials.Agents;
 using Draskel.Trials.Arena;
 using Spectre.Console.Cli;
 using Spectre.Console;

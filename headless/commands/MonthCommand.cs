@@ -1,9 +1,7 @@
 using System.ComponentModel;
 using System.Text.Json;
 using Draskel.Accounts;
-using Draskel.Generation;
 using Draskel.Lockstep;
-using Draskel.Simulation;
 using Draskel.Trials.Month;
 using Spectre.Console;
 using Spectre.Console.Cli;

@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Draskel.Lockstep;
 
 /// All types that the frames of one game hold. The generator writes one for each project that declares components.

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Draskel.Lockstep;
 
 namespace Draskel.Online;
 

@@ -1,5 +1,4 @@
 using Draskel.Engine.Models;
-using Draskel.Engine.Props;
 
 namespace Draskel.Client.Tests;
 

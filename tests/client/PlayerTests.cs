@@ -1,5 +1,3 @@
-using Draskel.Publisher;
-
 namespace Draskel.Client.Tests;
 
 /// What a player has opened, set and kept, with the managers that own it and no session.

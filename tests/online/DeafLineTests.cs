@@ -1,5 +1,4 @@
 using System.Net;
-using Draskel.Lockstep;
 using LiteNetLib;
 using LiteNetLib.Layers;
 using LiteNetLib.Utils;

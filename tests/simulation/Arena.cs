@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 /// A raid to try rules in, without session, map file or designers' data. `new Arena().Join("ann").Join("bob").Step()`.

@@ -1,4 +1,3 @@
-using Draskel.Lockstep;
 using Draskel.Trials.Sync;
 
 namespace Draskel.Trials.Cheating;

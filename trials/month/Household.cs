@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Draskel.Accounts;
 using Draskel.Generation;
 using Draskel.Lockstep;
-using Draskel.Simulation;
 
 namespace Draskel.Trials.Month;
 

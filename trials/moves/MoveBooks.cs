@@ -1,5 +1,4 @@
 using Draskel.Accounts;
-using Draskel.Lockstep;
 using Draskel.Simulation;
 
 namespace Draskel.Trials.Moves;

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Draskel.Accounts;
-using Draskel.Generation;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Draskel.Trials.Arena;

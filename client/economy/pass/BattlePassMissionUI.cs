@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// The missions that pay points for the battle pass, in the place of its track.

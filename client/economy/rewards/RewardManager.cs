@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// Hands out rewards, and lets players see where they come from.

@@ -2,7 +2,6 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Online;
 
 namespace Draskel.Client;
 

@@ -1,5 +1,3 @@
-using Draskel.Art.Widgets.Raid;
-
 namespace Draskel.Client;
 
 /// What players can call out to each other, in place of a chat: how it looks, and how a man and a woman say it.

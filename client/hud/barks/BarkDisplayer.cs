@@ -1,6 +1,5 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

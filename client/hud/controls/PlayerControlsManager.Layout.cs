@@ -1,6 +1,3 @@
-using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
-
 namespace Draskel.Client;
 
 // Where the controls lie.

@@ -1,6 +1,5 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

@@ -1,4 +1,3 @@
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Client;

@@ -1,5 +1,4 @@
 using Draskel.Engine.Drawing;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

@@ -1,7 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;

@@ -1,6 +1,5 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Figures;
-using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 

@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// What the session answers. Where things lie can be seen from its frames; here is what it refuses.

@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// One finger, or the left mouse button, grabs and drops; another one, the right button or Q turns what is held.

@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// Lets the player move items with a finger or the mouse, between all grids and slots that are shown.

@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// What the player carries in a raid, beside the box that he looks into or, without one, what he wears.

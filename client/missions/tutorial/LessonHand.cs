@@ -1,5 +1,3 @@
-using Draskel.Engine.Widgets;
-
 namespace Draskel.Client;
 
 /// The hand that taps on what a new player should try. Hidden until a lesson shows it.

@@ -1,5 +1,3 @@
-using Draskel.Engine.Themes;
-
 namespace Draskel.Client;
 
 /// Lends the story its hands: what content calls "Tutorial" is one call each to whoever does it.

@@ -1,6 +1,5 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Figures;
-using Draskel.Engine.Models;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Client;

@@ -1,6 +1,4 @@
-using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Online;
 
 namespace Draskel.Client;
 

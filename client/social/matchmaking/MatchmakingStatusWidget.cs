@@ -1,7 +1,5 @@
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Online;
 
 namespace Draskel.Client;
 

@@ -1,8 +1,6 @@
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 using Draskel.Online;
 
 namespace Draskel.Client;

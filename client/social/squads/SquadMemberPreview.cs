@@ -1,5 +1,4 @@
 using Draskel.Engine.Themes;
-using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Draskel.Engine;
-using Draskel.Lockstep;
 using Draskel.Simulation;
 using static Draskel.Client.Gallery.Samples.Showground;
 

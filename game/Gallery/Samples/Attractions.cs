@@ -1,6 +1,5 @@
 using System.Numerics;
 using Draskel.Engine;
-using Draskel.Engine.Themes;
 
 namespace Draskel.Client.Gallery.Samples;
 

@@ -1,4 +1,3 @@
-using Draskel.Accounts;
 using Draskel.Client.Playing;
 using Draskel.Engine;
 using Draskel.Lockstep;

@@ -1,8 +1,6 @@
-using System.Numerics;
 using System.Text.Json.Nodes;
 using Draskel.Engine;
 using Draskel.Engine.Themes;
-using Draskel.Generation;
 using Draskel.Online;
 using Draskel.Publisher;
 

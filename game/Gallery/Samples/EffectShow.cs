@@ -1,4 +1,3 @@
-using System.Numerics;
 using Draskel.Engine;
 using Draskel.Engine.Themes;
 

@@ -1,9 +1,6 @@
 using System.Numerics;
 using Draskel.Engine;
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
-using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client.Gallery.Samples;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Draskel.Engine;
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Figures;
 using Draskel.Engine.Themes;
 

@@ -1,5 +1,4 @@
 using Draskel.Engine;
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 

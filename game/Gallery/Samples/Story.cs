@@ -2,10 +2,8 @@ using System.Numerics;
 using Draskel.Engine;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Figures;
-using Draskel.Engine.Models;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client.Gallery.Samples;
 

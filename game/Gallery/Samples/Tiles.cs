@@ -1,4 +1,3 @@
-using Draskel.Accounts;
 using Draskel.Engine;
 using Draskel.Engine.Themes;
 using Draskel.Simulation;

@@ -5,7 +5,6 @@ using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Lockstep;
 using Draskel.Simulation;
-using Raylib_cs;
 
 namespace Draskel.Client.Gallery.Screens;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Draskel.Art.Widgets.Raid;
 using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Tests;

@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Reflection;
-using System.Text.Json.Nodes;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;

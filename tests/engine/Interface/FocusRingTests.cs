@@ -1,4 +1,3 @@
-using System.Numerics;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Draskel.Engine.Tests.Interface;
 
 public class WidgetTests : ScreenTest

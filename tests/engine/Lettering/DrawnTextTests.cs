@@ -1,7 +1,6 @@
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Tests.World;
 using Draskel.Engine.Themes;
-using Draskel.Engine.Widgets;
 
 namespace Draskel.Engine.Tests.Lettering;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Draskel.Engine.Tests.Motion;
 
 public sealed class StateTests : MotionTest

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Draskel.Lockstep;
 
 namespace Draskel.Engine.Tests;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Draskel.Engine.Tests.Triggers;
 
 public sealed class DebrisTests : FrameTest

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Draskel.Engine.Tests.World;
 
 public sealed class CameraRigTests : FrameTest

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Numerics;
 using Draskel.Engine.Display;
 
 namespace Draskel.Engine.Tests.World;

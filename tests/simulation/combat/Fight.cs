@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 /// An empty floor on which characters of two teams and enemies stand, without players. All look along z.

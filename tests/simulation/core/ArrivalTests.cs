@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 /// What comes while a raid goes on. Ann and bob play, each for himself. A second of the raid passes with each tick.

@@ -1,4 +1,3 @@
-using Draskel.Lockstep;
 using Draskel.Trials.Cheating;
 
 namespace Draskel.Simulation.Tests;

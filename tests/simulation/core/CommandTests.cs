@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 /// The small things that a client may ask for. Ann plays alone, so testers' options work too.

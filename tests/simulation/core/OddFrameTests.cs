@@ -1,5 +1,4 @@
 using Draskel.Generation;
-using Draskel.Lockstep;
 using Draskel.Trials.Frames;
 
 namespace Draskel.Simulation.Tests;

@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 /// What a client puts into a raid, before and after its start. Ann plays alone, so she may do it at any time.

@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 /// Whose commands count, and until when. Ann leads; bob came second.

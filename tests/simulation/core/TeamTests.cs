@@ -1,5 +1,3 @@
-using Draskel.Lockstep;
-
 namespace Draskel.Simulation.Tests;
 
 public sealed class TeamTests

@@ -1,5 +1,4 @@
 using Draskel.Trials.Items;
-using Draskel.Lockstep;
 
 namespace Draskel.Simulation.Tests;
 

@@ -1,5 +1,4 @@
 using Draskel.Trials.Arena;
-using Draskel.Lockstep;
 
 namespace Draskel.Simulation.Tests;
 

@@ -1,4 +1,3 @@
-using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;

@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

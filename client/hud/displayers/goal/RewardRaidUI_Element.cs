@@ -1,7 +1,6 @@
 using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
-using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 

@@ -1,5 +1,3 @@
-using Draskel.Engine.Models;
-
 namespace Draskel.Client;
 
 public enum ItemContainerSize { SMALL = 0, MEDIUM = 1, BIG = 2 }

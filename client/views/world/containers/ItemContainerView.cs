@@ -1,5 +1,3 @@
-using Draskel.Engine.Models;
-
 namespace Draskel.Client;
 
 /// A box that several players may search. Its outline tells whether it is new, opened or empty.

@@ -1,5 +1,3 @@
-using Draskel.Engine.Models;
-
 namespace Draskel.Client;
 
 /// The aircraft of a way out, of which the raid itself knows nothing. It lands when its node is switched on.

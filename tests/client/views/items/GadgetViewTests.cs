@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Draskel.Client.Tests;
 
 public class GadgetViewTests : ItemTest

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Draskel.Tests;
 
 namespace Draskel.Client.Tests;
 
