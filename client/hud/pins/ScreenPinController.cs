@@ -5,17 +5,11 @@ namespace Draskel.Client;
 public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
 
 /// Follows one thing of the raid: over it while it is in the picture, at the edge of the screen while it isn't.
-public abstract class ScreenPinController : SessionCallbacks
+public abstract partial class ScreenPinController : SessionCallbacks
 {
     /// In screens. What stands beside the camera is thrown to infinity.
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 240;
-
-    /// Of a pin's search for a free place: how many are left when it stops stepping aside.
-    const int PatientRounds = 4;
-
-    /// The player's own figure, and what hangs over it, from his head.
-    static readonly At figure = At.Middle(0, -40, 130, 180);
 
     Vector2 shownAt;
 
@@ -62,9 +56,6 @@ public abstract class ScreenPinController : SessionCallbacks
     protected UiRect _selfRectTransform => (UiRect)Node;
     protected UiRect _content { get; } = new("Content", At.Full());
 
-    /// All that it hides, with its words.
-    public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
-
     /// A card of the feed flies its icon into it.
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
     protected bool _isTweening { get; private set; }
@@ -92,24 +83,6 @@ public abstract class ScreenPinController : SessionCallbacks
 
     public void SetTargetEntityView(EntityView view) => (_targetView, _targetTransform) = (view, view.Node);
     public void SetTargetTransform(Node target) => _targetTransform = target;
-
-    /// A rectangle with its lower left and its upper right corner, in the world.
-    public static (Vector2 Min, Vector2 Max) GetWorldRect(UiRect rect)
-    {
-        var corners = rect.Corners();
-        return (new(corners[0].X, corners[0].Y), new(corners[2].X, corners[2].Y));
-    }
-
-    /// Penetration: how far the pin has to move towards the middle of the screen until it is clear of the other, on either axis.
-    public static bool RectOverlaps(UiRect avoided, UiRect pin, out Vector2 penetration, float screenX, float screenY)
-    {
-        var (a, b) = (GetWorldRect(avoided), GetWorldRect(pin));
-        penetration = Vector2.Min(a.Max, b.Max) - Vector2.Max(a.Min, b.Min);
-        if (penetration.X <= 0 || penetration.Y <= 0) return false;
-        penetration.X += Math.Max(0, screenX > 0 ? b.Min.X - a.Min.X : a.Max.X - b.Max.X);
-        penetration.Y += Math.Max(0, screenY > 0 ? b.Min.Y - a.Min.Y : a.Max.Y - b.Max.Y);
-        return true;
-    }
 
     /// Takes an icon over, wherever it is, and shows itself when that has landed.
     public void TweenIconToPin(UiRect icon, float duration, float delay, Ease ease)
@@ -234,77 +207,6 @@ public abstract class ScreenPinController : SessionCallbacks
         var flat = new Vector2(seen.X, seen.Y);
         if (flat.Length() > Widest) flat *= Widest / flat.Length();
         return (flat - new Vector2(.5f)) * Canvas;
-    }
-
-    /// Off whatever else stands there, towards the middle of the screen. Behind one thing there may be another.
-    void AvoidOthers(Vector2 seen)
-    {
-        var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 8);
-        Cover();
-        for (var hasMoved = true; hasMoved && rounds > 0; rounds--)
-        {
-            hasMoved = false;
-            for (var i = 0; i < parts.Count; i++)
-            {
-                if (!parts[i].ActiveInTree || !RectOverlaps(parts[i], Covered, out var depth, seen.X, seen.Y)) continue;
-                Move(depth.X < depth.Y ? new(seen.X > 0 ? -depth.X : depth.X, 0) : new(0, seen.Y > 0 ? -depth.Y : depth.Y));
-                hasMoved = true;
-            }
-            if (isLocal) continue;
-            hasMoved |= AvoidEarlierPins(seen) | AvoidPlayer();
-
-            // Between two things side by side there may be no room: then it goes past both.
-            foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
-        }
-    }
-
-    /// They stack towards the middle: below each other, or side by side under the HUD's upper row.
-    bool AvoidEarlierPins(Vector2 seen)
-    {
-        var hasMoved = false;
-        foreach (var node in Node.Parent!.Children)
-        {
-            if (node == Node) break;
-            if (node.Get<ScreenPinController>() is not { State: PinState.CLOSE, isLocal: false, IsDue: true } other || !node.Active) continue;
-            if (!RectOverlaps(other.Covered, Covered, out var depth, seen.X, seen.Y)) continue;
-            Move(LabelSide.Y == 0 ? new(0, seen.Y > 0 ? -depth.Y : depth.Y) : new(seen.X > 0 ? -depth.X : depth.X, 0));
-            hasMoved = true;
-        }
-        return hasMoved;
-    }
-
-    /// The camera leads the aim, which can bring the player's own figure under a pin.
-    bool AvoidPlayer() =>
-        ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
-
-    bool StepAside(UiRect avoided)
-    {
-        if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out _, 0, 0)) return false;
-        var (other, pin) = (GetWorldRect(avoided), GetWorldRect(Covered));
-        var (toRight, toLeft) = (other.Max.X - pin.Min.X, pin.Max.X - other.Min.X);
-        Move(new(toRight < toLeft ? toRight : -toLeft, 0));
-        return true;
-    }
-
-    bool GoPast(UiRect avoided, Vector2 seen)
-    {
-        if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out var depth, seen.X, seen.Y)) return false;
-        Move(new(0, seen.Y > 0 ? -depth.Y : depth.Y));
-        return true;
-    }
-
-    void Move(Vector2 way)
-    {
-        _selfRectTransform.Anchored += way * ScreenPinsManager.UnitsOfCanvas;
-        Cover();
-    }
-
-    /// Where its label stands depends on where it is.
-    protected void Cover()
-    {
-        var (side, width) = (LabelSide, LabelWidth);
-        Covered.Place(isLocal ? figure : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
-            : At.Middle(0, -26, MathF.Max(width, 120), 104 + Pin.Reach));
     }
 
     /// The camera has moved since the pin was placed: what hangs over somebody would tremble.
