@@ -31,6 +31,8 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ItemDropContainerPrototype { get; init; }
     public AssetRefEntityPrototype ItemDropKeyCardContainerPrototype { get; init; }
     public AssetRefEntityPrototype[] GoldPots { get; init; } = [];
+
+    /// No rule reads the two: a raid draws its devices from `InterectablePool`, its enemies from tables.
     public AssetRefEntityPrototype BarrilExplosivePrototype { get; init; }
     public AssetRefEntityPrototype SingleEnemySpawner { get; init; }
 

@@ -7,19 +7,21 @@ public class ExecutionConfig : Asset, IChecked
     public string Title { get; init; } = "";
     public int ID { get; init; }
 
+    /// Designers' notes on the animation. Nothing reads them: `ID` says which one is played.
     public string AggressorAnimationClipName { get; init; } = "";
+    [Allowed(0, 60)] public Fixed AggressorStartingDelay { get; init; }
+    public string VictimAnimationClipName { get; init; } = "";
+    [Allowed(0, 60)] public Fixed VictimAnimationClipLength { get; init; }
+    [Allowed(0, 10)] public Fixed VictimPlaybackSpeed { get; init; } = 1;
 
     /// Seconds at a speed of 1.
     [Allowed(0, 60)] public Fixed AggressorAnimationClipLength { get; init; }
     [Allowed(0, 10)] public Fixed AggressorPlaybackSpeed { get; init; } = 1;
-    [Allowed(0, 60)] public Fixed AggressorStartingDelay { get; init; }
 
     /// Where the aggressor stands, seen from the victim: right and forward.
     public FixedVector3 AggressorInitialOffset { get; init; }
 
-    public string VictimAnimationClipName { get; init; } = "";
-    [Allowed(0, 60)] public Fixed VictimAnimationClipLength { get; init; }
-    [Allowed(0, 10)] public Fixed VictimPlaybackSpeed { get; init; } = 1;
+    /// Seconds until the victim moves.
     [Allowed(0, 60)] public Fixed VictimStartingDelay { get; init; }
 
     /// Degrees from the aggressor's look to the victim's.
@@ -41,7 +43,10 @@ public class ExecutionConfig : Asset, IChecked
     {
         /// The part of the aggressor's clip that has passed, from 0 to 1.
         [Allowed(0, 1)] public Fixed triggerTimePercentage { get; init; }
+
+        /// Nothing reads it: the picture isn't shaken.
         [Allowed(0, 10)] public Fixed cameraShakePower { get; init; }
+
         public HapticPresetKind VibrationType { get; init; } = HapticPresetKind.None;
         public bool ShallPlayImpactEffect { get; init; }
         public ImpactLimb ImpactEffectAvatarIkGoal { get; init; }

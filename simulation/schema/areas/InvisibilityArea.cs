@@ -7,7 +7,7 @@ public partial struct InvisibilityArea
     public short TeamID;
     private readonly short _gap;
     public InvisibilityType InvisibilityType;
-    public LayerMask ObstaclesLayerMask;
+    public LayerMask ObstaclesLayerMask;   // no rule reads the three
     public LayerMask TargetsLayerMask;
     public Bool32 RequiresLineOfSight;
     public HeapList<EntityHandle> HiddenEntities;
@@ -16,7 +16,7 @@ public partial struct InvisibilityArea
     [Allowed(-1, 3600)] public Fixed Duration;
     public Fixed LifeTime;
     [Allowed(0, 100)] public Fixed Radius;
-    public FixedVector3 Extents;   // of a box
+    public FixedVector3 Extents;   // no rule reads it: the collider counts
 }
 
 /// An invisibility area begins to work.

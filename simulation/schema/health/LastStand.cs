@@ -7,7 +7,7 @@ public partial struct LastStand
     public int CurrentCharges;                       // without one, the next fall kills
     public int InvulnerabilityFramesOnGettingDown;   // ticks, anew after every hit
     [Allowed(0, 100)] public int MaxCharges;
-    public LayerMask PlayersLayerMask;               // where helpers are searched
+    public LayerMask PlayersLayerMask;               // no rule reads it, nor the radius: `Reach` says how near a helper stands
     public Bool32 IsActive;                          // down, or getting up
     public Bool32 IsGettingUp;
     public Bool32 IsRecovering;                      // somebody helps
