@@ -18,23 +18,7 @@ static class PlayedGame
 
     public static int Run(string[] words)
     {
-        var (seconds, picture, advisedRaid, friend, timed, server) = (float.PositiveInfinity, (string?)null, (string?)null, (string?)null, (string?)null, (Uri?)null);
-        for (var i = 0; i + 1 < words.Length; i += 2)
-        {
-            if (words[i] == "--seconds") seconds = float.Parse(words[i + 1]);
-            else if (words[i] == "--picture") picture = words[i + 1];
-            else if (words[i] == "--advise") advisedRaid = words[i + 1];
-            else if (words[i] == "--friend") friend = words[i + 1];
-            else if (words[i] == "--timed") timed = words[i + 1];
-            else if (words[i] == "--profile") Files.Folder = Files.Profile(words[i + 1]);
-            else if (words[i] == "--invite") Publisher.Services.Link = words[i + 1];
-            else if (words[i] == "--server" && (server = Online.BackendSettings.ParseAddress(words[i + 1])) == null)
-            {
-                Console.Error.WriteLine($"\"{words[i + 1]}\" is no address of a server. Write HOST or HOST:PORT.");
-                return 1;
-            }
-        }
-
+        if (Read(words) is not { } wishes) return 1;
         if (!Still.IsPossible)
         {
             Console.Error.WriteLine("There is no screen to play on.");
@@ -59,7 +43,7 @@ static class PlayedGame
 
         // All this goes on while the window opens. The server may have to start first, and takes longest.
         // Listing the templates reads all designers' data, and whoever needs those waits for them.
-        if (isFirst && locked == null) Server.LogIn(server);
+        if (isFirst && locked == null) Server.LogIn(wishes.Server);
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => Catalogues.Models);
         _ = Task.Run(() => GameSettings.Instance);
@@ -72,18 +56,51 @@ static class PlayedGame
         {
             if (locked != null) NoStart.TellLocked(locked);
             else NoStart.TellSecond();
-            window.Run(seconds);
-            if (picture != null) window.Save(picture);
+            window.Run(wishes.Seconds);
+            if (wishes.Picture != null) window.Save(wishes.Picture);
             return 1;
         }
         Monetization.Init();
         if (NoStart.FindDamage() is { } damage) NoStart.TellDamage(damage);
         else Scenes.Load(GameScenes.Start);
-        if (friend != null) window.Hands = new Friend(friend, window, Console.In, Console.Out).Step;
-        if (timed != null) window.Hands = new StartWatch(isNew: timed == "new", Console.Out).Step;
-        if (advisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(advisedRaid, Console.Out).Step);
-        window.Run(seconds);
-        if (picture != null) window.Save(picture);
+        if (wishes.Friend != null) window.Hands = new Friend(wishes.Friend, window, Console.In, Console.Out).Step;
+        if (wishes.Timed != null) window.Hands = new StartWatch(isNew: wishes.Timed == "new", Console.Out).Step;
+        if (wishes.AdvisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(wishes.AdvisedRaid, Console.Out).Step);
+        window.Run(wishes.Seconds);
+        if (wishes.Picture != null) window.Save(wishes.Picture);
         return 0;
+    }
+
+    /// None, and told, if one of them can't be followed.
+    static Wishes? Read(string[] words)
+    {
+        var wishes = new Wishes();
+        for (var i = 0; i + 1 < words.Length; i += 2)
+        {
+            var value = words[i + 1];
+            if (words[i] == "--seconds") wishes.Seconds = float.Parse(value);
+            else if (words[i] == "--picture") wishes.Picture = value;
+            else if (words[i] == "--advise") wishes.AdvisedRaid = value;
+            else if (words[i] == "--friend") wishes.Friend = value;
+            else if (words[i] == "--timed") wishes.Timed = value;
+            else if (words[i] == "--profile") Files.Folder = Files.Profile(value);
+            else if (words[i] == "--invite") Publisher.Services.Link = value;
+            else if (words[i] == "--server" && (wishes.Server = Online.BackendSettings.ParseAddress(value)) == null)
+            {
+                Console.Error.WriteLine($"\"{value}\" is no address of a server. Write HOST or HOST:PORT.");
+                return null;
+            }
+        }
+        return wishes;
+    }
+
+    sealed class Wishes
+    {
+        public float Seconds { get; set; } = float.PositiveInfinity;
+        public string? Picture { get; set; }
+        public string? AdvisedRaid { get; set; }
+        public string? Friend { get; set; }
+        public string? Timed { get; set; }
+        public Uri? Server { get; set; }
     }
 }
