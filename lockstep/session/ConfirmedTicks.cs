@@ -5,9 +5,6 @@ internal sealed class ConfirmedTicks(int slots)
 {
     private const int Capacity = NetworkedSession.MostTicksToCatchUp;
 
-    /// What was taken stays so long, in ticks, for a session that has to go back to a frame of the others.
-    private const int Remembered = 20 * 60;
-
     private readonly byte[] _records = new byte[Capacity * TickRecord.MaxBytes];
     private readonly int[] _ticks = new int[Capacity];
     private readonly byte[] _lengths = new byte[Capacity];
@@ -95,7 +92,9 @@ internal sealed class ConfirmedTicks(int slots)
         }
 
         Taken = next;
-        if (next % 60 == 0) Forget(next - Remembered);
+
+        // Whoever has to go back to a frame of the others steps again what came after it, and nobody sends it again.
+        if (next % 60 == 0) Forget(next - Capacity);
         return true;
     }
 
