@@ -29,8 +29,8 @@ public sealed partial class Relay
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
 
-    /// The keys of players without whom others were in their raid, and since when. It outlives the room: they may ask when that is closed.
-    private readonly Dictionary<Guid, TimeSpan> _missed = [];
+    /// Players without whom others were in a raid, by its name and their keys, and since when. It outlives the room: they may ask when that is closed.
+    private readonly Dictionary<(string Raid, Guid Key), TimeSpan> _missed = [];
 
     private void SendHome(TimeSpan now)
     {
@@ -74,6 +74,7 @@ public sealed partial class Relay
         var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
         if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
+        member.LastRaid = isReturn ? message.Text() : "";
 
         // Who comes back to his place was asked when he came first.
         member.IsAsking = true;
@@ -85,30 +86,33 @@ public sealed partial class Relay
     {
         if (RoomOptions.Read(ref message) is { } left)
         {
+            member.LastRaid = message.Text();
             if (Find(member, left.Name, isReturn: true) is not { } room)
             {
                 Refuse(peer, IsOver);
                 return;
             }
 
-            if (room.HasOthersThan(member.UserId)) Miss(member.Key);
+            if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
             room.Session.GiveUp(member.UserId);
             CloseIfEmpty(room);
         }
 
-        member.Disconnect(DisconnectCause.ClientRequest, _missed.ContainsKey(member.Key));
+        member.Disconnect(DisconnectCause.ClientRequest, HasMissedOthers(member));
     }
 
     /// Others are in a raid without this player, and can take what he has left there.
-    private void Miss(Guid key)
+    private void Miss(Room room, Guid key)
     {
         foreach (var (old, since) in _missed)
         {
             if (Now - since > ReconnectInformation.Lifetime) _missed.Remove(old);
         }
 
-        _missed[key] = Now;
+        _missed[(room.Raid, key)] = Now;
     }
+
+    private bool HasMissedOthers(RelayMember member) => _missed.ContainsKey((member.LastRaid, member.Key));
 
     /// For who comes back: the last room in which he has been.
     private Room? Find(RelayMember member, string name, bool isReturn) =>
@@ -180,9 +184,9 @@ public sealed partial class Relay
             ListRooms();
         }
 
-        foreach (var away in room.Away) Miss(away);
-        if (!isReturn) _missed.Remove(member.Key);
-        else if (room.HasOthersThan(member.UserId)) Miss(member.Key);
+        foreach (var away in room.Away) Miss(room, away);
+        if (!isReturn) _missed.Remove((room.Raid, member.Key));
+        else if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
 
         _outside.Remove(peer);
         _newcomers.Add((member, Now));
@@ -201,5 +205,5 @@ public sealed partial class Relay
     }
 
     private void Refuse(NetPeer peer, string why) =>
-        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(_missed.ContainsKey(((RelayMember)peer.Tag).Key) ? 1 : 0).Written, Lane.Certain);
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(HasMissedOthers((RelayMember)peer.Tag) ? 1 : 0).Written, Lane.Certain);
 }

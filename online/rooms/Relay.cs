@@ -180,8 +180,8 @@ public sealed partial class Relay : INetEventListener, IDisposable
         else
         {
             room.Session.Lose(session);
-            if (room.HasOthersThan(member.UserId)) Miss(member.Key);
-            else if (session.HasPlayed) _missed.Remove(member.Key);
+            if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
+            else if (session.HasPlayed) _missed.Remove((room.Raid, member.Key));
         }
 
         CloseIfEmpty(room);

@@ -28,6 +28,9 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
     /// It has asked for a room, and the answer isn't there yet.
     public bool IsAsking { get; set; }
 
+    /// The raid to which it wants back, or which it gives up. Empty for who sets out.
+    public string LastRaid { get; set; } = "";
+
     /// None before it has joined one.
     public Room? Room { get; private set; }
 

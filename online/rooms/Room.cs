@@ -14,9 +14,9 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     public RoomSession Session { get; } = new(options.MaxPlayers, seed) { Hashing = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
-    /// sets out for another one under the same name.
+    /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
     public bool IsOpenFor(RelayMember user) =>
-        EmptySince == null && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
+        (EmptySince == null || Session.Matched > 0) && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
 
     /// Those to whom he wants to come are in a raid that lets nobody in any more. Another one under its name would be his alone.
     public bool HasBegunWithout(RelayMember user, Pass pass) =>
@@ -31,8 +31,8 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     /// The user was here before, and has proven it.
     public bool Knows(RelayMember user) => _keys.TryGetValue(user.UserId, out var key) && key == user.Key;
 
-    /// The keys of those whose place is empty.
-    public IEnumerable<Guid> Away => _keys.Where(known => !IsHere(known.Key)).Select(static known => known.Value);
+    /// The keys of those whose line broke, and who may come back.
+    public IEnumerable<Guid> Away => Session.Awaited.Select(user => _keys[user]);
 
     public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId);
 

@@ -54,7 +54,7 @@ public sealed partial class RoomClient
     public bool JoinOrCreate(RoomOptions options)
     {
         if (!IsConnected || Room != null) return false;
-        _wantedRoom = options;
+        (_wantedRoom, ReconnectInformation) = (options, null);
         Ask(RoomMessage.JoinOrCreate, options);
         return true;
     }
@@ -124,6 +124,7 @@ public sealed partial class RoomClient
     {
         _out.Begin((MessageKind)how);
         room.Write(_out);
+        if (how != RoomMessage.JoinOrCreate) _out.Text(ReconnectInformation?.Raid ?? "");
         Send(_out.Written, Lane.Certain);
     }
 

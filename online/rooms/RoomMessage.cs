@@ -17,7 +17,7 @@ internal enum RoomMessage : byte
     /// Why not, the relay's own name, and whether others were there without him.
     JoinRefused,
 
-    /// The same as `JoinOrCreate`, from somebody who was there before: a room that has closed meanwhile isn't made anew.
+    /// The same as `JoinOrCreate` and the raid's name, from somebody who was there before: a room that has closed meanwhile isn't made anew.
     Rejoin,
 
     /// The same words, from somebody who was there before and won't come back. The relay ends the connection, and says with it

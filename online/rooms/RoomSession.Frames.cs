@@ -66,7 +66,7 @@ public sealed partial class RoomSession
 
     /// So many may still come. Into a leader's room comes his own squad alone.
     private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
-        ? Math.Max(0, (_slots[0].Pass.Matched is > 0 and var matched ? matched : _slotCount) - _slots.Count) : 0;
+        ? Math.Max(0, (Matched > 0 ? Matched : _slotCount) - _slots.Count) : 0;
 
     /// While somebody is away his time stands still, unless he had said nothing before. Until the room closes he may still load the raid.
     private bool IsSilent(Slot slot) => !IsOpen && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;

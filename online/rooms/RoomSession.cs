@@ -106,6 +106,9 @@ public sealed partial class RoomSession
     public TimeSpan LockOf(string userId) =>
         _slots.Find(known => known.UserId == userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
+    /// So many come to it. 0 where nobody knows.
+    internal int Matched => _slots is [var first, ..] ? first.Pass.Matched : 0;
+
     internal Pass? PassOf(string userId) => _slots.Find(slot => slot.UserId == userId)?.Pass;
 
     /// Gives a user his place: the one he had, or the next free one. None when all belong to others.

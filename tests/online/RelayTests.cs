@@ -172,6 +172,77 @@ public sealed class RelayTests : IDisposable
         }
     }
 
+    /// Whoever has missed others may have lost what he wore. His key is the same in each raid.
+    [Fact]
+    public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival) = (new Visitor("a", time), new Visitor("b", time));
+        var earlier = SetOut(player, "earlier");
+        var others = SetOut(rival, "earlier");
+        player.Client.Drop();
+        rival.Client.Drop();
+        Pass(11, time, relay);
+
+        var place = SetOut(player, "now");
+        player.Client.Drop();
+        Pass(11, time, relay);
+        Assert.True(rival.Client.ReconnectAndRejoin(others));
+        Pass(1, time, relay, rival);
+        Assert.NotNull(rival.Client.Room);
+        Assert.False(HasMissedOthers(place));
+        Assert.True(HasMissedOthers(earlier));
+        rival.Client.Disconnect();
+
+        ReconnectInformation SetOut(Visitor visitor, string room)
+        {
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+            Pass(1, time, relay, visitor);
+            Assert.True(visitor.Client.JoinOrCreate(new(room, 9)));
+            Pass(1, time, relay, visitor);
+            return visitor.Client.ReconnectInformation!;
+        }
+
+        bool HasMissedOthers(ReconnectInformation left)
+        {
+            var farewell = new Visitor("", time);
+            Assert.True(farewell.Client.GiveUp(left));
+            Pass(1, time, relay, rival, farewell);
+            Assert.Equal("disconnected ClientRequest", farewell.News[^1]);
+            return farewell.Client.HasMissedOthers;
+        }
+    }
+
+    /// Else he would be alone in a raid of his own, and the others would miss him.
+    [Fact]
+    public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        SetOut(first);
+        first.StartRaid(new FrameComparison());
+        Pass(3, time, relay, first);
+        first.Client.Drop();
+        Pass(11, time, relay, second);
+        SetOut(second);
+        Assert.True(back.Client.ReconnectAndRejoin(first.Client.ReconnectInformation!));
+        Pass(1, time, relay, second, back);
+        Assert.Equal(second.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation!.Raid);
+        Assert.Equal("joined", back.News[^1]);
+        second.Client.Disconnect();
+        back.Client.Disconnect();
+
+        void SetOut(Visitor visitor)
+        {
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+            Pass(1, time, relay, visitor);
+            Assert.True(visitor.Client.JoinOrCreate(Room));
+            Pass(1, time, relay, visitor);
+        }
+    }
+
     /// Squads meet under their leader's name. The last one may still be in the raid that he has just left.
     [Fact]
     public void A_leader_who_sets_out_anew_meets_his_next_squad_and_not_his_last_one()
