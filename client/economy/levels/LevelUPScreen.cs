@@ -46,8 +46,8 @@ public sealed class LevelUPScreen : UIScreen
     void Dress()
     {
         _buttonNext.Clicked.Subscribe(this, ContinueXP);
-        _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal);
-        _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent));
+        _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal, Theme.Text);
+        _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
         _newBadge.Add(new UiRect("Stars") { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
         _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, -150, 640, 88)) { new Plate(Ground.Glass) { Radius = 44 }, _textInfoLevelUP };
         next = new UiRect("Next", At.Middle(0, -290, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
@@ -87,14 +87,14 @@ public sealed class LevelUPScreen : UIScreen
         next.PopIn(PopSeconds);
     }
 
-    static UiRect Badge(string name, Func<int> number, Ramp color) => new(name, At.Middle(0, 80, 240, 240))
+    static UiRect Badge(string name, Func<int> number, Ramp color, Color words) => new(name, At.Middle(0, 80, 240, 240))
     {
         HudParts.Drawing((paint, area) =>
         {
             paint.Blur(area.Moved(0, 10), 120, 40, color.Bottom.Fade(.5f));
             paint.Disc(area.Centre, 116, color);
             paint.Ring(area.Centre, 116, Theme.Gauge, new Ramp(Theme.Gold.Lighter(.6f), Theme.Gold));
-            paint.Text(Theme.Hero, $"{number()}", area.Centre - new Vector2(4, 0), Theme.Text, Align.Centre);
+            paint.Text(Theme.Hero, $"{number()}", area.Centre - new Vector2(4, 0), words, Align.Centre);
         }),
     };
 }

@@ -151,7 +151,7 @@ public sealed class SettingsScreen : UIScreen
             Setting("Sounds", Icon.Speaker, Volume(_soundsVolumeSlider)),
             Setting("Music", Icon.Music, Volume(_musicVolumeSlider)),
             Setting("Fast graphics", Icon.Bolt, Switch(_batteryToggle)),
-            Setting("Full screen", Icon.Map, Switch(fullScreen)),
+            Setting("Full screen", Icon.Expand, Switch(fullScreen)),
             Setting("Vibration", Icon.Hand, Switch(_vibrationsToggle)),
             Setting("Notifications", Icon.Bell, Switch(_notificationsToggle)),
             Setting("Copy your ID", Icon.KeyCard, new(At.Full()) { copy, new UiRect(At.Full(280, 0, 24, 0)) { _userIDText } }),

@@ -145,7 +145,11 @@ public class InventoryView : ItemHolderView
     {
         Empty();
         (this.owner, ClientInventory, isNew) = (owner, grid, true);
-        if (Node is not null) Fit();
+        if (Node is null) return;
+        Fit();
+
+        // Screens fill their grids at the end of a frame, which would still be drawn without a thing in them.
+        if (Node.ActiveInTree) Follow();
     }
 
     void Fit()

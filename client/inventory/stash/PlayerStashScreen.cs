@@ -157,6 +157,9 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     {
         var hasLeft = Left.InventoryItems.Count > 0;
         (noSpace.Active, leftPanel.Active, back.Active) = (hasLeft, !hasLeft, !hasLeft);
+
+        // Now, or the loadout would be drawn empty once.
+        foreach (var slot in leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
         scrap.Active = SellButton.IsOffered;
 
         // On the way home there is nothing else to go to yet.

@@ -47,8 +47,8 @@ public sealed class FriendListItem : Component
     public void Repaint(bool online)
     {
         isOnline = online;
-        (onlineStatus.Value, onlineStatus.Color) = !online ? ("Offline", new Color(255, 0, 0))
-            : SocialManager.Instance!.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", new(0, 255, 0));
+        (onlineStatus.Value, onlineStatus.Color) = !online ? ("Offline", Theme.Danger)
+            : SocialManager.Instance!.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", Theme.Good);
         ShowInvite();
     }
 

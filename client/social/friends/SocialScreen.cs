@@ -13,7 +13,7 @@ public sealed class SocialScreen : UIScreen
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
     readonly JuicyButton ask = new() { Caption = "Send request", Style = ButtonStyle.Second };
     readonly TextInput _friendSearchInputField = new() { MostLetters = 400, Hint = "Your friend's name or link" };
-    readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
+    readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), Align = Corner.Top, HitTarget = false };
     readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
     readonly NotificationDotController _socialButtonNotificationDot = new();
     readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86)), readyPlace = new("Ready", At.Bottom(0, Foot, 310, 86));
@@ -146,7 +146,7 @@ public sealed class SocialScreen : UIScreen
             CharacterPreview.Build(At.Middle(-136, -20, 380, 700), FigureStage.Aside),
             SecondPlace.Build(At.Middle(192, -20, 270, 700)),
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
-            new UiRect("Code", At.Top(0, -108, 620, 40)) { _friendCodeText },
+            new UiRect("Code", At.Top(0, -126, 620, 72)) { _friendCodeText },
             _leaveSquadButton, readyPlace,
         };
     }

@@ -59,6 +59,18 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(At(cells.Node.InParents<Scroll>()!).X, At(cells).X, .5f);
     }
 
+    /// Their grids were empty in the first picture, and blinked.
+    [Fact]
+    public void The_bag_and_a_box_are_full_as_soon_as_they_are_seen()
+    {
+        var stage = StartStage();
+        Carry("coin");
+        stage.Use(stage.Put("box_crate", 0, 1.2f, "ring"));
+        Until(() => Bag.IsOpen, "The box");
+        Assert.NotNull(Assert.Single(Tiles("ring")).InventoryView);
+        Assert.NotNull(Assert.Single(Tiles("coin")).InventoryView);
+    }
+
     /// A lid takes a moment, and a slow line another one.
     [Fact]
     public void A_box_that_opens_after_the_bag_is_shown_beside_it()
