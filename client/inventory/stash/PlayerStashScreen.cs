@@ -199,10 +199,10 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     void PaintTitle(Painter paint, Rect area) =>
         Heading.Draw(paint, new(area.X + 20, area.Centre.Y), backpack.Active ? "Backpack" : "Loadout");
 
-    /// The character steps aside and back for what is said about an item, so that he is seen beside it.
+    /// The character steps aside and back for what is said about an item, so that he and his whole disc are seen beside it.
     void StepAside()
     {
-        const float step = 212, smaller = .68f;
+        const float step = 203, smaller = .62f;
         var details = InventoryHandler.Instance?.Details;
         var place = details == null ? 0 : -MathF.CopySign(step, ((UiRect)details.Node).Anchored.X);
         if (place == aside) return;
