@@ -35,7 +35,8 @@ public sealed class OutfitList : Component
 
     protected override void OnDisabled() => shown = [];
 
-    protected override void OnFrame()
+    /// Late: the story opens this screen while the frame runs, and the list would be drawn empty once.
+    protected override void OnLateFrame()
     {
         if (!Q.IsRunning) return;
         var worn = PlayerDataManager.Worn(EquipmentSlotType.Outfit);
