@@ -175,6 +175,23 @@ public sealed class SquadTests : SocialTest
     }
 
     [Fact]
+    public void Who_presses_play_while_he_leaves_a_squad_hears_of_no_fault()
+    {
+        Meet();
+        var (leaving, ready) = (new TaskCompletionSource(), new TaskCompletionSource());
+        Backend.Silence = leaving.Task;
+        Do(() => Bob.Squad.LeaveSquad(false));
+        Backend.Silence = ready.Task;
+        Do(() => Bob.Matchmaking.SetReadyStatus(true));
+        Backend.Silence = Task.CompletedTask;
+        leaving.SetResult();
+        Frame(8);
+        ready.SetResult();
+        Frame(8);
+        Assert.Equal((null, false), (Dialog, Bob.Matchmaking.IsReady));
+    }
+
+    [Fact]
     public void Who_has_waited_for_a_mate_who_goes_decides_anew()
     {
         Meet();
