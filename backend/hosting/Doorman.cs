@@ -37,8 +37,8 @@ internal sealed class Doorman(
 
     /// Whoever has no account mustn't become a player in this host's memory, if only for a moment.
     public async Task<Pass?> MayEnter(string userId, string token, string room) =>
-        await accounts.Read([userId]) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is var (squad, isLed, matched)
-            ? new(squad, isLed, user.DisplayName, matched) : null;
+        await accounts.Read([userId]) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is var (squad, isLed, matched, leader)
+            ? new(squad, isLed, user.DisplayName, matched, leader) : null;
 
     public Refusal Refuse(Exception error)
     {

@@ -56,5 +56,5 @@ public interface IPlayer : IGrainWithStringKey
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
     /// With whom he belongs together in that room of a relay. None: the token isn't his, or doesn't let him in.
-    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<(string Squad, bool IsLed, int Matched)?> MayEnter(string token, string room);
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(string token, string room);
 }

@@ -72,13 +72,14 @@ public sealed partial class Player
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
-    public Task<(string Squad, bool IsLed, int Matched)?> MayEnter(string token, string room)
+    public Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(string token, string room)
     {
         ForgetIfNew();
-        if (!Ids.Knows(token, _token) || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int)?>(null);
+        if (!Ids.Knows(token, _token) || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int, string)?>(null);
         var isMatch = room == _match?.Id;
         _hasCome |= isMatch;
-        return Task.FromResult<(string, bool, int)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Length : 0));
+        var leader = isMatch ? _match!.Leaders[squad] : _squad?.Members[0].UserId ?? Id;
+        return Task.FromResult<(string, bool, int, string)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Length : 0, leader));
     }
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".

@@ -28,8 +28,10 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
 [GenerateSerializer, Immutable]
 public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members, [property: Id(3)] bool IsDoubtful);
 
+/// Leaders: who led each squad that searched, by its ticket.
 [GenerateSerializer, Immutable]
-public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] string Region);
+public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] string Region,
+    [property: Id(4)] Dictionary<string, string> Leaders);
 
 /// Brings squads together that look for each other.
 public interface IMatchmaker : IGrainWithStringKey

@@ -6,8 +6,6 @@ namespace Draskel.Backend;
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, TimeProvider clock) : Grain, IParty
 {
-    private const int Size = 2;
-
     /// For the game of a guest who is sent away. Then it hears that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
@@ -15,7 +13,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     private readonly List<Member> _members = [];
-    private int _maxSize = Size;
+    private int _maxSize = Pass.SquadSize;
 
     /// Rises over the life of several hosts: who is left founds the squad anew elsewhere.
     private long _version;

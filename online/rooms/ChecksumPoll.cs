@@ -29,11 +29,7 @@ internal sealed class ChecksumPoll(Baseline baseline)
     {
         if (Result != null || IsSplit) return false;
         var squads = coming + players.DistinctBy(static player => player.Squad).Count();
-        if (squads == 1 && IsHalfAway(players)) return false;
-
-        var voices = _votes.Where(vote => players.Contains(vote.Member.Slot)).GroupBy(static vote => vote.Member.Slot.Squad)
-            .Select(squad => VoiceOf([.. squad], players.Count(player => player.CanVote && player.Squad == squad.Key), isLate))
-            .OfType<ulong>().ToList();
+        var voices = players.GroupBy(static player => player.Squad).Select(mates => VoiceOf([.. mates], isLate)).OfType<ulong>().ToList();
         if (voices.GroupBy(static voice => voice).MaxBy(static same => same.Count()) is not { } best) return false;
 
         var count = best.Count();
@@ -44,15 +40,23 @@ internal sealed class ChecksumPoll(Baseline baseline)
         return Result != null;
     }
 
-    /// A squad has the raid for itself: a guest would else decide alone what his leader finds.
-    private bool IsHalfAway(List<Slot> mates) =>
-        mates.Exists(static mate => mate.Pass != Pass.Unchecked) && mates.Count(HasVoteOf) * 2 <= mates.Count;
-
-    /// What most of a squad have; at a tie the lowest slot's value counts. None while it may still change.
-    private static ulong? VoiceOf((SessionMember Member, ulong Value)[] votes, int voters, bool isLate)
+    /// What more than half of a squad have, or half of it with its leader. Whoever is away has said nothing.
+    private ulong? VoiceOf(List<Slot> mates, bool isLate)
     {
-        var best = votes.GroupBy(vote => vote.Value).OrderByDescending(group => group.Count())
-            .ThenBy(group => group.Min(vote => vote.Member.Slot.Index)).First();
-        return best.Count() * 2 > voters || votes.Length >= voters || isLate ? best.Key : null;
+        var votes = _votes.FindAll(vote => mates.Contains(vote.Member.Slot));
+        if (mates[0].Pass == Pass.Unchecked) return VoiceOfAnybody(votes, mates.Count(static mate => mate.CanVote), isLate);
+        var leader = mates.Find(mate => mates.Exists(other => other.Pass.Leader == mate.UserId));
+        return votes.GroupBy(static vote => vote.Value)
+            .Where(same => (same.Count() * 2) + (same.Any(vote => vote.Member.Slot == leader) ? 1 : 0) > mates.Count)
+            .Select(static same => (ulong?)same.Key).FirstOrDefault();
+    }
+
+    /// Nobody knows who leads: what most of those have who are there, and at a tie the lowest slot. None while it may still change.
+    private static ulong? VoiceOfAnybody(List<(SessionMember Member, ulong Value)> votes, int voters, bool isLate)
+    {
+        if (votes.Count == 0) return null;
+        var best = votes.GroupBy(static vote => vote.Value).OrderByDescending(static same => same.Count())
+            .ThenBy(static same => same.Min(static vote => vote.Member.Slot.Index)).First();
+        return best.Count() * 2 > voters || votes.Count >= voters || isLate ? best.Key : null;
     }
 }

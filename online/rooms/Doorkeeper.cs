@@ -5,8 +5,12 @@ public delegate Task<Pass?> Doorkeeper(string userId, string token, string room)
 
 /// Lets a player into a room, where he goes by this name, and all with the same squad belong together. `IsLed`: not before the player after
 /// whom it is named. Whoever is sent away from a squad could else wait there for its next raid. `Matched`: how many come to it; 0 where nobody knows.
-public sealed record Pass(string Squad, bool IsLed = false, string Name = "", int Matched = 0)
+/// `Leader`: the squad's, whose word counts when two mates see different raids.
+public sealed record Pass(string Squad, bool IsLed = false, string Name = "", int Matched = 0, string Leader = "")
 {
+    /// So many are in a squad at most.
+    public const int SquadSize = 2;
+
     /// Where no server answers for the players: they may call themselves what they like.
     public static Pass Unchecked { get; } = new("");
 }

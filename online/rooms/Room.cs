@@ -48,6 +48,7 @@ internal sealed class Room(string version, RoomOptions options, int seed)
         if (_keys.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.LockOf(user.UserId) is { Ticks: > 0 } time)
             return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
+        if (Session.IsOneTooMany(user.UserId, pass)) return "Others of your squad have its places in this raid.";
         if (Session.Enter(user.UserId, user, pass) is not { } member) return "The room is full.";
 
         EmptySince = null;

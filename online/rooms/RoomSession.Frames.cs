@@ -62,7 +62,7 @@ public sealed partial class RoomSession
     private bool HasVoters => _members.Exists(static member => member.Slot is { CanVote: true, IsLiar: false });
 
     /// Also those who are away and may come back.
-    private List<Slot> Players => _slots.FindAll(slot => !slot.IsLiar && !IsSilent(slot) && (slot.Member != null || slot.GoneAt != null));
+    private List<Slot> Players => _slots.FindAll(slot => !slot.IsLiar && !IsSilent(slot) && slot.IsTaken);
 
     /// So many may still come. Into a leader's room comes his own squad alone.
     private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)

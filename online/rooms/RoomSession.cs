@@ -94,7 +94,12 @@ public sealed partial class RoomSession
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
 
     /// He is there, or may come back.
-    public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && (slot.Member != null || slot.GoneAt != null));
+    public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
+
+    /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
+    /// come in besides.
+    internal bool IsOneTooMany(string userId, Pass pass) =>
+        pass != Pass.Unchecked && _slots.Count(slot => slot.UserId != userId && slot.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
 
     /// They may come back.
     internal IEnumerable<string> Awaited => _slots.Where(static slot => slot.GoneAt != null).Select(static slot => slot.UserId);

@@ -43,6 +43,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
 
     public string Squad => Pass.Squad;
 
+    /// He is here, or may come back.
+    internal bool IsTaken => Member != null || GoneAt != null;
+
     /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
     internal bool IsLiar { get; set; }
 

@@ -47,6 +47,11 @@ public class MatchTests(TwoHosts hosts)
 
         var match = await ben.Socket.JoinMatch(ben.Match!);
         Assert.Equal(carl.Match!.MatchId, match.Id);
+
+        // Whatever becomes of the squad, the relay hears who led it.
+        await anna.Socket.LeaveParty(anna.Squad.Id);
+        foreach (var (player, leader) in new[] { (anna, anna), (ben, anna), (carl, carl) })
+            Assert.Equal(leader.Id, (await hosts.Grains.GetGrain<IPlayer>(player.Id).MayEnter(player.Client.Session!.Token, match.Id))!.Value.Leader);
         Assert.Equal(404, await Answer.Of(dora.Socket.JoinMatch(ben.Match!)));
         await Wait(61);
         Assert.Equal(404, await Answer.Of(anna.Socket.JoinMatch(anna.Match!)));

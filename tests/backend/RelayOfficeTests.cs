@@ -70,7 +70,7 @@ public class RelayOfficeTests(TwoHosts hosts)
         // Wherever they play, the relay knows who belongs together.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Client.Session!.Token, "private_1")));
         Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));
-        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny"), await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
+        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", Leader: anna.Id), await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
 
         using var inside = new Visitor(place, anna, anna.Client.Session!.Token, anna.Id);
         Assert.Equal("inside", await inside.Answer());

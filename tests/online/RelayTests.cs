@@ -313,6 +313,28 @@ public sealed class RelayTests : IDisposable
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
+    /// Guests who have left the squad, and stay in its raid, would else outvote its leader together with the next one.
+    [Fact]
+    public void No_more_of_a_squad_play_in_a_raid_than_it_has_places()
+    {
+        using var relay = Relay.Start(0, false, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        var (leader, guest, next) = (Connect("leader", relay), Connect("guest", relay), Connect("next", relay));
+        foreach (var visitor in (Visitor[])[leader, guest])
+        {
+            visitor.Client.JoinOrCreate(new("leader", 9));
+            Until(() => visitor.Client.Room != null);
+        }
+
+        next.Client.JoinOrCreate(new("leader", 9));
+        Until(() => next.News[^1] == "refused Others of your squad have its places in this raid.");
+        guest.Client.Disconnect();
+
+        // By then the relay has heard that.
+        Connect("somebody", relay);
+        next.Client.JoinOrCreate(new("leader", 9));
+        Until(() => next.Client.Room != null);
+    }
+
     [Fact]
     public void Whose_leader_does_not_come_is_told_so()
     {

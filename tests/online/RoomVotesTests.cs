@@ -3,21 +3,25 @@ namespace Draskel.Online.Tests;
 /// Peers compare hashes of the raid. Who is set right when they differ?
 public sealed class RoomVotesTests : PlayedRoom
 {
-    /// Each player is one letter, his squad, with the raid that he sees. Nobody is outvoted by the number of a squad's members.
+    /// Each player is one letter, his squad, with the raid that he sees. A capital one leads his squad. Nobody is outvoted by the number of a
+    /// squad's members, nor by guests who were there before their leaders.
     [Theory]
     [InlineData("x1 y2", "called off")]
     [InlineData("x1 x1 y2", "called off")]
     [InlineData("x1 y1 z2", "2")]
     [InlineData("x1 y2 z1", "1")]
     [InlineData("x1 x2 x2", "0")]
-    [InlineData("x1 x2 y1", "1")]
+    [InlineData("X1 x2 y1", "1")]
+    [InlineData("x2 X1 y1", "0")]
+    [InlineData("x2 X1 y2 Y1 z1 Z1", "02")]
+    [InlineData("x1 x2 y1", "")]    // Nobody knows who leads.
     [InlineData("-1 -2", "1")]   // Nobody says who belongs together.
     [InlineData("x1 y1 z1", "")]
     public void Most_squads_say_what_is_true(string seen, string wrong)
     {
         var raids = seen.Split(' ');
         var room = new PlayedRoom(slots: raids.Length);
-        Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", raid[0] == '-' ? null : new Pass(raid[..1])))];
+        Player[] players = [.. raids.Select((raid, i) => room.Enter($"{i}", raid[0] == '-' ? null : PassOf(raids, i)))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
         room.Run(35);
         for (var i = 0; i < players.Length; i++) players[i].Hash(30, raids[i][1]);
@@ -165,7 +169,7 @@ public sealed class RoomVotesTests : PlayedRoom
     [Fact]
     public void Whoever_comes_again_has_no_second_vote()
     {
-        var squad = new Pass("x", IsLed: true);
+        var squad = new Pass("x", IsLed: true, Leader: "a");
         Player[] honest = [Enter("a", squad), Enter("b", squad)];
         foreach (var player in honest) player.Say(MessageKind.PlayerData);
         Run(35);
@@ -187,7 +191,7 @@ public sealed class RoomVotesTests : PlayedRoom
     [InlineData(false)]   // All rivals have left.
     public void A_guest_decides_nothing_while_his_leaders_line_is_broken(bool isLed)
     {
-        var squad = new Pass("x", isLed, Matched: isLed ? 0 : 3);
+        var squad = new Pass("x", isLed, Matched: isLed ? 0 : 3, Leader: "a");
         var (leader, guest) = (Enter("a", squad), Enter("b", squad));
         if (!isLed) Enter("c", new Pass("y", Matched: 3)).Say(MessageKind.Leave);
         foreach (var player in (Player[])[leader, guest]) player.Say(MessageKind.PlayerData);
@@ -218,7 +222,7 @@ public sealed class RoomVotesTests : PlayedRoom
     [InlineData(true, 1)]
     public void A_raid_is_called_off_or_set_right_when_nobody_can_come_who_would_know(bool isLed, int seconds)
     {
-        Player[] players = [Enter("a", new Pass("x", isLed)), Enter("b", new Pass(isLed ? "x" : "y", isLed))];
+        Player[] players = [Enter("a", new Pass("x", isLed, Leader: "a")), Enter("b", new Pass(isLed ? "x" : "y", isLed, Leader: "a"))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
         Play((seconds * 60) - 40);
         Assert.All(players, player => Assert.Equal((false, 0), (player.IsCalledOff, player.Differences)));
@@ -244,7 +248,8 @@ public sealed class RoomVotesTests : PlayedRoom
     [InlineData("w1 x1 y2 z1~", "", "2", "2")]
     [InlineData("v1 w1 x1 y2 z1~", "3", "3", "3")]
     [InlineData("v2 w2 x1 y1~ z1~", "", "01", "2")]    // Liars gain nothing by others' bad lines, only by their leaving.
-    [InlineData("x1~ x2", "", "1", "")]    // Mates: the first one leads.
+    [InlineData("X1~ x2", "", "1", "")]
+    [InlineData("X1~ x2 y2 z1", "", "12", "3")]
     public void Nobody_decides_what_others_find_when_their_lines_are_back(string seen, string meanwhile, string back, string gone)
     {
         foreach (var comesBack in (bool[])[true, false])
@@ -263,7 +268,7 @@ public sealed class RoomVotesTests : PlayedRoom
             Play(comesBack ? 60 : 3600);
             Assert.Equal(comesBack ? back : gone, Told());
 
-            Player Enter(int i) => room.Enter($"{i}", new Pass(raids[i][..1], Matched: raids.Length));
+            Player Enter(int i) => room.Enter($"{i}", PassOf(raids, i) with { Matched = raids.Length });
 
             string Told() => players.Any(player => player.IsCalledOff) ? "called off"
                 : string.Concat(players.Select((player, i) => player.Differences > 0 ? $"{i}" : ""));
@@ -277,5 +282,10 @@ public sealed class RoomVotesTests : PlayedRoom
                 }
             });
         }
+    }
+    private static Pass PassOf(string[] raids, int player)
+    {
+        var squad = char.ToLowerInvariant(raids[player][0]);
+        return new($"{squad}", Leader: $"{Array.FindIndex(raids, raid => raid[0] == char.ToUpperInvariant(squad))}");
     }
 }
