@@ -13,7 +13,7 @@ internal abstract record Declaration(string Namespace, string Name, Place Place,
 /// `Members` and `Companion`, a class beside the record, are finished code but for the seed, which depends on the other declarations.
 internal sealed record RecordDeclaration(
     string Namespace, string Name, Place Place, Items<Problem> Problems,
-    RecordKind Kind, bool HasLayout, int Seed, int FrameworkIndex, bool Singleton, string Members, string Companion)
+    RecordKind Kind, bool HasLayout, int Seed, int FrameworkIndex, bool Singleton, string Members, bool HasPrototype, string Companion)
     : Declaration(Namespace, Name, Place, Problems)
 {
     public const string SeedMark = "$seed$";

@@ -31,7 +31,7 @@ internal sealed class RecordReader
         return new(
             Symbols.NamespaceOf(type), type.Name, Place.Of(type), new(reader._problems), kind, LayoutKindOf(type) != null,
             attribute.Argument("Seed", 0), attribute.Argument("FrameworkIndex", -1),
-            attribute.Argument("Singleton", false), members, prototype);
+            attribute.Argument("Singleton", false), members, reader.HasPrototype, prototype);
     }
 
     private void ReadFields(Compilation compilation)

@@ -158,8 +158,11 @@ internal sealed class SchemaWriter(SourceProductionContext output, string home, 
         Code.Type($"public readonly struct {name}(Frame frame)",
             Code.Paragraphs(["private readonly Frame _frame = frame;", .. operations]));
 
-    private static string ComponentTypes(RecordDeclaration[] components) => Code.Lines(components.Select(static component =>
-        $"new ComponentType<{FullName(component)}> {{{(component.Singleton ? " Singleton = true" : "")} }},"));
+    private static string ComponentTypes(RecordDeclaration[] components) => Code.Lines(components.Select(component =>
+    {
+        var prototype = component.HasPrototype ? $" Prototype = typeof({FullName(component)}_Prototype)," : "";
+        return $"new ComponentType<{FullName(component)}> {{{prototype}{(component.Singleton ? " Singleton = true" : "")} }},";
+    }));
 
     private static string FullName(Declaration declaration) =>
         declaration.Namespace == "" ? $"global::{declaration.Name}" : $"global::{declaration.Namespace}.{declaration.Name}";

@@ -14,6 +14,9 @@ public abstract class ComponentType
     public abstract Type Type { get; }
     public bool Singleton { get; init; }
 
+    /// The class in which designers describe it, if they do.
+    public Type? Prototype { get; init; }
+
     /// Tells the systems that the component goes, then forgets its lists.
     internal abstract void RaiseRemoved(Frame frame, EntityHandle entity);
 

@@ -47,6 +47,16 @@ public struct QString64 : IEquatable<QString64>
     public override readonly int GetHashCode() => FixedText.Hash(71, Text);
     public override readonly string ToString() => Text.ToString();
 
+    /// Takes what a stream brought. False for a length that no text has.
+    internal bool TryRead(ReadOnlySpan<char> text)
+    {
+        this = default;
+        if (text.Length > Capacity) return false;
+        text.CopyTo(Room);
+        _byteCount = (ushort)(text.Length * 2);
+        return true;
+    }
+
     [InlineArray(Capacity)]
     private struct Units
     {
@@ -87,6 +97,16 @@ public struct QString128 : IEquatable<QString128>
     public override readonly bool Equals(object? obj) => obj is QString128 other && Equals(other);
     public override readonly int GetHashCode() => FixedText.Hash(67, Text);
     public override readonly string ToString() => Text.ToString();
+
+    /// Takes what a stream brought. False for a length that no text has.
+    internal bool TryRead(ReadOnlySpan<char> text)
+    {
+        this = default;
+        if (text.Length > Capacity) return false;
+        text.CopyTo(Room);
+        _byteCount = (ushort)(text.Length * 2);
+        return true;
+    }
 
     [InlineArray(Capacity)]
     private struct Units

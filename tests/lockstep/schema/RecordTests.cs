@@ -32,6 +32,47 @@ public sealed class RecordTests
         Assert.Throws<ArgumentOutOfRangeException>("eventID", () => GameSchema.GetEventType(id));
 
     [Fact]
+    public void A_record_comes_back_from_a_stream_with_all_that_its_lists_hold()
+    {
+        using var test = SmallGame.Frame();
+        var frame = test.Frame;
+        var sent = new Field
+        {
+            Furrows = -7, Crop = Crop.Wheat, IsFenced = true, Farmer = PlayerHandle.OfSlot(0), Scarecrow = new EntityHandle(5, 2),
+            Config = AssetGuid.Of("north"), Area = Fixed.Ratio(5, 4), Gate = new(1, -2, 3), Slope = FixedQuaternion.Euler(0, 90, 0),
+            Latest = Seeding, Name = "Löss", Seedings = frame.Heap.Allocate<Seeding>(),
+            Harvests = frame.Heap.AllocateDictionary<EntityHandle, Fixed>(),
+        };
+        sent.Owners[1] = "Bo";
+        frame.Heap.List(sent.Seedings).Add(Seeding);
+        frame.Heap.Dictionary(sent.Harvests).Set(new EntityHandle(9, 1), 12);
+
+        var stream = BitStream.Write();
+        Field.Serialize(ref sent, new RecordStream(frame, stream));
+        var bytes = stream.ToArray();
+
+        Field read = default;
+        var input = BitStream.Read(bytes);
+        Field.Serialize(ref read, new RecordStream(frame, input));
+        Assert.False(input.IsCorrupt);
+        Assert.Equal([Seeding], frame.Heap.List(read.Seedings).Span.ToArray());
+        Assert.True(frame.Heap.Dictionary(read.Harvests).TryGetValue(new EntityHandle(9, 1), out var harvest) && harvest == 12);
+        Assert.True(read.Visitors.IsNone);
+
+        // But for the new lists nothing differs.
+        (read.Seedings, read.Harvests) = (sent.Seedings, sent.Harvests);
+        Assert.Equal(sent.GetHashCode(), read.GetHashCode());
+
+        // Cut anywhere, it is told and does no harm.
+        for (var length = 0; length < bytes.Length; length++)
+        {
+            input = BitStream.Read(bytes.AsSpan(0, length));
+            Field.Serialize(ref read, new RecordStream(frame, input));
+            Assert.True(input.IsCorrupt);
+        }
+    }
+
+    [Fact]
     public void Fixed_texts_hold_what_fits_and_refuse_more()
     {
         var longest = new string('x', 31);
