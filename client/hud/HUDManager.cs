@@ -44,6 +44,9 @@ public sealed partial class HUDManager : Manager<HUDManager>
     protected override void OnCreated()
     {
         base.OnCreated();
+
+        // Whoever finds his raid over when he comes back hears of no start, and gets no layer.
+        GameManager.OnStateChange.Subscribe(this, state => Show(home: state == GameManager.State.Lobby));
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Leave);
@@ -89,10 +92,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
 
     static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
 
-    void Show(bool raid)
+    void Show(bool raid = false, bool home = false)
     {
         Switch(InRaidHUD, raid);
-        Switch(InLobbyHUD, !raid);
+        Switch(InLobbyHUD, home);
     }
 
     /// All tweens were just killed, and have left things wherever they were.
@@ -101,6 +104,6 @@ public sealed partial class HUDManager : Manager<HUDManager>
         (InRaidHUD.Node.Active, TransitionScreen.Active, _highPing.Active) = (true, false, false);
         Node.ResetPose();
         ForgetLessons();
-        Show(raid: false);
+        Show();
     }
 }

@@ -46,6 +46,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         farewell?.Service();
         if (Client == null) return;
         Client.Service();
+        NoteLine();
         ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);
         JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
     }
@@ -135,6 +136,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The player may have left since the relay said so.
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
+        OpenRaid.HeardAt = lookedAt = Clock.SinceStart;
         RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData, Client.ReconnectInformation, IsReturning);
         Enter(Client, Client.UserId, room.MaxPlayers);
         if (IsReturning) Run(GoHomeIfLate());
@@ -189,13 +191,17 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Log.Info($"Disconnected: {cause}");
         RaidEndManager.Instance?.Look();
+
+        // The relay has said what is left of his raid.
+        if (cause == DisconnectCause.ClientRequest && IsReturning) GoHomeWithout();
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         OnDisconnectedEvent.Raise();
         var isOnWayBack = (IsReturning || HasReturned) && !Q.IsPlaying;
         EndReturn();
-        if (cause == DisconnectCause.CalledOff)
+        if (cause is DisconnectCause.CalledOff or DisconnectCause.BegunWithout)
         {
-            RaidEndManager.Instance!.CallOff("Nobody could say any more what had happened in it.");
+            RaidEndManager.Instance!.CallOff(
+                cause == DisconnectCause.CalledOff ? "Nobody could say any more what had happened in it." : RaidEndManager.BegunWithout);
             return;
         }
 

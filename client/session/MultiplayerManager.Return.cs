@@ -8,9 +8,15 @@ public sealed partial class MultiplayerManager
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
-    const string ServerGone = "The server has lost it.";
+    const float SecondsBetweenLooks = 2;
+
+    const string ServerGone = "The server has lost it.", HasGone = "Your character has waited for a minute, and has gone.";
 
     RoomClient? farewell;
+    double lookedAt;
+
+    /// His raid isn't shown before his character is there: it may have gone.
+    public bool SeeksCharacter { get; private set; }
 
     /// The player is on his way back to a raid that he has paid for.
     public bool IsReturning { get; private set; }
@@ -33,6 +39,19 @@ public sealed partial class MultiplayerManager
     /// He has said so himself, and needn't be told that his character has gone.
     public bool HasGivenUp { get; private set; }
 
+    /// So long his character still stands there and waits. Rather a moment too many: he isn't sent home before it has gone.
+    static int SecondsLeft => (int)Math.Ceiling(OpenRaid.HeardAt + ReconnectInformation.SecondsToComeBack + 2 * SecondsBetweenLooks - Clock.SinceStart);
+
+    static bool IsLate => SecondsLeft <= 0;
+
+    /// A machine that wakes up believes in its line for a moment, so only the last look but one is sure.
+    void NoteLine()
+    {
+        if (!IsOnline() || OpenRaid.Current == null || Client!.Silence > 1000 * SecondsBetweenLooks || Clock.SinceStart < lookedAt + SecondsBetweenLooks) return;
+        OpenRaid.HeardAt = lookedAt;
+        lookedAt = Clock.SinceStart;
+    }
+
     /// Asked at home, after a start of the program.
     public void OfferReturn()
     {
@@ -42,11 +61,43 @@ public sealed partial class MultiplayerManager
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
     void AskToReturn(DialogScreen.DialogType type, string title, string message)
     {
+        if (IsLate)
+        {
+            AskWhatIsLeft();
+            return;
+        }
+        DialogScreen.Show(type, title, Words(), TryReconnect, GiveUpRaid, "Back to your raid", "Give it up", cancelCosts: true);
+        DialogScreen.Follow(() =>
+        {
+            if (IsLate) AskWhatIsLeft();
+            return Words();
+        });
+
+        string Words() => $"{message}{Offer(SecondsLeft)}";
+    }
+
+    static string Offer(int seconds)
+    {
+        if (OpenRaid.Current is { HasCharacter: false }) return $"The others set out without you in {seconds} seconds at the latest.";
         var price = !RaidEndManager.Instance!.Mode.IsForLoot ? ""
             : OpenRaid.Current is { HasCompany: true } ? " Give it up, and all it carries is lost."
             : " Give it up, and all it carries is lost, unless nobody else was there.";
-        DialogScreen.Show(type, title, $"{message}Your character waits for a minute where you left it.\nOthers see it, too.{price}",
-            TryReconnect, GiveUpRaid, "Back to your raid", "Give it up", cancelCosts: true);
+        return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too.{price}";
+    }
+
+    /// Only the relay knows whether anybody was there to take it.
+    void AskWhatIsLeft()
+    {
+        if (OpenRaid.Current is not { HasCharacter: false })
+        {
+            DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late", HasGone, TryReconnect, GiveUpRaid, "See what is left", "Give it up", cancelCosts: true);
+            return;
+        }
+
+        // Nothing of his can be there, and at home he is told so.
+        UIManager.Instance!.HidePopup<DialogScreen>();
+        if (GameManager.Instance!.currentState == GameManager.State.Game) Invoke(DisconnectAndReturnToLobby, 0);
+        else ForgetPlace();
     }
 
     void GiveUpRaid()
@@ -68,7 +119,7 @@ public sealed partial class MultiplayerManager
         Client = NewClient();
         Client.Token = Token;
         Listen(Client);
-        if (Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
+        if (IsLate ? Client.GiveUp(place) : Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");
     }
 
@@ -118,7 +169,7 @@ public sealed partial class MultiplayerManager
     void SetOutAgain()
     {
         ChooseAgain(GameManager.Instance!);
-        (IsReturning, HasGivenUp, HasReturned, ContinuesRaid) = (true, false, RaidEndManager.Instance is { IsAtStake: true }, false);
+        (IsReturning, SeeksCharacter, HasGivenUp, HasReturned, ContinuesRaid) = (true, true, false, RaidEndManager.Instance is { IsAtStake: true }, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 
@@ -141,13 +192,16 @@ public sealed partial class MultiplayerManager
     {
         // There is no session before the others' frame has come, and on a slow machine that takes its time.
         yield return Wait.Until(() => !IsOnline() || Q.IsPlaying);
-        yield return Wait.Seconds(SecondsToAppear);
+        var late = Clock.Time + SecondsToAppear;
+        yield return Wait.Until(() => !Q.IsPlaying || !Q.Own.IsNone || Clock.Time > late);
 
         // By the frame: on a slow machine the view of it comes much later.
-        if (!Q.IsPlaying || !Q.Own.IsNone) yield break;
-        RaidEndManager.Instance!.Close(RaidEnd.Left, isGone: true);
+        SeeksCharacter = Q.IsPlaying && Q.Own.IsNone;
+        if (!SeeksCharacter) yield break;
+        var loss = RaidEndManager.Instance!.Mode.IsForLoot ? " What it carried is lost." : "";
+        RaidEndManager.Instance.Close(RaidEnd.Left, isGone: true);
         DisconnectAndReturnToLobby();
-        ShowError("You came too late", "Your character is no longer there. What it carried is lost.");
+        ShowError("You came too late", $"Your character is no longer there.{loss}");
     }
 
     /// There is no way back into that raid. At home he is told what that means for him.

@@ -125,7 +125,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         // Whoever sets out for another raid doesn't come back to the last one.
         RaidEndManager.Instance?.Leave();
         RaidEndManager.Instance?.GiveUp();
-        HasReturned = HasGivenUp = ContinuesRaid = IsGivingUp = false;
+        HasReturned = HasGivenUp = ContinuesRaid = IsGivingUp = SeeksCharacter = false;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();

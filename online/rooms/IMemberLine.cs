@@ -12,4 +12,7 @@ public interface IMemberLine
 
     /// The member's raid can't go on, through nobody's doing.
     void CallOff() => Kick();
+
+    /// The raid has begun, and the member never had a character there.
+    void TurnAway() => Kick();
 }

@@ -5,6 +5,9 @@ namespace Draskel.Online;
 public sealed record ReconnectInformation(
     string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, DateTime Until, string Relay = "", string Raid = "")
 {
+    /// After his last word the player's character waits for so long: the relay notices late that a line is dead.
+    public const int SecondsToComeBack = (Lanes.LongestSilence / 1000) + RoomSession.SecondsToComeBack;
+
     /// No raid lasts longer.
     internal static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 

@@ -56,5 +56,7 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public void CallOff() => Disconnect(DisconnectCause.CalledOff);
 
+    public void TurnAway() => Disconnect(DisconnectCause.BegunWithout);
+
     public void Disconnect(DisconnectCause cause, bool hadOthers = false) => _peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);
 }

@@ -93,7 +93,13 @@ public sealed partial class RoomSession
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
         }
 
-        if (_isCalledOff || IsTooLate(member.Slot) || (OldestFrame == null && !IsStartKept))
+        if (IsTooLate(member.Slot))
+        {
+            TurnAway(member);
+            return;
+        }
+
+        if (_isCalledOff || (OldestFrame == null && !IsStartKept))
         {
             CallOff(member);
             return;
@@ -166,7 +172,7 @@ public sealed partial class RoomSession
         var slot = member.Slot;
         if (IsTooLate(slot))
         {
-            CallOff(member);
+            TurnAway(member);
             return;
         }
 
@@ -218,6 +224,12 @@ public sealed partial class RoomSession
     {
         member.Slot.LockedUntil = _now + LockTime;
         Kick(member);
+    }
+
+    private void TurnAway(SessionMember member)
+    {
+        Leave(member);
+        member.Line.TurnAway();
     }
 
     private void Kick(SessionMember member)

@@ -16,7 +16,7 @@ public sealed partial class RoomSession
     private const int SecondsToAppear = SecondsToJoin + 15;
 
     /// Who is disconnected keeps his place for so long.
-    private const int SecondsToComeBack = 60;
+    internal const int SecondsToComeBack = 60;
 
     /// No mode's raid takes half of it. Who is still there then only fills memory.
     private static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);

@@ -49,6 +49,8 @@ public class PlayedRoom
         public void Kick() => IsKicked = true;
         public bool IsCalledOff { get; private set; }
         public void CallOff() => IsCalledOff = true;
+        public bool IsTurnedAway { get; private set; }
+        public void TurnAway() => IsTurnedAway = true;
     }
 
     /// Somebody in the room who reads the ticks that come.

@@ -110,8 +110,8 @@ public sealed class RoomSessionTests : PlayedRoom
         if (who == "has lost his line") other = Enter("b");
         other.Say(MessageKind.PlayerData);
         Play(1);
-        Assert.Equal((mayPlay, !mayPlay), (!first.Sees(first.Newest).Inputs[1].Absent, other.IsCalledOff));
-        Assert.Equal(!mayPlay, Enter("b").IsCalledOff);
+        Assert.Equal((mayPlay, !mayPlay), (!first.Sees(first.Newest).Inputs[1].Absent, other.IsTurnedAway));
+        Assert.Equal(!mayPlay, Enter("b").IsTurnedAway);
 
         void Play(int seconds) => Run(seconds * 60, () =>
         {

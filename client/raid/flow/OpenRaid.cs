@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using Draskel.Online;
 
@@ -6,10 +7,12 @@ namespace Draskel.Client;
 /// A raid that isn't over for this player, and the one record of that which outlives the program.
 /// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last or later, and could take what he leaves behind.
 /// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
+/// `HasCharacter`: he has said what he brings, so that it may be there. Before that he can't lose anything.
 public sealed record OpenRaid(
-    string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null)
+    string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
+    bool HasCharacter = true)
 {
-    const string Preference = "raid_open";
+    const string Preference = "raid_open", HeardPreference = "raid_heard";
 
     /// Older games have kept the place by itself.
     const string PlacePreference = "raid_place";
@@ -29,6 +32,18 @@ public sealed record OpenRaid(
         }
     }
 
+    /// When its relay was last heard for sure, by `Clock.SinceStart`. Also that outlives the program.
+    public static double HeardAt
+    {
+        get;
+        set
+        {
+            field = value;
+            Prefs.Set(HeardPreference, DateTime.UtcNow.AddSeconds(value - Clock.SinceStart).ToString("O", CultureInfo.InvariantCulture));
+            Prefs.SaveSoon();
+        }
+    }
+
     public bool HasBegun => Name != "";
 
     public bool CanReturn => Place is { IsValid: true };
@@ -44,6 +59,8 @@ public sealed record OpenRaid(
         }
 
         Current = kept is { IsLocal: true } ? null : kept;
+        var isKnown = DateTime.TryParse(Prefs.Get(HeardPreference, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var heard);
+        HeardAt = Clock.SinceStart - (isKnown ? (DateTime.UtcNow - heard).TotalSeconds : 0);
     }
 
     static T? Read<T>(string kept) where T : class

@@ -23,6 +23,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// To be read by whoever has lost nothing.
     public const string KitIsBack = "What you had brought along is back in your stash.";
 
+    /// He was expected, and never had a character there.
+    public const string BegunWithout = "The raid has begun without you.";
+
     const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 
     /// To be read by whoever has chosen it.
@@ -69,7 +72,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
     public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
-        Open = (isReturn ? Open : null) is { } known ? known with { Place = place } : new(isReturn ? "" : mode.id, Place: place);
+        Open = (isReturn ? Open : null) is { } known ? known with { Place = place } : new(isReturn ? "" : mode.id, Place: place, HasCharacter: isReturn);
 
     /// Only the room has said which raid it is.
     public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };
@@ -102,9 +105,12 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void GiveUp(bool isTold = false)
     {
         if (!IsAwaited) return;
-        var (isDeserted, isForLoot) = (Open is { HasCompany: false } && !IsUnanswered, Mode.IsForLoot);
-        Close(isDeserted ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(isDeserted ? $"Nobody else was in it. {KitIsBack}" : MultiplayerManager.Instance is { HasGivenUp: true } ? KitIsGivenUp : KitIsLost);
+        var isForLoot = Mode.IsForLoot;
+        var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
+        var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
+            : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it." : null;
+        Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
+        if (isTold && isForLoot) Explain(why != null ? $"{why} {KitIsBack}" : hasGivenUp ? KitIsGivenUp : KitIsLost);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -156,6 +162,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         End = null;
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
+        if (here != "" && Open != null) Open = Open with { HasCharacter = true };
     }
 
     protected override void OnGameDestroyed(Game game) => here = "";
@@ -167,8 +174,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         else if (!IsUnanswered) GiveUp(isTold: true);
     }
 
-    static void Explain(string what) =>
-        DialogScreen.Show(DialogScreen.DialogType.Error, "Your raid is over", what, static () => { }, null);
+    static void Explain(string what)
+    {
+        var title = what.StartsWith(BegunWithout, StringComparison.Ordinal) ? "You came too late" : "Your raid is over";
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, what, static () => { }, null);
+    }
 
     static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 

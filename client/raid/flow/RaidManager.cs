@@ -62,10 +62,10 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
-    /// Not to who only hears now how his raid has ended.
+    /// Not to who only hears now how his raid has ended, nor before his character is there: it may have gone.
     IEnumerator<Wait> TellStart()
     {
-        yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
+        yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null && MultiplayerManager.Instance is not { SeeksCharacter: true });
         if (Q.IsPlaying && !hasBegun && !RaidEndManager.Instance!.IsOver) SimulationEvents.Raise(new EventOnGameStart());
     }
 

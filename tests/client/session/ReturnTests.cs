@@ -126,6 +126,7 @@ public sealed class ReturnTests : RelayedTest
         cable.IsOut = false;
         Press("Back to your raid");
         UntilTheRelay(() => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
+        Assert.Equal((0, 0), (HUDManager.Instance!.InRaidHUD.Alpha, HUDManager.Instance.InLobbyHUD.Alpha));
         Assert.Equal((1, false), (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Deaths, MultiplayerManager.Instance!.CanReturn));
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
@@ -166,12 +167,44 @@ public sealed class ReturnTests : RelayedTest
 
         var place = OpenRaid.Current;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        UntilTheRelay(() => IsAtHome && Stranger!.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
+        UntilTheRelay(() => IsAtHome && !UIManager.Instance!.IsCovered && Stranger!.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
         OpenRaid.Current = place;
         MultiplayerManager.Instance.TryReconnect();
         UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
+        UntilTheRelay(() =>
+        {
+            Assert.True(UIManager.Instance!.IsLoading || GameManager.Instance!.currentState == GameManager.State.Lobby, "He sees a raid in which he isn't.");
+            return IsAtHome;
+        });
         UntilToldAtHome("You came too late");
         Assert.False(MultiplayerManager.Instance.CanReturn);
+    }
+
+    /// His machine stands still while it loads the raid.
+    [Theory]
+    [InlineData("Back to your raid")]   // the relay turns him away
+    [InlineData("")]
+    public void Who_comes_when_his_raid_has_begun_without_him_is_told_so_and_has_lost_nothing(string answer)
+    {
+        StartAtHome();
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(cable.Port);
+        Stranger = new(Port, HonestRoom()) { IsReady = true };
+        UntilTheRelay(() => Stranger.Raid?.Game is { } game && game.Verified.Number > 40 * 60);
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => cable.IsOut = true);
+        Join(players: 2);
+        UntilTheRelay(() => Asks("Back to your raid"));
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("The others set out without you", StringComparison.Ordinal));
+        if (answer != "")
+        {
+            UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 80 * 60);
+            cable.IsOut = false;
+            Press(answer);
+        }
+        UntilToldAtHome($"{RaidEndManager.BegunWithout} {RaidEndManager.KitIsBack}");
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
     /// As when the last one who could have shown it to him leaves meanwhile.
@@ -258,13 +291,13 @@ public sealed class ReturnTests : RelayedTest
 
     /// However he comes home from a raid in which nobody else was left, or to which nobody had ever come.
     [Theory]
-    [InlineData("waits for others", "line", "Back to your raid")]
+    [InlineData("waits for others", "line", "See what is left")]
     [InlineData("waits for others", "line", "Give it up")]
-    [InlineData("waits for others", "game", "Back to your raid")]
+    [InlineData("waits for others", "game", "See what is left")]
     [InlineData("waits for others", "game", "Give it up")]
-    [InlineData("plays", "line", "Back to your raid")]
+    [InlineData("plays", "line", "See what is left")]
     [InlineData("plays", "line", "Give it up")]
-    [InlineData("plays", "game", "Back to your raid")]
+    [InlineData("plays", "game", "See what is left")]
     [InlineData("plays", "line and place", "CANCEL")]
     [InlineData("plays", "game and place", "")]
     public void Whose_raid_had_nobody_else_gets_his_things_back_and_is_told(string moment, string lost, string answer)
@@ -287,9 +320,7 @@ public sealed class ReturnTests : RelayedTest
         }
         else
         {
-            // The relay keeps an empty room for a minute.
-            var frames = 0;
-            UntilTheRelay(() => frames++ > 75 * 64);
+            AwaitMinute();
             cable.IsOut = false;
         }
 
@@ -346,7 +377,7 @@ public sealed class ReturnTests : RelayedTest
     [Theory]
     [InlineData("Give it up", false)]
     [InlineData("Give it up", true)]
-    [InlineData("Back to your raid", true)]
+    [InlineData("See what is left", true)]
     public void Whose_things_lie_before_somebody_who_came_later_has_lost_them(string answer, bool isOver)
     {
         TimerRaid.SetValue(desert, 25);
@@ -358,13 +389,12 @@ public sealed class ReturnTests : RelayedTest
         var me = Q.Me;
         cable.IsOut = true;
         Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
-        UntilTheRelay(() => Asks(answer) && Stranger.Raid?.Game is { } game && game.Verified.Global.Playing && game.Verified.IsDead(me));
+        UntilTheRelay(() => Asks("Give it up") && Stranger.Raid?.Game is { } game && game.Verified.Global.Playing && game.Verified.IsDead(me));
         if (isOver)
         {
             Stranger.Leave();
             Stranger = null;
-            var frames = 0;
-            UntilTheRelay(() => frames++ > 75 * 64);
+            AwaitMinute();
         }
 
         cable.IsOut = false;
@@ -645,6 +675,9 @@ public sealed class ReturnTests : RelayedTest
         Join(players: 1);
         UntilTheRelay(() => HasBegun);
     }
+
+    /// Nobody's place is kept for longer, and he reads so.
+    void AwaitMinute() => UntilTheRelay(() => Asks("See what is left"));
 
     /// No raid lasts so long.
     static void LosePlace()

@@ -16,6 +16,7 @@ public sealed class DialogScreen : UIScreen
     readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
     readonly Group appearing = new();
     TextInput? refused;
+    Func<string>? words;
     float shownAt;
 
     public override bool CanClose => true;
@@ -62,10 +63,16 @@ public sealed class DialogScreen : UIScreen
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
     }
 
+    /// What the dialog says from now on, until it shows something else.
+    public static void Follow(Func<string> words)
+    {
+        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.words = words;
+    }
+
     public void Setup(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
     {
-        (_titleText.Value, _messageText.Value) = (title, message);
+        (_titleText.Value, _messageText.Value, words) = (title, message, null);
         Prepare(_okButton, onOk, okText);
         Prepare(_cancelButton, onCancel, cancelText);
 
@@ -103,6 +110,9 @@ public sealed class DialogScreen : UIScreen
     {
         var there = Easing.Share(Clock.Time, shownAt, Motion.Panel);
         (appearing.Alpha, _content.LocalScale) = (there, new(.92f + .08f * Easing.OutCubic(there)));
+
+        // They may have led to another question.
+        if (words is { } told && told() is var now && words == told) _messageText.Value = now;
     }
 
     void PaintDisc(Painter paint, Rect area) => Dialog.DrawDisc(paint, area.Centre, Icon.Info, Theme.Accent, Clock.Time - shownAt);
