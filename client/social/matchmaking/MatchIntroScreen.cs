@@ -27,7 +27,8 @@ public sealed class MatchIntroScreen : UIScreen
 
     FigureStage? stage;
     float[] figures = [];
-    float seconds, foundAt;
+    float seconds;
+    double foundAt;
     int secondRandomMatchmaking, places, squad;
     bool hasFoundMatch;
 
@@ -146,7 +147,7 @@ public sealed class MatchIntroScreen : UIScreen
 
     void TellWhoIsLate()
     {
-        if (seconds > foundAt + SecondsOfCalm) _estimatedTimeText.Value = Latecomers.Describe() is { } late ? $"Waiting for {late}…" : "";
+        if (Clock.SinceStart > foundAt + SecondsOfCalm) _estimatedTimeText.Value = Latecomers.Describe() is { } late ? $"Waiting for {late}…" : "";
     }
 
     /// The raid was called off before it began.
@@ -167,7 +168,7 @@ public sealed class MatchIntroScreen : UIScreen
 
     void OnMatchmakerFound(Matched? matched)
     {
-        (hasFoundMatch, foundAt) = (true, seconds);
+        (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
         (_timeSpentText.Value, _estimatedTimeText.Value) = ("Match Found!", "");
         DisplayCancelRaid(false);
     }
