@@ -10,7 +10,7 @@ public sealed partial class MultiplayerManager
 
     const float SecondsBetweenLooks = 2;
 
-    const string ServerGone = "The server has lost it.", HasGone = "Your character has waited for a minute, and has gone.";
+    const string ServerGone = "The server has lost it.";
 
     RoomClient? farewell;
     double lookedAt;
@@ -85,20 +85,10 @@ public sealed partial class MultiplayerManager
         return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too.{price}";
     }
 
-    /// Only the relay knows whether anybody was there to take it.
-    void AskWhatIsLeft()
-    {
-        if (OpenRaid.Current is not { HasCharacter: false })
-        {
-            DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late", HasGone, TryReconnect, GiveUpRaid, "See what is left", "Give it up", cancelCosts: true);
-            return;
-        }
-
-        // Nothing of his can be there, and at home he is told so.
-        UIManager.Instance!.HidePopup<DialogScreen>();
-        if (GameManager.Instance!.currentState == GameManager.State.Game) Invoke(DisconnectAndReturnToLobby, 0);
-        else ForgetPlace();
-    }
+    /// Only the relay knows whether his character was there, and anybody else who could take what it had.
+    void AskWhatIsLeft() => DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late",
+        OpenRaid.Current is { HasCharacter: false } ? RaidEndManager.BegunWithout : "Your character has waited for a minute, and has gone.",
+        TryReconnect, GiveUpRaid, "See what is left", "Give it up", cancelCosts: true);
 
     void GiveUpRaid()
     {
@@ -119,7 +109,10 @@ public sealed partial class MultiplayerManager
         Client = NewClient();
         Client.Token = Token;
         Listen(Client);
-        if (IsLate ? Client.GiveUp(place) : Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
+
+        // Who asks for a place without a character hears whether there ever was one.
+        var isOver = IsLate && OpenRaid.Current is { HasCharacter: true };
+        if (isOver ? Client.GiveUp(place) : Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");
     }
 

@@ -182,8 +182,8 @@ public sealed class ReturnTests : RelayedTest
 
     /// His machine stands still while it loads the raid.
     [Theory]
-    [InlineData("Back to your raid")]   // the relay turns him away
-    [InlineData("")]
+    [InlineData("Back to your raid")]
+    [InlineData("See what is left")]
     public void Who_comes_when_his_raid_has_begun_without_him_is_told_so_and_has_lost_nothing(string answer)
     {
         StartAtHome();
@@ -192,16 +192,13 @@ public sealed class ReturnTests : RelayedTest
         MeetAt(cable.Port);
         Stranger = new(Port, HonestRoom()) { IsReady = true };
         UntilTheRelay(() => Stranger.Raid?.Game is { } game && game.Verified.Number > 40 * 60);
-        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => cable.IsOut = true);
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => cable.IsOut = !MultiplayerManager.Instance!.IsReturning);
         Join(players: 2);
         UntilTheRelay(() => Asks("Back to your raid"));
         Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("The others set out without you", StringComparison.Ordinal));
-        if (answer != "")
-        {
-            UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 80 * 60);
-            cable.IsOut = false;
-            Press(answer);
-        }
+        UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 80 * 60 && Asks(answer));
+        cable.IsOut = false;
+        Press(answer);
         UntilToldAtHome($"{RaidEndManager.BegunWithout} {RaidEndManager.KitIsBack}");
         Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
