@@ -19,18 +19,22 @@ public sealed partial class Player
 
     private FoundMatch? _match;
     private string _matchedTicket = "";
+
+    /// His own last search. Others are his leader's.
+    private string _ticket = "";
     private DateTimeOffset _matchedAt;
 
-    /// Into the room of his match.
-    private bool _hasCome;
+    /// Until then he may not come to his next match either. A guest who stays at home has let nobody down: he may not have been ready.
+    private DateTimeOffset _doubtedUntil;
 
-    private bool IsDoubtful => _match != null && clock.GetUtcNow() - _matchedAt < (_hasCome ? ShortestRaid : LongestDoubt);
+    private bool IsDoubtful => clock.GetUtcNow() < _doubtedUntil;
 
     public Task TellMatched(FoundMatch match, string ticket)
     {
         if (_match?.Id == match.Id) return Task.CompletedTask;
-        (_match, _matchedTicket, _matchedAt, _hasCome) = (match, ticket, clock.GetUtcNow(), false);
-        return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, [.. match.Users.Select(user => user.ToPresence())])));
+        (_match, _matchedTicket, _matchedAt) = (match, ticket, clock.GetUtcNow());
+        if (ticket == _ticket) _doubtedUntil = _matchedAt + LongestDoubt;
+        return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataID, [.. match.Users.Select(user => user.ToPresence())])));
     }
 
     internal async Task<PartyTicket> Run(Search request)
@@ -40,6 +44,7 @@ public sealed partial class Player
         if (!_searches.Take(clock.GetUtcNow())) throw Refused.TooFast;
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
         var ticket = await OwnParty(request.PartyId).Search(Id, wish, IsDoubtful);
+        _ticket = ticket;
         return new(request.PartyId, ticket, crowd.IsAnybodyBeside(_squad!.Members.Length));
     }
 
@@ -52,10 +57,13 @@ public sealed partial class Player
         throw new Refused(404, "Opponents have been found already.");
     }
 
-    internal Task<Match> Run(JoinMatch request) =>
-        _match is { } match && (match.Id, match.Token) == (request.MatchId, request.Token) && clock.GetUtcNow() - _matchedAt < TimeToJoin
-            ? Task.FromResult<Match>(new(match.Id, [.. match.Users.Select(user => user.ToPresence())]))
-            : throw new Refused(404, "This match has begun without you.");
+    internal Task<Match> Run(JoinMatch request)
+    {
+        if (_match is not { } match || (match.Id, match.Token) != (request.MatchId, request.Token) || clock.GetUtcNow() - _matchedAt >= TimeToJoin)
+            throw new Refused(404, "This match has begun without you.");
+        _doubtedUntil = _matchedAt + LongestDoubt;
+        return Task.FromResult<Match>(new(match.Id, [.. match.Users.Select(user => user.ToPresence())]));
+    }
 
     internal async Task<Region[]> Run(ListRegions request) => [.. (await Relays.List()).Select(place => place.ToRegion())];
 
@@ -66,7 +74,7 @@ public sealed partial class Player
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
         // All who were matched have searched for the same region, whatever the first of them says now.
-        var region = request.Room == _match?.Id ? _match.Region : request.Region;
+        var region = request.Room == _match?.Id ? _match.Wish.Region : request.Region;
         return (await Relays.Find(request.Room, region, mayPlace) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
     }
 
@@ -77,7 +85,7 @@ public sealed partial class Player
         ForgetIfNew();
         if (!Ids.Knows(token, _token) || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int, string)?>(null);
         var isMatch = room == _match?.Id;
-        _hasCome |= isMatch;
+        if (isMatch) _doubtedUntil = _matchedAt + ShortestRaid;
         var leader = isMatch ? _match!.Leaders[squad] : _squad?.Members[0].UserId ?? Id;
         return Task.FromResult<(string, bool, int, string)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Length : 0, leader));
     }

@@ -4,7 +4,7 @@ namespace Draskel.Backend;
 [GenerateSerializer, Immutable]
 public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] string Offered, [property: Id(2)] int MinCount, [property: Id(3)] int MaxCount)
 {
-    private const string Mark = "+properties.", RegionTerm = "region:";
+    private const string Mark = "+properties.";
 
     /// Those who fit meet at the same one. All who play a mode search with its counts: whoever comes with others would take them apart.
     public string Matchmaker =>
@@ -16,9 +16,14 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
         Write(properties.Select(property => (property.Key, property.Value))), minCount, maxCount);
 
     /// Where it is to be played. Empty: anywhere.
-    public string Region => Array.Find(Offered.Split('\n'), term => term.StartsWith(RegionTerm, StringComparison.Ordinal))?[RegionTerm.Length..] ?? "";
+    public string Region => Read("region:");
+
+    /// Which raid it is to be.
+    public string PlayDataID => Read("playDataID:");
 
     public bool Fits(Wish other) => Wanted == other.Offered && Offered == other.Wanted;
+
+    private string Read(string name) => Array.Find(Offered.Split('\n'), term => term.StartsWith(name, StringComparison.Ordinal))?[name.Length..] ?? "";
 
     private static string Write(IEnumerable<(string Name, string Value)> terms) =>
         string.Join('\n', terms.Select(term => $"{term.Name}:{term.Value.Trim()}").Order(StringComparer.Ordinal));
@@ -30,7 +35,7 @@ public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish 
 
 /// Leaders: who led each squad that searched, by its ticket.
 [GenerateSerializer, Immutable]
-public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] string Region,
+public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] Wish Wish,
     [property: Id(4)] Dictionary<string, string> Leaders);
 
 /// Brings squads together that look for each other.

@@ -96,7 +96,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private async Task Begin(List<Search> group, DateTimeOffset now)
     {
         var tickets = group.ConvertAll(search => search.Ticket);
-        var match = new FoundMatch(Ids.New(), Ids.New(), [.. tickets.SelectMany(ticket => ticket.Members)], tickets[0].Wish.Region,
+        var match = new FoundMatch(Ids.New(), Ids.New(), [.. tickets.SelectMany(ticket => ticket.Members)], tickets[0].Wish,
             tickets.ToDictionary(ticket => ticket.Id, ticket => ticket.Members[0].UserId));
         _waiting.RemoveAll(group.Contains);
         foreach (var ticket in tickets) _found[ticket.Id] = (match, now);

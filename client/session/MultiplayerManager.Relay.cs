@@ -137,6 +137,9 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
         OpenRaid.HeardAt = lookedAt = Clock.SinceStart;
+
+        // The others have come for the raid for which he set out, whatever has been chosen since.
+        if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData, Client.ReconnectInformation, IsReturning);
         Enter(Client, Client.UserId, room.MaxPlayers);
         if (IsReturning) Run(GoHomeIfLate());

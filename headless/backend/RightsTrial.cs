@@ -151,7 +151,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("choosing where a leader's raid is", () => _stranger.Client.FindRelay(_leader.Id, "local"));
         Refused("a place for a match that isn't", () => _stranger.Client.FindRelay(Guid.NewGuid().ToString("n"), ""));
         Refused("a place for a room without an end", () => _stranger.Client.FindRelay("private_" + new string('x', _random.Next(100, 60_000)), ""));
-        Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", [])));
+        Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", "", [])));
     }
 
     /// Whoever hasn't logged in, or shows somebody else's token.

@@ -204,10 +204,10 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     }
 
     /// Brings several squads together, as a search does that finds opponents.
-    public static void Match(string matchId, params FakeClient[] players)
+    public static void Match(string matchId, string raid, params FakeClient[] players)
     {
         foreach (var player in players)
-            player.Hear(() => player.Matched?.Invoke(new(matchId, "ticket", "token", [.. players.Select(other => other.Self)])));
+            player.Hear(() => player.Matched?.Invoke(new(matchId, "ticket", "token", raid, [.. players.Select(other => other.Self)])));
     }
 
     /// The line breaks: for good, or until `Reconnect`.

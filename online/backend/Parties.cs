@@ -20,7 +20,8 @@ public sealed record PartyData(string PartyId, Presence Sender, PartyMessage OpC
 /// `AnybodyElse` is false when nobody outside the squad is online: there is no use in waiting.
 public sealed record PartyTicket(string PartyId, string Ticket, bool AnybodyElse = true);
 
-public sealed record Matched(string MatchId, string Ticket, string Token, IReadOnlyList<Presence> Users);
+/// `PlayDataID`: the raid for which the squad's leader has searched.
+public sealed record Matched(string MatchId, string Ticket, string Token, string PlayDataID, IReadOnlyList<Presence> Users);
 
 /// Its id is the name of the relay's room.
 public sealed record Match(string Id, IReadOnlyList<Presence> Users);

@@ -42,10 +42,11 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 3", await carl.Hear());
         Assert.Equal("match of 3", await anna.Hear());
         Assert.Equal("match of 3", await ben.Hear());
+        Assert.Equal("desert", ben.Match!.PlayDataID);
         Assert.Empty(await dora.HearAll());
         Assert.Equal(404, await Answer.Of(carl.Socket.CancelSearch(ticket)));
 
-        var match = await ben.Socket.JoinMatch(ben.Match!);
+        var match = await ben.Socket.JoinMatch(ben.Match);
         Assert.Equal(carl.Match!.MatchId, match.Id);
 
         // Whatever becomes of the squad, the relay hears who led it.
@@ -150,6 +151,32 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasCome ? 1 : 0, (await carl.HearAll()).Length);
         await Wait(1.5);
         Assert.Equal(hasCome ? 0 : 1, (await carl.HearAll()).Length);
+    }
+
+    /// He may not have been ready when his leader searched.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_guest_is_expected_in_his_own_raid_unless_he_has_said_that_he_comes_to_the_last(bool hasSaidSo)
+    {
+        var (first, second) = ($"leader's {hasSaidSo}", $"guest's {hasSaidSo}");
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await ben.Join(anna);
+        await Search(anna, first);
+        await Search(carl, first);
+        await Wait(3);
+        Assert.Equal("match of 3", await ben.Hear());
+        if (hasSaidSo) await ben.Socket.JoinMatch(ben.Match!);
+
+        await anna.Socket.LeaveParty(anna.Squad.Id);
+        await ben.HearAll();
+        await Search(ben, second);
+        await using var dora = await hosts.Enter();
+        await Search(dora, second);
+        await Wait(3);
+        Assert.Equal(hasSaidSo ? 0 : 1, (await dora.HearAll()).Length);
     }
 
     /// He is as doubtful then as whoever let him down. His game gives up after five seconds.

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// What a raid costs. The squad's leader pays when it begins, and has it back if it is never played, or called off.
+/// What a raid costs. Whoever has led the squad there pays when it begins, and has it back if it is never played, or called off.
 public sealed class RaidEntry : Component
 {
     /// For the raid that he is in, or sets out for.
@@ -44,7 +44,7 @@ public sealed class RaidEntry : Component
         // He may have left another one to the others on his way here.
         Settle(isPlayed: hasBegun);
         hasBegun = false;
-        if (SocialManager.Instance!.IsLeader && ResourceManager.Instance!.gold.TryRemove(Price)) paid = Price;
+        if (SocialManager.Instance!.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price)) paid = Price;
     }
 
     void NoteBegin()

@@ -8,7 +8,7 @@ public sealed partial class Matchmaking
     internal void Listen() => me.Socket.Matched += matched =>
     {
         // At once, before the search can end in another way. A raid that has begun already has no room for these opponents.
-        if (Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
+        if (me.Choice.IsAt(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
         else CallOff();
     };
 
@@ -82,7 +82,7 @@ public sealed partial class Matchmaking
     /// False: he stays at home, or where he is.
     bool Follow(string raidID, Stage next)
     {
-        if (!me.Game.IsAtHome) return false;
+        if (!me.Game.IsAtHome || stage == Stage.Away) return false;
         if (me.Choice.IsAgreed(raidID) && Go(next)) return true;
         CallOff();
         return false;

@@ -11,6 +11,9 @@ public sealed partial class Matchmaking
     /// Goes up with each one. Who waited for the server sees by it that he comes too late.
     int steps;
 
+    /// He led when he set out.
+    bool hasLed;
+
     /// What comes by itself unless another step is taken first.
     Tween? soloStartIfNothingFoundInvoke;
 
@@ -46,6 +49,9 @@ public sealed partial class Matchmaking
 
     public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
 
+    /// For his next raid, or for the one that he is on his way to: whoever agreed to it as a guest pays nothing if his leader goes meanwhile.
+    public bool PaysEntry => stage == Stage.Home ? me.Squad.IsLeader : hasLed;
+
     /// Takes a step, if there is such a one.
     bool Go(Stage next)
     {
@@ -67,7 +73,7 @@ public sealed partial class Matchmaking
         };
         if (!isStep) return false;
         soloStartIfNothingFoundInvoke?.Kill();
-        if (stage == Stage.Home) since = Clock.SinceStart;
+        if (stage == Stage.Home) (since, hasLed) = (Clock.SinceStart, me.Squad.IsLeader);
         (stage, steps) = (next, steps + 1);
         if (next == Stage.Home) (ticket, CurrentMatch) = (null, null);
         return true;

@@ -32,6 +32,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
             return;
         }
         if (me.Squad.Current == null) return;
+
+        // The end of the search has taken his readiness from him. Whoever says it himself means it.
+        if (!ready && !IsReady && stage == Stage.Called) CallOff();
         IsReady = ready;
         var told = me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready));
         if (ready && !await IsHeard(told))
@@ -79,6 +82,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         Go(Stage.Home);
         if (IsReady) Unready();
         me.Notices.OnMatchmakerRemoved.Raise();
+        if (me.Game.IsAtHome) me.Choice.ComeHome();
     }
 
     /// Whoever is on his way to a raid stays at home, unless it has begun. Why: none where he knows it, or reads it elsewhere.

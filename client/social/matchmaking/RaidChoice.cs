@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Which raid comes next, and whether there are opponents. The leader chooses for all.
 public sealed class RaidChoice(SocialPlayer me)
 {
-    /// By the leader, while the player was in a raid.
+    /// By the leader, while the player was in a raid or on his way there.
     SelectedRaid? chosenMeanwhile;
 
     /// Whether the player himself wants no opponents. None while his own wish holds, and not a leader's.
@@ -26,8 +26,8 @@ public sealed class RaidChoice(SocialPlayer me)
 
     internal void Follow(SelectedRaid selected)
     {
-        // The raid in which he still is goes by its own rules to the end.
-        if (me.Game.IsAtHome) Take(selected);
+        // The raid for which he has set out goes by its own rules to the end.
+        if (me.Game.IsAtHome && !me.Matchmaking.IsInMatchOrFakeMatch) Take(selected);
         else chosenMeanwhile = selected;
     }
 
@@ -43,6 +43,9 @@ public sealed class RaidChoice(SocialPlayer me)
         if (chosenMeanwhile is { } selected && !me.Squad.IsLeader) Take(selected);
         chosenMeanwhile = null;
     }
+
+    /// The place that is chosen. Easier raids for newcomers are at the same ones.
+    internal bool IsAt(string raidID) => me.Game.Raids.GetPlayData(raidID)?.Title == me.Game.Raids.currentPlayData?.Title;
 
     /// False: he was ready for another place, and reads now where it goes.
     internal bool IsAgreed(string raidID)
@@ -70,14 +73,18 @@ public sealed class RaidChoice(SocialPlayer me)
     /// True: another place. Whoever was ready for the last one hasn't agreed to it.
     bool GoElsewhere(string raidID)
     {
-        var before = me.Game.Raids.currentPlayData?.Title;
+        var isElsewhere = !IsAt(raidID);
         me.Game.Raids.SetCurrentPlayData(raidID);
-        return me.Game.Raids.currentPlayData?.Title != before;
+        return isElsewhere;
     }
 
     void Take(SelectedRaid selected)
     {
-        if (GoElsewhere(selected.raidID!) && me.Matchmaking.IsReady) me.Matchmaking.Unready();
+        if (GoElsewhere(selected.raidID!))
+        {
+            me.Matchmaking.CallOff();
+            if (me.Matchmaking.IsReady) me.Matchmaking.Unready();
+        }
         FollowWish(selected.soloMode);
         me.Notices.OnRaidSelected.Raise();
     }

@@ -66,7 +66,7 @@ public sealed class RelayedRaidTests : RelayedTest
         social.SelectRaid("desert");
         social.SetReadyStatus(true);
         Until(() => social.IsInMatchmaking, "The search");
-        FakeClient.Match(Room, (FakeClient)social.Client, Backend.Enter("Wim"));
+        FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
         UntilTheRelay(() => Says("Match Found!"));
         Assert.False(Says("Waiting for one more player…"));
         UntilTheRelay(() => Says("Waiting for one more player…"));
@@ -241,7 +241,7 @@ public sealed class RelayedRaidTests : RelayedTest
             Backend.IsCrowded = true;
             SocialManager.Instance!.SetReadyStatus(true);
             UntilTheRelay(static () => SocialManager.Instance!.IsInMatchmaking);
-            FakeClient.Match(Room, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
+            FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
         }
 
         static string RulesOf(RuntimeConfig config)
@@ -251,6 +251,29 @@ public sealed class RelayedRaidTests : RelayedTest
             (rules.Seed, rules.PlayerCount, rules.MaxBots, rules.SoloMode, rules.Content) = (0, 0, 0, false, []);
             return Convert.ToHexString(rules.ToByteArray());
         }
+    }
+
+    /// "Your leader pays" stood on his screen.
+    [Fact]
+    public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
+    {
+        StartAtHome();
+        var (social, gold) = (SocialManager.Instance!, ResourceManager.Instance!.gold);
+        gold.Add(1000);
+        var (before, leader) = (gold.amount, Backend.Enter("Lin_"));
+        var squad = OpenSquad(leader);
+        MainThread.Post(() => MainThread.Forget(social.JoinSquad(squad.Id), "Joining"));
+        Until(() => social.SquadMembers.Count == 2, "The squad");
+        leader.SendPartyData(squad.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"scifi"}""");
+        Frame(8);
+        social.SetReadyStatus(true);
+        FakeClient.Match(Room, "scifi", (FakeClient)social.Client, Backend.Enter("Somebody"));
+        leader.LeaveParty(squad.Id);
+        Until(() => social.IsLeader, "The leader's place");
+        social.SelectRaid("rome");
+        UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Assert.Equal(("scifi", before), (GameAssets.All.Find<PlayData>(Q.FV.RuntimeConfig.Mode)!.id, gold.amount));
+        Assert.True(RaidEntry.Price > 0);
     }
 
     /// Friends may live far from each other, and a match can come before the leader has said where he looks for one.

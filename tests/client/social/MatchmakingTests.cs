@@ -211,7 +211,7 @@ public sealed class MatchmakingTests : SocialTest
         Meet();
         Ready(Bob);
         Ready(Ann);
-        FakeClient.Match("match", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        FakeClient.Match("match", "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
         Pass(6);
         Assert.Equal(["apo Networked match eu 3", "apo Networked match eu 3"], Started);
         Assert.Equal(["Ann searches", "Ann is matched"], heard);
@@ -223,7 +223,7 @@ public sealed class MatchmakingTests : SocialTest
         Backend.IsCrowded = true;
         Ready(Ann);
         Backend.Failures["CancelSearch"] = new BackendError(404, "It has ended already.");
-        FakeClient.Match("match", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
+        FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
         Do(() => Ann.Matchmaking.CancelMatchmaking(auto: true));
         Pass(6);
         Assert.Equal(["apo Networked match eu 2"], Started);
@@ -338,6 +338,34 @@ public sealed class MatchmakingTests : SocialTest
         GameOf(Bob).IsAtHome = true;
         Do(Bob.Matchmaking.ComeHome);
         Assert.Equal("apo rome", Chosen);
+    }
+
+    /// He would step another raid there than the one for which he was ready.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // he comes too late for it
+    public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next(bool getsThere)
+    {
+        Backend.IsCrowded = true;
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        FakeClient.Match("match", "apo", (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        Frame(4);
+        Backend.Silence = Task.CompletedTask;
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{Ann.Id}}","playID":"rome"}"""));
+        Do(() => Choose(Ann, "rome"));
+        Assert.Equal("rome apo", Chosen);
+
+        if (!getsThere) Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
+        silence.SetResult();
+        Frame(8);
+        Assert.Equal(getsThere ? ["apo Networked match eu 2"] : [], GameOf(Bob).Started);
+        GameOf(Bob).IsAtHome = true;
+        if (getsThere) Do(Bob.Matchmaking.ComeHome);
+        Assert.Equal(("rome rome", false), (Chosen, Bob.Matchmaking.IsReady));
     }
 
     [Fact]

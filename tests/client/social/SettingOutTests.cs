@@ -43,6 +43,11 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, search, stop, start", false)]
     [InlineData("ready, start elsewhere, start elsewhere", false)]    // he was ready for another place
     [InlineData("ready, search, nobody, start elsewhere", false)]
+    [InlineData("ready, match elsewhere", false)]            // his leader has searched for that, and told him nothing
+    [InlineData("ready, search, match elsewhere", false)]
+    [InlineData("ready, search, nobody, choose elsewhere, start elsewhere", false)]
+    [InlineData("ready, search, nobody, choose elsewhere, match elsewhere", false)]
+    [InlineData("ready, search, nobody, not ready, start", false)]
     [InlineData("ready, start in another room", false)]      // there may be no rules
     [InlineData("ready, start after ages", true)]
     [InlineData("ready, search, silence, start", false)]
@@ -148,7 +153,7 @@ public sealed class SettingOutTests : SocialTest
         Ready(Bob);
         Ready(Ann);
         Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
-        FakeClient.Match("match", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        FakeClient.Match("match", "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
         Pass(6);
         AssertFree();
     }
@@ -179,10 +184,9 @@ public sealed class SettingOutTests : SocialTest
             case "start in another room": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = "private_room", playID = "apo" }); break;
             case "start after ages": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", duration = 1e30 }); break;
             case "start elsewhere": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "rome" }); break;
-            case "match":
-                FakeClient.Match("match", (FakeClient)Bob.Client, Backend.Enter("Somebody"));
-                Frame(8);
-                break;
+            case "choose elsewhere": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "rome" }); break;
+            case "match": Match("apo"); break;
+            case "match elsewhere": Match("rome"); break;
             case "silence": Pass(25); break;
             case "patience": Pass(12); break;
             case "cancel": Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false)); break;
@@ -193,6 +197,12 @@ public sealed class SettingOutTests : SocialTest
             case "broken line": Do(() => Ann.Socket.JoinParty(Ann.Squad.Current!.Id, again: true)); break;
             default: throw new ArgumentException(word);
         }
+    }
+
+    void Match(string raid)
+    {
+        FakeClient.Match("match", raid, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        Frame(8);
     }
 
     void Say<T>(PartyMessage message, T body) => Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, JsonSerializer.Serialize(body)));
