@@ -24,7 +24,7 @@ internal sealed class ChecksumPoll(Baseline baseline)
     public void Add(SessionMember member, ulong value) => _votes.Add((member, value));
 
     /// Decides as soon as more than half of all squads say the same. `players`: also those who are away. `coming`: who may still come, each with
-    /// a squad of his own. Whoever is there would else decide what these find. `isLate`: a squad speaks with the votes that are there.
+    /// a squad of his own. Whoever is there would else decide what these find. `isLate`: where nobody knows the squads, those who have voted speak for all.
     public bool TryDecide(List<Slot> players, int coming, bool isLate)
     {
         if (Result != null || IsSplit) return false;
