@@ -14,11 +14,19 @@ public sealed partial class Player
     private Squad? _squad;
     private IGrainTimer? _watch;
 
+    /// What his squad says while another one decides whether it lets him in. None: he isn't joining any.
+    private List<(Squad Squad, byte[] News)>? _missed;
+
     private IParty CurrentParty => grains.GetGrain<IParty>(_squadId);
 
     public Task TellSquad(Squad squad, byte[] news)
     {
-        if (squad.Id != _squadId) return Task.CompletedTask;
+        if (squad.Id != _squadId)
+        {
+            _missed?.Add((squad, news));
+            return Task.CompletedTask;
+        }
+
         if (squad.Has(Id)) Take(squad);
         else (_squadId, _squad) = ("", null);
         return Tell(news);
@@ -37,7 +45,7 @@ public sealed partial class Player
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
         if (!_joins.Take(clock.GetUtcNow())) throw Refused.TooFast;
-        var (oldId, old) = (_squadId, _squad);
+        var (oldId, old, missed) = (_squadId, _squad, _missed = []);
         _squadId = request.PartyId;
         try
         {
@@ -52,7 +60,14 @@ public sealed partial class Player
             // Who isn't let in stays where he was. From where he was he has to go if he isn't let in again.
             if (oldId == request.PartyId) await LeaveSquad();
             else (_squadId, _squad) = (oldId, old);
+            // He may have been sent away from there meanwhile.
+            _missed = null;
+            foreach (var (squad, news) in missed) await TellSquad(squad, news);
             throw;
+        }
+        finally
+        {
+            _missed = null;
         }
     }
 
@@ -75,9 +90,10 @@ public sealed partial class Player
 
     private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : CurrentParty.Update(Self);
 
-    /// News and answers of other hosts may have overtaken each other.
+    /// News and answers of other hosts may have overtaken each other: he may have been sent away since then.
     private void Take(Squad squad)
     {
+        if (squad.Id != _squadId) return;
         if (_squad?.Id != squad.Id || _squad.Version < squad.Version) _squad = squad;
     }
 
@@ -87,7 +103,7 @@ public sealed partial class Player
         if (_squad is not { } last) return;
         try
         {
-            if ((await CurrentParty.Read())?.Has(Id) == true) return;
+            if ((await CurrentParty.Read())?.Has(Id) == true || _squadId != last.Id) return;
             var squad = await CurrentParty.Restore(Self, last);
             Take(squad);
             var missing = last.Members.Where(member => !squad.Has(member.UserId)).Select(member => member.ToLost()).ToArray();

@@ -115,6 +115,23 @@ public class SquadTests(TwoHosts hosts)
         foreach (var pest in pests) await pest.DisposeAsync();
     }
 
+    /// His game may join where he is already, again and again, or knock elsewhere.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Who_is_sent_away_while_he_joins_is_out(bool joinsAgain)
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await ben.Join(anna);
+        var sentAway = $$"""{"userID":"{{ben.Id}}"}""";
+        hosts.BeforeHeIsIn = () => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, sentAway);
+        Assert.Equal(joinsAgain ? 0 : 403, await Answer.Of(ben.Client.Do(new JoinParty((joinsAgain ? anna : carl).Squad.Id, Again: false))));
+        Assert.Equal($"{anna.Name} says 10 {sentAway}", (await ben.HearAll())[^1]);
+        Assert.Null(await hosts.Grains.GetGrain<IPlayer>(ben.Id).MayEnter(ben.Client.Session!.Token, anna.Id));
+    }
+
     [Fact]
     public async Task Who_has_been_there_longest_leads()
     {

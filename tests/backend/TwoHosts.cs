@@ -32,6 +32,9 @@ public sealed class TwoHosts : IAsyncLifetime
     public FakeTimeProvider Clock { get; } = new(DateTimeOffset.UtcNow) { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
 
+    /// What happens once after a squad has decided whether it lets somebody in, and before he hears of it.
+    public Func<Task>? BeforeHeIsIn { get; set; }
+
     public async ValueTask InitializeAsync()
     {
         var builder = new InProcessTestClusterBuilder(2);
@@ -42,6 +45,7 @@ public sealed class TwoHosts : IAsyncLifetime
             silo.Configure<SiloMessagingOptions>(BePatient).Configure<ConnectionOptions>(BePatient);
             silo.Configure<SiloMessagingOptions>(messages => messages.SystemResponseTimeout = messages.PlacementTimeout = Forever);
             silo.Configure<ClusterMembershipOptions>(members => members.ProbeTimeout = Forever);
+            silo.AddOutgoingGrainCallFilter(Delay);
             silo.Services.AddSingleton<TimeProvider>(Clock);
             Server.AddServices(silo.Services, settings);
             silo.Services.AddSingleton(new Crowd(isEverybody: false));
@@ -80,6 +84,19 @@ public sealed class TwoHosts : IAsyncLifetime
             await Task.Delay(10);
         }
         Directory.Delete(_folder, recursive: true);
+    }
+
+    private async Task Delay(IOutgoingGrainCallContext call)
+    {
+        try { await call.Invoke(); }
+        finally
+        {
+            if (call.MethodName == nameof(IParty.Join) && BeforeHeIsIn is { } happen)
+            {
+                BeforeHeIsIn = null;
+                await happen();
+            }
+        }
     }
 
     /// What comes late on a busy machine still counts. Whatever gave up would wait for a moment before it tried again, and the clock stands still.
