@@ -33,8 +33,9 @@ public interface IPlayer : IGrainWithStringKey
     /// The line is closed.
     Task Leave(ILine line);
 
-    /// The answer comes through the line, under this number. 0: this player has no line here. His host may have died.
-    Task<long> Request(byte[] message);
+    /// The answer comes through the line, under this number. 0: this player has no line here. His host may have died. None: another line has
+    /// taken this one's place, and nothing was done.
+    Task<long?> Request(ILine line, byte[] message);
 
     /// None: he isn't online.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();

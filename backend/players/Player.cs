@@ -62,9 +62,10 @@ public sealed partial class Player(
         await Run(new Close());
     }
 
-    public async Task<long> Request(byte[] message)
+    public async Task<long?> Request(ILine line, byte[] message)
     {
         if (_line == null) return 0;
+        if (!line.Equals(_line)) return null;
         _isBusy = true;
         var answer = await Answer(message);
         _isBusy = false;

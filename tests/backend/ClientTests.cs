@@ -6,6 +6,12 @@ namespace Draskel.Backend.Tests;
 /// What a game hears of its own line.
 public class ClientTests(TwoHosts hosts)
 {
+    private sealed class DeafLine : ILine
+    {
+        public Task Send(long number, byte[] message) => Task.CompletedTask;
+        public Task Close(bool isElsewhere, long last) => Task.CompletedTask;
+    }
+
     [Fact]
     public async Task A_reload_leaves_nothing_behind()
     {
@@ -32,6 +38,23 @@ public class ClientTests(TwoHosts hosts)
         await elsewhere.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
+    }
+
+    /// It may not have heard yet that it is replaced.
+    [Fact]
+    public async Task What_the_first_game_still_says_changes_nothing()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Befriend(anna);
+        var (player, first) = (hosts.Grains.GetGrain<IPlayer>(anna.Id), hosts.Grains.CreateObjectReference<ILine>(new DeafLine()));
+        await player.Enter(first, anna.Name);
+        await using var second = await hosts.Enter(of: anna);
+        foreach (var request in (ClientRequest[])[new LeaveParty(second.Squad.Id), new Close(), new Logout()])
+            Assert.Null(await player.Request(first, Wire.Request(1, request)));
+        await ben.Invite(second);
+        Assert.StartsWith("notice 11 ", Assert.Single(await second.HearAll()));
+        Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
     }
 
     [Theory]
