@@ -63,6 +63,13 @@ public static class Server
                 return;
             }
 
+            // Games send none. Any page in a player's browser could use the server on his machine.
+            if (context.Request.Headers.Origin.Count > 0)
+            {
+                context.Response.StatusCode = StatusCodes.Status403Forbidden;
+                return;
+            }
+
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             await ActivatorUtilities.CreateInstance<Line>(host, socket, context.Connection.RemoteIpAddress ?? IPAddress.None).Run(door.Lifetime.ApplicationStopping);
         });

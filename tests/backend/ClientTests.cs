@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.WebSockets;
 using System.Text;
 
@@ -55,6 +56,17 @@ public class ClientTests(TwoHosts hosts)
         await ben.Invite(second);
         Assert.StartsWith("notice 11 ", Assert.Single(await second.HearAll()));
         Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
+    }
+
+    /// Any page in a player's browser could ask the server on his machine.
+    [Fact]
+    public async Task A_web_page_gets_no_line()
+    {
+        using var page = new ClientWebSocket();
+        page.Options.SetRequestHeader("Origin", "https://example.com");
+        page.Options.CollectHttpResponseDetails = true;
+        await Assert.ThrowsAsync<WebSocketException>(() => page.ConnectAsync(hosts.Address(0), CancellationToken.None));
+        Assert.Equal(HttpStatusCode.Forbidden, page.HttpStatusCode);
     }
 
     [Theory]
