@@ -13,7 +13,7 @@ public static class PictureFiles
     {
         // It may happen before there is a window, which says the same: else the library tells of every file.
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
+        if (Exists(name)) coming.GetOrAdd(name, static name => Task.Run(() => Read(name)));
     }
 
     public static bool Exists(string name) => File.Exists(PathOf(name));
