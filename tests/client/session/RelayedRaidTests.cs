@@ -257,23 +257,27 @@ public sealed class RelayedRaidTests : RelayedTest
     [Fact]
     public void Who_has_set_out_as_a_guest_plays_the_raid_that_he_agreed_to_and_pays_nothing_though_he_leads_by_then()
     {
-        StartAtHome();
-        var (social, gold) = (SocialManager.Instance!, ResourceManager.Instance!.gold);
+        var (social, gold) = (SetOutAsGuest("scifi", out var leader, out var squad), ResourceManager.Instance!.gold);
         gold.Add(1000);
-        var (before, leader) = (gold.amount, Backend.Enter("Lin_"));
-        var squad = OpenSquad(leader);
-        MainThread.Post(() => MainThread.Forget(social.JoinSquad(squad.Id), "Joining"));
-        Until(() => social.SquadMembers.Count == 2, "The squad");
-        leader.SendPartyData(squad.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"scifi"}""");
-        Frame(8);
-        social.SetReadyStatus(true);
-        FakeClient.Match(Room, "scifi", (FakeClient)social.Client, Backend.Enter("Somebody"));
-        leader.LeaveParty(squad.Id);
+        var before = gold.amount;
+        leader.LeaveParty(squad);
         Until(() => social.IsLeader, "The leader's place");
         social.SelectRaid("rome");
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Assert.Equal(("scifi", before), (GameAssets.All.Find<PlayData>(Q.FV.RuntimeConfig.Mode)!.id, gold.amount));
         Assert.True(RaidEntry.Price > 0);
+    }
+
+    [Fact]
+    public void Who_never_reaches_the_room_hears_then_where_his_leader_goes_next()
+    {
+        EndRelay();
+        SetOutAsGuest("desert", out var leader, out var squad);
+        leader.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"rome"}""");
+        Frame(8);
+        Assert.Equal("desert", GameManager.Instance!.PlayData.id);
+        UntilTheRelay(static () => SocialManager.Instance is { IsInMatchOrFakeMatch: false });
+        Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
     /// Friends may live far from each other, and a match can come before the leader has said where he looks for one.
@@ -350,5 +354,22 @@ public sealed class RelayedRaidTests : RelayedTest
         var soon = Q.FV.Number + 60;
         UntilTheRelay(() => Q.FV.Number > soon);
         Assert.Equal(ExtractionState.TRIGGERED, Q.FV.Ref<Extraction>(exit).State);
+    }
+
+    /// His squad is matched as soon as he is ready.
+    SocialManager SetOutAsGuest(string raid, out FakeClient leader, out string squad)
+    {
+        StartAtHome();
+        var social = SocialManager.Instance!;
+        leader = Backend.Enter("Lin_");
+        var party = squad = OpenSquad(leader).Id;
+        MainThread.Post(() => MainThread.Forget(social.JoinSquad(party), "Joining"));
+        Until(() => social.SquadMembers.Count == 2, "The squad");
+        leader.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, $$"""{"raidID":"{{raid}}"}""");
+        Frame(8);
+        social.SetReadyStatus(true);
+        FakeClient.Match(Room, raid, (FakeClient)social.Client, Backend.Enter("Somebody"));
+        Until(() => social.IsInMatchOrFakeMatch, "The match");
+        return social;
     }
 }

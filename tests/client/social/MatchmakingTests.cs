@@ -341,31 +341,18 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     /// He would step another raid there than the one for which he was ready.
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]    // he comes too late for it
-    public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next(bool getsThere)
+    [Fact]
+    public void Who_is_on_his_way_hears_at_home_where_the_leader_goes_next()
     {
-        Backend.IsCrowded = true;
         Meet();
         Ready(Bob);
         Ready(Ann);
-        var silence = new TaskCompletionSource();
-        Backend.Silence = silence.Task;
-        FakeClient.Match("match", "apo", (FakeClient)Bob.Client, Backend.Enter("Somebody"));
-        Frame(4);
-        Backend.Silence = Task.CompletedTask;
-        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{Ann.Id}}","playID":"rome"}"""));
+        GameOf(Bob).IsAtHome = true;    // the relay hasn't let him in yet
         Do(() => Choose(Ann, "rome"));
-        Assert.Equal("rome apo", Chosen);
-
-        if (!getsThere) Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
-        silence.SetResult();
-        Frame(8);
-        Assert.Equal(getsThere ? ["apo Networked match eu 2"] : [], GameOf(Bob).Started);
-        GameOf(Bob).IsAtHome = true;
-        if (getsThere) Do(Bob.Matchmaking.ComeHome);
-        Assert.Equal(("rome rome", false), (Chosen, Bob.Matchmaking.IsReady));
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{Ann.Id}}","playID":"rome"}"""));
+        Assert.Equal(("rome apo", 1), (Chosen, GameOf(Bob).Started.Count));
+        Do(Bob.Matchmaking.ComeHome);
+        Assert.Equal("rome rome", Chosen);
     }
 
     [Fact]
