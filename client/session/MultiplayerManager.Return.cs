@@ -87,7 +87,7 @@ public sealed partial class MultiplayerManager
 
     /// Only the relay knows whether his character was there, and anybody else who could take what it had.
     void AskWhatIsLeft() => DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late",
-        OpenRaid.Current is { HasCharacter: false } ? RaidEndManager.BegunWithout : "Your character has waited for a minute, and has gone.",
+        OpenRaid.Current is { HasBegun: false } ? RaidEndManager.BegunWithout : "Your character has waited for a minute, and has gone.",
         TryReconnect, GiveUpRaid, "See what is left", "Give it up", cancelCosts: true);
 
     void GiveUpRaid()
@@ -110,8 +110,8 @@ public sealed partial class MultiplayerManager
         Client.Token = Token;
         Listen(Client);
 
-        // Who asks for a place without a character hears whether there ever was one.
-        var isOver = IsLate && OpenRaid.Current is { HasCharacter: true };
+        // Whose raid hadn't begun asks for his place, and hears whether there ever was a character.
+        var isOver = IsLate && OpenRaid.Current is { HasBegun: true };
         if (isOver ? Client.GiveUp(place) : Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
         else Log.Error($"Failed to reconnect: {place}");
     }

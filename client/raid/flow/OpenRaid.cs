@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// A raid that isn't over for this player, and the one record of that which outlives the program.
 /// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last or later, and could take what he leaves behind.
 /// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
-/// `HasCharacter`: he has seen it there.
+/// `HasCharacter`: he has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
 public sealed record OpenRaid(
     string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
     bool HasCharacter = true)

@@ -89,7 +89,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (here == "" || here == ended || !Q.IsRunning) return;
         var (verified, me) = (Q.FV, Q.Own);
         if (me.IsNone) return;
-        if (Open is { HasCharacter: false }) Open = Open with { HasCharacter = true };
         if (EndOf(verified, me) is { } end) Tell(end);
         else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
     }
@@ -163,6 +162,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         End = null;
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
+        if (here != "" && Open != null) Open = Open with { HasCharacter = true };
     }
 
     protected override void OnGameDestroyed(Game game) => here = "";
