@@ -12,9 +12,12 @@ public sealed partial class RoomSession
     /// Ticks after which a checksum counts that not everybody has sent.
     private const int LatestVote = 120;
 
-    /// In ticks. Whoever plays and says nothing of his raid for so long has no say: otherwise there would never be a frame for who comes
-    /// back. Until then he may be on his own way back, and catch up.
+    /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
     private const int LongestSilence = 45 * SessionArguments.GameRate;
+
+    /// In ticks. So long the kept frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
+    /// without the silent. Before that, a single rival would say what they find.
+    private const int KeptFrameServes = 120 * SessionArguments.GameRate;
 
     /// Ticks that a frame may take to get here, and then to help whoever needs it, before the next one is asked for.
     private const int Patience = 600;
@@ -68,8 +71,9 @@ public sealed partial class RoomSession
     private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
         ? Math.Max(0, (Matched > 0 ? Matched : _slotCount) - _slots.Count) : 0;
 
-    /// While somebody is away his time stands still, unless he had said nothing before. Until the room closes he may still load the raid.
-    private bool IsSilent(Slot slot) => !IsOpen && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
+    /// While somebody is away his time stands still, unless he had said nothing before.
+    private bool IsSilent(Slot slot) =>
+        _tick - KeptTick > KeptFrameServes && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
 
     /// How frames are hashed: here and now, unless somebody has other threads for it.
     internal Func<Func<ulong?>, Task<ulong?>> Hashing { get; init; } = static work => Task.FromResult(work());

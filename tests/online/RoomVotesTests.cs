@@ -3,6 +3,9 @@ namespace Draskel.Online.Tests;
 /// Peers compare hashes of the raid. Who is set right when they differ?
 public sealed class RoomVotesTests : PlayedRoom
 {
+    private static readonly byte[] OtherRaid = Pack(200);
+    private static readonly ulong Other = SnapshotHash.OfPacked(OtherRaid)!.Value;
+
     /// Each player is one letter, his squad, with the raid that he sees. A capital one leads his squad. Nobody is outvoted by the number of a
     /// squad's members, nor by guests who were there before their leaders.
     [Theory]
@@ -283,6 +286,47 @@ public sealed class RoomVotesTests : PlayedRoom
             });
         }
     }
+
+    /// Or a single rival would decide meanwhile that he is dead.
+    [Theory]
+    [InlineData("loads the raid", 1, 0, 65)]
+    [InlineData("hangs", 90, 0, 58)]
+    [InlineData("comes back and loads the raid", 90, 12, 50)]
+    [InlineData("comes back, and his line breaks again", 90, 20, 50)]
+    public void Nobody_is_overruled_while_he_is_silent(string who, int since, int away, int silent)
+    {
+        Player[] players = [Enter("a", new Pass("x", Matched: 2)), Enter("b", new Pass("y", Matched: 2))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Play(since, speaks: who != "loads the raid");
+        if (away > 0) Return(away);
+        if (who.EndsWith("again")) Return(silent);
+        else Play(silent, speaks: false, lies: true);
+        Assert.Equal((0, false), (players[0].Differences, players[0].IsCalledOff));
+        Assert.All(players[0].Hashes, frame => Assert.Equal(Right, frame));
+
+        players[0].Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(3, speaks: true, lies: true);
+        Assert.Equal((0, true, true), (players[0].Differences, players[0].IsCalledOff, players[1].IsCalledOff));
+
+        void Return(int seconds)
+        {
+            Room.Lose(players[0].Member);
+            Play(seconds, speaks: false, lies: true);
+            players[0] = Enter("a");
+            Play(1, speaks: false, lies: true);
+        }
+
+        void Play(int seconds, bool speaks, bool lies = false) => Run(seconds * 60, () =>
+        {
+            players[1].Follow();
+            players[1].Give(players[1].Wanted, lies ? OtherRaid : Raid);
+            if (speaks) players[0].Follow();
+            if (Room.Tick % 30 != 0) return;
+            players[1].Hash(Room.Tick, lies ? Other : Right);
+            if (speaks) players[0].Hash(Room.Tick, Right);
+        });
+    }
+
     private static Pass PassOf(string[] raids, int player)
     {
         var squad = char.ToLowerInvariant(raids[player][0]);
