@@ -204,7 +204,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (cause is DisconnectCause.CalledOff or DisconnectCause.BegunWithout)
         {
             RaidEndManager.Instance!.CallOff(
-                cause == DisconnectCause.CalledOff ? "Nobody could say any more what had happened in it." : RaidEndManager.BegunWithout);
+                cause == DisconnectCause.CalledOff ? NobodyKnows : RaidEndManager.BegunWithout);
             return;
         }
 

@@ -32,6 +32,9 @@ public sealed partial class Relay
     /// Players without whom others were in a raid, by its name and their keys, and since when. It outlives the room: they may ask when that is closed.
     private readonly Dictionary<(string Raid, Guid Key), TimeSpan> _missed = [];
 
+    /// Raids by their names, and since when. Whose line was dead then hears it when he asks: he has lost nothing there.
+    private readonly Dictionary<string, TimeSpan> _calledOff = [];
+
     private void SendHome(TimeSpan now)
     {
         while (_early is [var (peer, _, since), ..] && now - since > TimeToLead)
@@ -87,6 +90,12 @@ public sealed partial class Relay
         if (RoomOptions.Read(ref message) is { } left)
         {
             member.LastRaid = message.Text();
+            if (_calledOff.ContainsKey(member.LastRaid))
+            {
+                member.CallOff();
+                return;
+            }
+
             if (Find(member, left.Name, isReturn: true) is not { } room)
             {
                 Refuse(peer, IsOver);
@@ -102,14 +111,18 @@ public sealed partial class Relay
     }
 
     /// Others are in a raid without this player, and can take what he has left there.
-    private void Miss(Room room, Guid key)
+    private void Miss(Room room, Guid key) => Remember(_missed, (room.Raid, key));
+
+    /// For as long as anybody may ask.
+    private void Remember<T>(Dictionary<T, TimeSpan> known, T what)
+        where T : notnull
     {
-        foreach (var (old, since) in _missed)
+        foreach (var (old, since) in known)
         {
-            if (Now - since > ReconnectInformation.Lifetime) _missed.Remove(old);
+            if (Now - since > ReconnectInformation.Lifetime) known.Remove(old);
         }
 
-        _missed[(room.Raid, key)] = Now;
+        known[what] = Now;
     }
 
     private bool HasMissedOthers(RelayMember member) => _missed.ContainsKey((member.LastRaid, member.Key));
@@ -157,8 +170,14 @@ public sealed partial class Relay
 
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
     {
+        if (_calledOff.ContainsKey(member.LastRaid))
+        {
+            member.CallOff();
+            return;
+        }
+
         var room = Find(member, wanted.Name, isReturn);
-        if (room == null && isReturn)
+        if (room == null ? isReturn : room.Session.IsCalledOff)
         {
             Refuse(peer, IsOver);
             return;

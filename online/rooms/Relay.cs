@@ -266,6 +266,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
             member.Line.CallOff();
         }
 
+        Remember(_calledOff, room.Raid);
         _rooms.Remove(room);
         ListRooms();
     }
@@ -273,6 +274,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     private void CloseIfEmpty(Room room)
     {
         if (room.Session.Members.Count > 0) return;
+        if (room.Session.IsCalledOff) Remember(_calledOff, room.Raid);
         if (room.Session.IsAwaited) room.EmptySince ??= Now;
         else if (_rooms.Remove(room)) ListRooms();
     }

@@ -93,8 +93,11 @@ public sealed partial class RoomSession
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
 
-    /// He is there, or may come back.
-    public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
+    /// Nobody goes on with it.
+    public bool IsCalledOff => _isCalledOff;
+
+    /// He is there, or may come back and go on.
+    public bool HasPlaceOf(string userId) => !_isCalledOff && _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
 
     /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
     /// come in besides.

@@ -214,6 +214,47 @@ public sealed class RelayTests : IDisposable
         }
     }
 
+    /// Or others would have been in it without him, and what he wore there would be lost.
+    [Theory]
+    [InlineData(true, 20)]
+    [InlineData(false, 20)]
+    [InlineData(false, 80)]
+    public void Whose_line_was_dead_when_his_raid_was_called_off_hears_it_whenever_he_asks(bool givesUp, int seconds)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        var (breaks, back) = (new Visitor("a", time), new Visitor("", time));
+        CallOff(time, relay, breaks, new("b", time), "match");
+        Pass(seconds, time, relay);
+        var place = breaks.Client.ReconnectInformation!;
+        Assert.True(givesUp ? back.Client.GiveUp(place) : back.Client.ReconnectAndRejoin(place));
+        Pass(1, time, relay, back);
+        Assert.Equal((false, "disconnected CalledOff"), (back.Client.HasMissedOthers, back.News[^1]));
+    }
+
+    /// Else a changed client would keep others out of all raids, as long as he looks into those that he has spoilt.
+    [Fact]
+    public void Raids_that_were_called_off_take_up_nobodys_places_and_end_whoever_looks_in()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
+        foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
+        SetOut(time, relay, victim, "4");
+        Assert.Equal("joined", victim.News[^1]);
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.Contains("3", relay.Rooms);
+            SetOut(time, relay, pest, "3");
+            Assert.Equal("refused This raid is over.", pest.News[^1]);
+            pest.Client.Disconnect();
+            Pass(20, time, relay, victim);
+        }
+
+        Assert.DoesNotContain("3", relay.Rooms);
+        victim.Client.Disconnect();
+    }
+
     /// Else he would be alone in a raid of his own, and the others would miss him.
     [Fact]
     public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
@@ -590,6 +631,37 @@ public sealed class RelayTests : IDisposable
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port, AppVersion = version }, user));
         Until(() => visitor.Client.IsConnected);
         return visitor;
+    }
+
+    private static void SetOut(HandClock time, Relay relay, Visitor visitor, string room)
+    {
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+        Pass(1, time, relay, visitor);
+        Assert.True(visitor.Client.JoinOrCreate(new(room, 9)));
+        Pass(1, time, relay, visitor);
+    }
+
+    /// Two rivals see different raids, and the first one's line is dead when that comes out.
+    private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
+    {
+        foreach (var visitor in (Visitor[])[breaks, other])
+        {
+            SetOut(time, relay, visitor, room);
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, Lane.Certain);
+        }
+
+        Pass(1, time, relay, breaks, other);
+        Hash(breaks, 1);
+        breaks.Client.Drop();
+        Hash(other, 2);
+        Assert.Equal("disconnected CalledOff", other.News[^1]);
+
+        void Hash(Visitor visitor, ulong value)
+        {
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Checksum).Tick(NetworkedSession.ChecksumInterval).Long(value).Written, Lane.Certain);
+            Pass(1, time, relay, breaks, other);
+        }
     }
 
     /// Time passes only here, and only for these.
