@@ -16,7 +16,10 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
     public bool IsOpenFor(RelayMember user) =>
-        (EmptySince == null || Session.Matched > 0) && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
+        (EmptySince == null || Session.Matched > 0 || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
+
+    /// A leader's line has broken before his guest was there. They meet as soon as he is back.
+    private bool AwaitsLeaderOf(RelayMember user) => Session.HasPlaceOf(Address.Name) && !_keys.ContainsKey(user.UserId);
 
     /// Those to whom he wants to come are in a raid that lets nobody in any more. Another one under its name would be his alone.
     public bool HasBegunWithout(RelayMember user, Pass pass) =>

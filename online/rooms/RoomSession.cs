@@ -154,7 +154,7 @@ public sealed partial class RoomSession
     {
         if (!Remove(member)) return;
         member.Slot.Member = null;
-        member.Slot.GoneAt = _tick + 1 + (SecondsToComeBack * _updateRate);
+        member.Slot.GoneAt = _tick + 1 + (SecondsToComeBack * SessionArguments.GameRate);
     }
 
     /// A user whose line broke stays away: nobody waits for him any longer.

@@ -391,6 +391,24 @@ public sealed class RelayTests : IDisposable
         mate.Client.Disconnect();
     }
 
+    [Fact]
+    public void A_guest_may_come_while_his_leaders_line_is_broken()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        var (leader, guest) = (new Visitor("leader", time), new Visitor("guest", time));
+        SetOut(time, relay, leader, "leader");
+        leader.Client.Drop();
+        Pass(11, time, relay);
+        SetOut(time, relay, guest, "leader");
+        Assert.Equal("joined", guest.News[^1]);
+        Assert.True(leader.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, leader, guest);
+        Assert.Equal(guest.Client.ReconnectInformation!.Raid, leader.Client.ReconnectInformation!.Raid);
+        leader.Client.Disconnect();
+        guest.Client.Disconnect();
+    }
+
     /// He would else wait for his leader, or play another raid alone.
     [Theory]
     [InlineData(true)]

@@ -46,6 +46,17 @@ public sealed class RoomSessionTests : PlayedRoom
     }
 
     [Fact]
+    public void Whose_line_breaks_before_the_raid_begins_has_his_place_for_a_minute_of_it()
+    {
+        Room.Lose(Enter("a", plays: false).Member);
+        Enter("b").Say(MessageKind.PlayerData);
+        Run(59 * 60);
+        Assert.True(Room.HasPlaceOf("a"));
+        Run(2 * 60);
+        Assert.False(Room.HasPlaceOf("a"));
+    }
+
+    [Fact]
     public void A_place_stays_with_its_user()
     {
         Enter("a");

@@ -66,7 +66,7 @@ public abstract class RelayedTest : PlayedTest
     /// The server sends everybody there.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
-    protected void StartRelay() => relay = Relay.StartByHand(time);
+    protected void StartRelay(Doorkeeper? mayEnter = null) => relay = Relay.StartByHand(time, mayEnter);
 
     protected void EndRelay() => relay.Dispose();
 

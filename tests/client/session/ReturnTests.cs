@@ -231,6 +231,31 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// They have seen that when he was away.
+    [Theory]
+    [InlineData("Back to your raid")]
+    [InlineData("Give it up")]
+    [InlineData("See what is left")]
+    public void Whose_line_was_dead_when_his_raid_was_called_off_has_lost_nothing(string answer)
+    {
+        EndRelay();
+        StartRelay(static (user, _, _) => Task.FromResult<Pass?>(new(user, Name: "Ann_", Matched: 2)));
+        cable.Relay = Port;
+        BeginBesideStranger();
+        var things = Things();
+        Stranger!.IsMute = true;
+        var soon = Q.FV.Number + 120;
+        UntilTheRelay(() => Q.FV.Number > soon);
+        cable.IsOut = true;
+        Stranger.Lie();
+        UntilTheRelay(() => Asks(answer));
+        cable.IsOut = false;
+        Press(answer);
+        UntilToldAtHome($"Nobody could say any more what had happened in it. {RaidEndManager.KitIsBack}");
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     [Theory]
     [InlineData("Back to your raid")]
     [InlineData("Give it up")]

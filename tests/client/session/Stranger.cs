@@ -3,7 +3,7 @@ using Draskel.Online;
 namespace Draskel.Client.Tests;
 
 /// Somebody who opens the room, and never does what is asked of a leader.
-public sealed class Stranger : IRoomListener, ISessionCallbacks
+public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
 {
     const int TicksBetweenWords = 30;
 
@@ -11,6 +11,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
     readonly RuntimeConfig config;
     Command? saidLast;
     int saidAt;
+    byte[]? withheld;
 
     public Stranger(int relay, RuntimeConfig config)
     {
@@ -25,6 +26,9 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
 
     /// Says so again and again, whatever is going on.
     public bool IsReady { get; init; }
+
+    /// He doesn't tell the relay any more what he sees of the raid.
+    public bool IsMute { get; set; }
 
     public void Play()
     {
@@ -42,13 +46,28 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks
         client.Disconnect();
     }
 
+    /// About the first thing that he hasn't told.
+    public void Lie()
+    {
+        withheld![^1]++;
+        client.Send(withheld, Lane.Certain);
+    }
+
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    {
+        if (IsMute && message[0] == (byte)MessageKind.Checksum) withheld ??= message.ToArray();
+        else client.Send(message, lane);
+    }
+
+    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message) => client.TryReceive(out message);
+
     void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(Room, 9));
 
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new()
         {
             Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = Admit, Spare = new RuntimeConfig(),
-        }, client);
+        }, this);
 
     /// He goes by whatever he has said himself.
     static bool Admit(SessionConfig room)
