@@ -141,6 +141,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The others have come for the raid for which he set out, whatever has been chosen since.
         if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData, Client.ReconnectInformation, IsReturning);
+        SeeksCharacter = IsReturning;
         Enter(Client, Client.UserId, room.MaxPlayers);
         if (IsReturning) Run(GoHomeIfLate());
         EndReturn();

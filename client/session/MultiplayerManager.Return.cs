@@ -163,7 +163,7 @@ public sealed partial class MultiplayerManager
     void SetOutAgain()
     {
         ChooseAgain(GameManager.Instance!);
-        (IsReturning, SeeksCharacter, HasGivenUp, HasReturned, ContinuesRaid) = (true, true, false, RaidEndManager.Instance is { IsAtStake: true }, false);
+        (IsReturning, HasGivenUp, HasReturned, ContinuesRaid) = (true, false, RaidEndManager.Instance is { IsAtStake: true }, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 
