@@ -8,7 +8,7 @@ public sealed partial class Matchmaking
     internal void Listen() => me.Socket.Matched += matched =>
     {
         // At once, before the search can end in another way. A raid that has begun already has no room for these opponents.
-        if (me.Choice.IsAt(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
+        if (me.Choice.IsForMatch(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
         else CallOff();
     };
 
@@ -33,7 +33,7 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log("Received party data: Matchmaking search");
         LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyID}");
         me.Game.TempRegion = search.region;
-        if (!Follow(search.playID!, Stage.Following)) return;
+        if (!Follow(search.playID!, soloMode: false, Stage.Following)) return;
         AwaitLeader();
         me.Notices.OnMatchmakerStarted.Raise();
     }
@@ -52,8 +52,7 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log("Received party data: Force matchmaking start");
         LogTolvanhex.Social.Log($"Force matchmaking start party: {start.MatchID}");
         LogTolvanhex.Social.Log($"Force matchmaking start play: {start.playID}");
-        if (!Follow(start.playID!, Stage.Away)) return;
-        me.Choice.FollowWish(start.soloMode);
+        if (!Follow(start.playID!, start.soloMode, Stage.Away)) return;
         SetOut(null, start.MatchID!, start.region ?? "", me.Squad.Members.Count, start.duration);
     }
 
@@ -80,10 +79,10 @@ public sealed partial class Matchmaking
     }
 
     /// False: he stays at home, or where he is.
-    bool Follow(string raidID, Stage next)
+    bool Follow(string raidID, bool soloMode, Stage next)
     {
         if (!me.Game.IsAtHome || stage == Stage.Away) return false;
-        if (me.Choice.IsAgreed(raidID) && Go(next)) return true;
+        if (me.Choice.IsAgreed(raidID, soloMode) && Go(next)) return true;
         CallOff();
         return false;
     }

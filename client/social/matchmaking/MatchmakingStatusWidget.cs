@@ -104,7 +104,9 @@ public sealed class MatchmakingStatusWidget : Component
     void OnRaidSelected()
     {
         if (SocialManager.Instance is not { IsLeader: false }) return;
-        _statusText.Value = $"Next raid: {GameManager.Instance!.PlayData.Title}";
+        var (game, squad) = (GameManager.Instance!, SocialManager.Instance.SquadMembers.Count);
+        var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
+        _statusText.Value = $"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}";
 
         // Whoever was ready in his last squad isn't in this one.
         TickReady(SocialManager.Instance.IsReady);

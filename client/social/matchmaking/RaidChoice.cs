@@ -9,33 +9,33 @@ public sealed class RaidChoice(SocialPlayer me)
     /// Whether the player himself wants no opponents. None while his own wish holds, and not a leader's.
     bool? ownSoloPlay;
 
+    /// What the squad heard last. When a raid is chosen, the leader's switch has been turned already.
+    bool toldSoloPlay;
+
     /// Lessons ask members, too: it would only look as if the squad went there.
     public void SelectRaid(string raidID)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
-        var isElsewhere = GoElsewhere(raidID);
+        var isAnother = GoElsewhere(raidID) || toldSoloPlay && !me.Game.Raids.soloPlay;
         ownSoloPlay = null;
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
-            if (isElsewhere && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
+            if (isAnother && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
         me.Matchmaking.Unready();
         me.Notices.OnRaidSelected.Raise();
     }
 
-    public Task SendSelectedRaid(string raidID) => me.Squad.Say(OPCODE_SET_SELECTED_RAID, new SelectedRaid(raidID, me.Game.Raids.soloPlay));
+    public Task SendSelectedRaid(string raidID)
+    {
+        toldSoloPlay = me.Game.Raids.soloPlay;
+        return me.Squad.Say(OPCODE_SET_SELECTED_RAID, new SelectedRaid(raidID, toldSoloPlay));
+    }
 
     internal void Follow(SelectedRaid selected)
     {
         // The raid for which he has set out goes by its own rules to the end.
         if (me.Game.IsAtHome && !me.Matchmaking.IsInMatchOrFakeMatch) Take(selected);
         else chosenMeanwhile = selected;
-    }
-
-    /// Both machines have to step the same raid, with bots or without.
-    internal void FollowWish(bool soloMode)
-    {
-        ownSoloPlay ??= me.Game.Raids.soloPlay;
-        me.Game.Raids.soloPlay = soloMode;
     }
 
     internal void ComeHome()
@@ -45,12 +45,15 @@ public sealed class RaidChoice(SocialPlayer me)
     }
 
     /// The place that is chosen. Easier raids for newcomers are at the same ones.
-    internal bool IsAt(string raidID) => me.Game.Raids.GetPlayData(raidID)?.Title == me.Game.Raids.currentPlayData?.Title;
+    bool IsAt(string raidID) => me.Game.Raids.GetPlayData(raidID)?.Title == me.Game.Raids.currentPlayData?.Title;
 
-    /// False: he was ready for another place, and reads now where it goes.
-    internal bool IsAgreed(string raidID)
+    /// There are opponents in every match.
+    internal bool IsForMatch(string raidID) => IsAt(raidID) && !me.Game.Raids.soloPlay;
+
+    /// False: he was ready for another raid, and reads now which one it is.
+    internal bool IsAgreed(string raidID, bool soloMode)
     {
-        if (!GoElsewhere(raidID)) return true;
+        if (!GoToAnother(raidID, soloMode)) return true;
         if (me.Matchmaking.IsReady) me.Matchmaking.Unready();
         me.Notices.OnRaidSelected.Raise();
         return false;
@@ -78,14 +81,24 @@ public sealed class RaidChoice(SocialPlayer me)
         return isElsewhere;
     }
 
+    /// The leader's. True: another place, or opponents where there were to be none.
+    bool GoToAnother(string raidID, bool soloMode)
+    {
+        var meetsOthers = me.Game.Raids.soloPlay && !soloMode;
+
+        // Both machines have to step the same raid, with bots or without.
+        ownSoloPlay ??= me.Game.Raids.soloPlay;
+        me.Game.Raids.soloPlay = soloMode;
+        return GoElsewhere(raidID) || meetsOthers;
+    }
+
     void Take(SelectedRaid selected)
     {
-        if (GoElsewhere(selected.raidID!))
+        if (GoToAnother(selected.raidID!, selected.soloMode))
         {
             me.Matchmaking.CallOff();
             if (me.Matchmaking.IsReady) me.Matchmaking.Unready();
         }
-        FollowWish(selected.soloMode);
         me.Notices.OnRaidSelected.Raise();
     }
 }

@@ -370,6 +370,28 @@ public sealed class MatchmakingTests : SocialTest
     }
 
     [Fact]
+    public void Who_is_ready_for_a_raid_without_opponents_is_asked_again_for_one_with_them()
+    {
+        Meet();
+        Ready(Bob);
+        ChooseAlone(true);
+        Frame(8);
+        Assert.True(Bob.Matchmaking.IsReady);
+
+        // The leader may press "Play" before he has answered.
+        ChooseAlone(false);
+        Assert.False(Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
+        Frame(8);
+        Assert.False(Bob.Matchmaking.IsReady);
+
+        void ChooseAlone(bool soloPlay)
+        {
+            Ann.Game.Raids.soloPlay = soloPlay;
+            Ann.Choice.SelectRaid("apo");
+        }
+    }
+
+    [Fact]
     public void At_home_again_nobody_is_ready_until_he_says_so()
     {
         Ready(Ann);

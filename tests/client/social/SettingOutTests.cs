@@ -47,6 +47,12 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, search, match elsewhere", false)]
     [InlineData("ready, search, nobody, choose elsewhere, start elsewhere", false)]
     [InlineData("ready, search, nobody, choose elsewhere, match elsewhere", false)]
+    [InlineData("squad only, ready, start squad only", true)]
+    [InlineData("ready, squad only, start squad only", true)]
+    [InlineData("squad only, ready, match", false)]          // he wanted no opponents
+    [InlineData("squad only, ready, search, match", false)]
+    [InlineData("squad only, ready, start", false)]
+    [InlineData("squad only, ready, with opponents, match", false)]
     [InlineData("ready, search, nobody, not ready, start", false)]
     [InlineData("ready, start in another room", false)]      // there may be no rules
     [InlineData("ready, start after ages", true)]
@@ -184,6 +190,9 @@ public sealed class SettingOutTests : SocialTest
             case "start in another room": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = "private_room", playID = "apo" }); break;
             case "start after ages": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", duration = 1e30 }); break;
             case "start elsewhere": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "rome" }); break;
+            case "start squad only": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", soloMode = true }); break;
+            case "squad only": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "apo", soloMode = true }); break;
+            case "with opponents": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "apo", soloMode = false }); break;
             case "choose elsewhere": Say(PartyMessage.OPCODE_SET_SELECTED_RAID, new { raidID = "rome" }); break;
             case "match": Match("apo"); break;
             case "match elsewhere": Match("rome"); break;
