@@ -82,12 +82,12 @@ public sealed partial class MultiplayerManager
         var price = !RaidEndManager.Instance!.Mode.IsForLoot ? ""
             : OpenRaid.Current is { HasCompany: true } ? " Give it up, and all it carries is lost."
             : " Give it up, and all it carries is lost, unless nobody else was there.";
-        return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too.{price}";
+        return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too, and may have struck it down.{price}";
     }
 
     /// Only the relay knows whether his character was there, and anybody else who could take what it had.
     void AskWhatIsLeft() => DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late",
-        OpenRaid.Current is { HasBegun: false } ? RaidEndManager.BegunWithout : "Your character has waited for a minute, and has gone.",
+        OpenRaid.Current is { HasBegun: false } ? RaidEndManager.BegunWithout : "Your character has gone: it waits for a minute at most.",
         TryReconnect, GiveUpRaid, "See what is left", "Give it up", cancelCosts: true);
 
     void GiveUpRaid()
