@@ -121,8 +121,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (me.Squad.GetSquadMember(userId) is not { } member) return;
         member.IsReady = ready;
         me.Notices.OnSquadMemberReadyStatusChanged.Raise(userId, ready);
-        if (ready && me.Squad.IsLeader && me.Squad.Members.TrueForAll(CanSetOut))
-            MainThread.Forget(StartMatchmaking(), "Looking for a match");
+        if (ready) SetOutTogether();
+    }
+
+    /// As soon as the last one is ready, or known to be online again. A leader who has just thought better of it stays, though the record may still say ready.
+    internal void SetOutTogether()
+    {
+        if (IsReady && me.Squad.IsLeader && me.Squad.Members.TrueForAll(CanSetOut)) MainThread.Forget(StartMatchmaking(), "Looking for a match");
     }
 
     /// Where he is himself the leader needn't ask the server, which may be away when he comes home.

@@ -280,8 +280,10 @@ public sealed partial class Squad(SocialPlayer me)
     internal void SetStatus(string userId, PlayerStatusCode status)
     {
         if (GetSquadMember(userId) is not { } member) return;
+        var isBack = member.Status != status && status == PlayerStatusCode.Online;
         member.Status = status;
         me.Notices.OnSquadMemberStatusChanged.Raise(userId, status);
+        if (isBack) me.Matchmaking.SetOutTogether();
     }
 
     /// A member's, who may have changed it.

@@ -130,6 +130,21 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal(why == "no weapon", Dialog?.Contains("No weapon selected") == true);
     }
 
+    /// The news that he is at home again may come last.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_squad_whose_members_are_all_ready_starts_when_the_last_one_is_online(bool isLeaderFirst)
+    {
+        Meet();
+        Do(() => Bob.TrySetStatus(PlayerStatusCode.InRaid));
+        Ready(isLeaderFirst ? Ann : Bob);
+        Ready(isLeaderFirst ? Bob : Ann);
+        Assert.Empty(Started);
+        Do(() => Bob.TrySetStatus(PlayerStatusCode.Online));
+        Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
+    }
+
     [Fact]
     public void A_squad_that_the_server_has_forgotten_while_it_searched_begins_nothing_without_its_new_leader()
     {
