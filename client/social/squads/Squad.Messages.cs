@@ -48,6 +48,9 @@ public sealed partial class Squad
         Log.Info($"Received party data: {message.OpCode:D}");
         if (message.PartyId != Current?.Id) return;
         if (!Enum.IsDefined(message.OpCode)) return;
+
+        // Who has led before may still call his search off, but whoever leads now follows nobody.
+        if (IsLeader && message.OpCode is OPCODE_SENT_MATCHMAKING_SEARCH or OPCODE_SENT_MATCHMAKING_CANCEL or OPCODE_FORCE_MATCHMAKING_START) return;
 #pragma warning disable CS8524 // Numbers without a name have gone above, so that the compiler tells which message nobody hears.
         await (message.OpCode switch
 #pragma warning restore CS8524

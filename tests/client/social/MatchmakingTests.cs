@@ -145,6 +145,22 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Networked {Ann.Id} eu 2", $"apo Networked {Ann.Id} eu 2"], Started);
     }
 
+    /// The server lets a guest who has searched as its leader say that his search is over.
+    [Theory]
+    [InlineData("true")]
+    [InlineData("false")]
+    public void A_leader_follows_no_guest_who_has_led_before(string automatic)
+    {
+        Meet();
+        var squad = Ann.Squad.Current!.Id;
+        Do(() => Bob.Socket.Search(squad, "", 2, 2, new Dictionary<string, string>()));
+        Ready(Ann);
+        Do(() => Bob.Socket.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, $$"""{"automatic":{{automatic}}}"""));
+        Assert.True(Ann.Matchmaking.IsReady);
+        Ready(Bob);
+        Assert.Equal(2, Started.Length);
+    }
+
     [Fact]
     public void A_squad_that_the_server_has_forgotten_while_it_searched_begins_nothing_without_its_new_leader()
     {
