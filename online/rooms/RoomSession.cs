@@ -129,6 +129,7 @@ public sealed partial class RoomSession
             if (_slots.Count == _slotCount) return null;
             _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked, _tick));
         }
+        else if (!IsOpen && HasLeft(userId)) slot.IsLiar = slot.IsGhost = true;
 
         if (slot.Member is { } old)
         {

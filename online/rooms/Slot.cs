@@ -49,6 +49,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
     internal bool IsLiar { get; set; }
 
+    /// He had left for good, and only looks on: he has no say in what becomes of the others, and takes nothing from them.
+    internal bool IsGhost { get; set; }
+
     /// He is here, and what he sees of the raid isn't known to be wrong.
     internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
 

@@ -327,6 +327,32 @@ public sealed class RoomVotesTests : PlayedRoom
         });
     }
 
+    /// Or a dead rival would end the raid for the last one who is left.
+    [Fact]
+    public void Whoever_has_left_for_good_has_no_say_when_he_comes_again()
+    {
+        var (player, rival) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        foreach (var each in (Player[])[player, rival]) each.Say(MessageKind.PlayerData);
+        Play(70);
+        rival.Say(MessageKind.Leave);
+        Play(5);
+        rival = Enter("b");
+        rival.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(5);
+        Assert.Equal((false, 0), (player.IsCalledOff, player.Differences));
+        Assert.True(rival.Member.Slot.IsGhost);
+
+        void Play(int seconds) => Run(seconds * 60, () =>
+        {
+            player.Follow();
+            player.Give(player.Wanted);
+            rival.Follow();
+            if (Room.Tick % 30 != 0) return;
+            rival.Hash(Room.Tick, Room.Tick < 4300 ? Right : Other);
+            player.Hash(Room.Tick, Right);
+        });
+    }
+
     private static Pass PassOf(string[] raids, int player)
     {
         var squad = char.ToLowerInvariant(raids[player][0]);
