@@ -203,7 +203,11 @@ public sealed partial class Relay
             ListRooms();
         }
 
-        foreach (var away in room.Away) Miss(room, away);
+        if (!member.Session!.Slot.IsGhost)
+        {
+            foreach (var away in room.Away) Miss(room, away);
+        }
+
         if (!isReturn) _missed.Remove((room.Raid, member.Key));
         else if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
 

@@ -172,6 +172,39 @@ public sealed class RelayTests : IDisposable
         }
     }
 
+    /// Who was alone in the end would else have lost what he wore.
+    [Fact]
+    public void Whoever_has_left_for_good_takes_nothing_from_those_who_are_away()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[player, rival])
+        {
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+            Pass(1, time, relay, visitor);
+            Assert.True(visitor.Client.JoinOrCreate(Room));
+            Pass(1, time, relay, visitor);
+            visitor.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
+            visitor.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
+            var hands = new MessageWriter();
+            new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
+            visitor.Client.Send(hands.Written, Lane.Certain);
+        }
+
+        Pass(65, time, relay, player, rival);
+        rival.Client.Disconnect();
+        Pass(1, time, relay, player);
+        player.Client.Drop();
+        Pass(11, time, relay);
+        Assert.True(rival.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, rival);
+        Assert.NotNull(rival.Client.Room);
+        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Pass(1, time, relay, rival, farewell);
+        Assert.Equal(("disconnected ClientRequest", false), (farewell.News[^1], farewell.Client.HasMissedOthers));
+    }
+
     /// Whoever has missed others may have lost what he wore. His key is the same in each raid.
     [Fact]
     public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()
