@@ -16,6 +16,9 @@ internal sealed class ChecksumPoll(Baseline baseline)
     /// Squads play different raids, and nobody can say which one is true.
     public bool IsSplit { get; private set; }
 
+    /// So many squads have said what the result says.
+    public int Agreeing { get; private set; }
+
     public IEnumerable<(SessionMember Member, ulong Value)> Votes => _votes;
 
     /// Whoever goes and comes again has said it already.
@@ -33,7 +36,7 @@ internal sealed class ChecksumPoll(Baseline baseline)
         if (voices.GroupBy(static voice => voice).MaxBy(static same => same.Count()) is not { } best) return false;
 
         var count = best.Count();
-        if (count * 2 > squads) Result = baseline with { Checksum = best.Key };
+        if (count * 2 > squads) (Result, Agreeing) = (baseline with { Checksum = best.Key }, count);
 
         // Whoever is missing may still settle it.
         IsSplit = (count + squads - voices.Count) * 2 <= squads;

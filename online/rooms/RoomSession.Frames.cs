@@ -67,6 +67,9 @@ public sealed partial class RoomSession
     /// Also those who are away and may come back.
     private List<Slot> Players => _slots.FindAll(slot => !slot.IsLiar && !IsSilent(slot) && slot.IsTaken);
 
+    /// Also those that say nothing.
+    private int Squads => _slots.Where(static slot => slot is { IsTaken: true, IsLiar: false }).DistinctBy(static slot => slot.Squad).Count();
+
     /// So many may still come. Into a leader's room comes his own squad alone.
     private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
         ? Math.Max(0, (Matched > 0 ? Matched : _slotCount) - _slots.Count) : 0;
@@ -148,6 +151,9 @@ public sealed partial class RoomSession
             member.AgreedTick = Math.Max(member.AgreedTick, poll.Tick);
             member.Line.Send(_out.Begin(MessageKind.Agreed).Tick(poll.Tick).Written, Lane.Certain);
         }
+
+        // Decided while he was silent, and with his word there would have been no majority: nobody can say who is right.
+        else if (poll.Agreeing * 2 <= Squads) CallOff();
         else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
         {
             member.NeedsFrame = true;

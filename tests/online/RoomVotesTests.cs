@@ -293,18 +293,25 @@ public sealed class RoomVotesTests : PlayedRoom
     [InlineData("hangs", 90, 0, 58)]
     [InlineData("comes back and loads the raid", 90, 12, 50)]
     [InlineData("comes back, and his line breaks again", 90, 20, 50)]
-    public void Nobody_is_overruled_while_he_is_silent(string who, int since, int away, int silent)
+    [InlineData("hangs, and his rival had said nothing before", 150, 0, 47, 80)]
+    public void Nobody_is_overruled_while_he_is_silent(string who, int since, int away, int silent, int rivalSilent = 0)
     {
+        var (isRivalSilent, given) = (false, 0);
         Player[] players = [Enter("a", new Pass("x", Matched: 2)), Enter("b", new Pass("y", Matched: 2))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
         Play(since, speaks: who != "loads the raid");
+        isRivalSilent = true;
+        Play(rivalSilent, speaks: true);
+        isRivalSilent = false;
         if (away > 0) Return(away);
         if (who.EndsWith("again")) Return(silent);
         else Play(silent, speaks: false, lies: true);
         Assert.Equal((0, false), (players[0].Differences, players[0].IsCalledOff));
         Assert.All(players[0].Hashes, frame => Assert.Equal(Right, frame));
 
+        // He catches up from where he was.
         players[0].Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        for (var tick = (Room.Tick / 30 * 30) - 210; tick <= Room.Tick; tick += 30) players[0].Hash(tick, Right);
         Play(3, speaks: true, lies: true);
         Assert.Equal((0, true, true), (players[0].Differences, players[0].IsCalledOff, players[1].IsCalledOff));
 
@@ -319,10 +326,15 @@ public sealed class RoomVotesTests : PlayedRoom
         void Play(int seconds, bool speaks, bool lies = false) => Run(seconds * 60, () =>
         {
             players[1].Follow();
-            players[1].Give(players[1].Wanted, lies ? OtherRaid : Raid);
-            if (speaks) players[0].Follow();
+            if (players[1].Wanted > given) players[1].Give(given = players[1].Wanted, lies ? OtherRaid : Raid);
+            if (speaks)
+            {
+                players[0].Follow();
+                players[0].GiveInTime(Room.Tick);
+            }
+
             if (Room.Tick % 30 != 0) return;
-            players[1].Hash(Room.Tick, lies ? Other : Right);
+            if (!isRivalSilent) players[1].Hash(Room.Tick, lies ? Other : Right);
             if (speaks) players[0].Hash(Room.Tick, Right);
         });
     }
