@@ -81,7 +81,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
     public static Relay StartByHand(TimeProvider time, Doorkeeper? mayEnter = null) =>
-        new Relay(mayEnter ?? AdmitAnybody, [], time) .Open(port: 0, isPublic: false);
+        new Relay(mayEnter ?? AdmitAnybody, [], time).Open(port: 0, isPublic: false);
 
     private static Task<Pass?> AdmitAnybody(string userId, string token, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 

@@ -45,9 +45,6 @@ public sealed partial class RoomSession
     /// Frames on their way here. The first one that is right helps everybody.
     private readonly List<Delivery> _deliveries = [];
 
-    /// Squads have seen different raids. Nobody goes on with it, nor comes back to it.
-    private bool _isCalledOff;
-
     /// Whoever finds nobody else in the raid goes on from here.
     private (Baseline Baseline, byte[] Frame)? _kept;
 
@@ -169,7 +166,7 @@ public sealed partial class RoomSession
     {
         foreach (var poll in _polls.ToArray())
         {
-            if (poll.Result == null && !_isCalledOff) Decide(poll);
+            if (poll.Result == null && !IsCalledOff) Decide(poll);
         }
 
         _deliveries.RemoveAll(delivery => delivery.Hash == null && _tick - delivery.Since >= Patience);
@@ -305,7 +302,7 @@ public sealed partial class RoomSession
     /// For everybody. Their places stay for a while: whose line breaks before he hears it can ask again.
     private void CallOff()
     {
-        _isCalledOff = true;
+        IsCalledOff = true;
         foreach (var member in _members.ToArray())
         {
             Lose(member);

@@ -99,7 +99,7 @@ public sealed partial class RoomSession
             return;
         }
 
-        if (_isCalledOff || (OldestFrame == null && !IsStartKept))
+        if (IsCalledOff || (OldestFrame == null && !IsStartKept))
         {
             CallOff(member);
             return;

@@ -88,16 +88,16 @@ public sealed partial class RoomSession
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited =>
         _slots.Exists(slot => slot.GoneAt != null)
-        && (IsStartKept || KeptBaseline != null || _isCalledOff || _deliveries.Exists(delivery => delivery.Hash != null));
+        && (IsStartKept || KeptBaseline != null || IsCalledOff || _deliveries.Exists(delivery => delivery.Hash != null));
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
 
-    /// Nobody goes on with it.
-    public bool IsCalledOff => _isCalledOff;
+    /// Squads have seen different raids. Nobody goes on with it, nor comes back to it.
+    public bool IsCalledOff { get; private set; }
 
     /// He is there, or may come back and go on.
-    public bool HasPlaceOf(string userId) => !_isCalledOff && _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
+    public bool HasPlaceOf(string userId) => !IsCalledOff && _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
 
     /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
     /// come in besides.

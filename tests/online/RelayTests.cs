@@ -134,8 +134,8 @@ public sealed class RelayTests : IDisposable
         var time = new HandClock();
         using var relay = Relay.StartByHand(time);
         var (leader, breaks, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        SetOut(leader);
-        SetOut(breaks);
+        SetOut(time, relay, leader, Room);
+        SetOut(time, relay, breaks, Room);
         leader.StartRaid(new FrameComparison());
         breaks.StartRaid(new FrameComparison());
         Pass(3, time, relay, leader, breaks);
@@ -147,7 +147,7 @@ public sealed class RelayTests : IDisposable
         leader.EndRaid();
         Pass(1, time, relay, leader);
         Assert.Equal("disconnected ClientRequest", leader.News[^1]);
-        SetOut(leader);
+        SetOut(time, relay, leader, Room);
         Assert.Equal("created", leader.News[^2]);
 
         Assert.True(back.Client.ReconnectAndRejoin(breaks.Client.ReconnectInformation!));
@@ -161,15 +161,6 @@ public sealed class RelayTests : IDisposable
         Assert.Equal((true, false, true), (raid.Number > tick + 60, raid.IsPresent(0), raid.IsPresent(1)));
         leader.Client.Disconnect();
         back.Client.Disconnect();
-
-        void SetOut(Visitor visitor)
-        {
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
-            Pass(1, time, relay, visitor);
-            Assert.True(visitor.Client.JoinOrCreate(Room));
-            Pass(1, time, relay, visitor);
-            Assert.NotNull(visitor.Client.Room);
-        }
     }
 
     /// Who was alone in the end would else have lost what he wore.
@@ -273,12 +264,12 @@ public sealed class RelayTests : IDisposable
         using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
         var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
         foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
-        SetOut(time, relay, victim, "4");
+        SetOut(time, relay, victim, new("4", 9));
         Assert.Equal("joined", victim.News[^1]);
         for (var i = 0; i < 3; i++)
         {
             Assert.Contains("3", relay.Rooms);
-            SetOut(time, relay, pest, "3");
+            SetOut(time, relay, pest, new("3", 9));
             Assert.Equal("refused This raid is over.", pest.News[^1]);
             pest.Client.Disconnect();
             Pass(20, time, relay, victim);
@@ -295,26 +286,18 @@ public sealed class RelayTests : IDisposable
         var time = new HandClock();
         using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
         var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        SetOut(first);
+        SetOut(time, relay, first, Room);
         first.StartRaid(new FrameComparison());
         Pass(3, time, relay, first);
         first.Client.Drop();
         Pass(11, time, relay, second);
-        SetOut(second);
+        SetOut(time, relay, second, Room);
         Assert.True(back.Client.ReconnectAndRejoin(first.Client.ReconnectInformation!));
         Pass(1, time, relay, second, back);
         Assert.Equal(second.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation!.Raid);
         Assert.Equal("joined", back.News[^1]);
         second.Client.Disconnect();
         back.Client.Disconnect();
-
-        void SetOut(Visitor visitor)
-        {
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
-            Pass(1, time, relay, visitor);
-            Assert.True(visitor.Client.JoinOrCreate(Room));
-            Pass(1, time, relay, visitor);
-        }
     }
 
     /// Squads meet under their leader's name. The last one may still be in the raid that he has just left.
@@ -430,10 +413,10 @@ public sealed class RelayTests : IDisposable
         var time = new HandClock();
         using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
         var (leader, guest) = (new Visitor("leader", time), new Visitor("guest", time));
-        SetOut(time, relay, leader, "leader");
+        SetOut(time, relay, leader, new("leader", 9));
         leader.Client.Drop();
         Pass(11, time, relay);
-        SetOut(time, relay, guest, "leader");
+        SetOut(time, relay, guest, new("leader", 9));
         Assert.Equal("joined", guest.News[^1]);
         Assert.True(leader.Client.ReconnectAndRejoin());
         Pass(1, time, relay, leader, guest);
@@ -684,11 +667,11 @@ public sealed class RelayTests : IDisposable
         return visitor;
     }
 
-    private static void SetOut(HandClock time, Relay relay, Visitor visitor, string room)
+    private static void SetOut(HandClock time, Relay relay, Visitor visitor, RoomOptions room)
     {
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
         Pass(1, time, relay, visitor);
-        Assert.True(visitor.Client.JoinOrCreate(new(room, 9)));
+        Assert.True(visitor.Client.JoinOrCreate(room));
         Pass(1, time, relay, visitor);
     }
 
@@ -697,7 +680,7 @@ public sealed class RelayTests : IDisposable
     {
         foreach (var visitor in (Visitor[])[breaks, other])
         {
-            SetOut(time, relay, visitor, room);
+            SetOut(time, relay, visitor, new(room, 9));
             visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
             visitor.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, Lane.Certain);
         }

@@ -110,7 +110,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
             : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it." : null;
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(why != null ? $"{why} {KitIsBack}" : hasGivenUp ? KitIsGivenUp : KitIsLost);
+        if (isTold && isForLoot) Explain(why, why != null ? KitIsBack : hasGivenUp ? KitIsGivenUp : KitIsLost);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -122,7 +122,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (IsOver) return;
         Close(RaidEnd.CalledOff);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Explain($"{why} {KitIsBack}");
+        Explain(why, KitIsBack);
     }
 
     /// He has given it up, and hears only now that there was none any more.
@@ -130,7 +130,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!IsAwaited) return;
         Close(RaidEnd.CalledOff);
-        Explain($"{why} {KitIsBack}");
+        Explain(why, KitIsBack);
     }
 
     /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
@@ -174,11 +174,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         else if (!IsUnanswered) GiveUp(isTold: true);
     }
 
-    static void Explain(string what)
-    {
-        var title = what.StartsWith(BegunWithout, StringComparison.Ordinal) ? "You came too late" : "Your raid is over";
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, what, static () => { }, null);
-    }
+    /// Why it has ended for him, if there is more to say than what has become of his things.
+    static void Explain(string? why, string things) => DialogScreen.Show(
+        DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
 
     static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 
