@@ -6,7 +6,7 @@ namespace Draskel.Online;
 // The way into a room: who may enter, who still waits outside, and without whom others play.
 public sealed partial class Relay
 {
-    private const string IsOver = "This raid is over.";
+    private const string IsOver = "This raid is over.", HasBegun = "The raid has begun without you.";
 
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
@@ -23,8 +23,8 @@ public sealed partial class Relay
     private readonly Strangers<NetPeer> _outside;
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
-    /// They have come before the leader of their squad.
-    private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since)> _early = [];
+    /// They have come before the leader of their squad, and what they read if he doesn't come.
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since, string Why)> _early = [];
 
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
@@ -37,11 +37,11 @@ public sealed partial class Relay
 
     private void SendHome(TimeSpan now)
     {
-        while (_early is [var (peer, _, since), ..] && now - since > TimeToLead)
+        while (_early is [var (peer, _, since, why), ..] && now - since > TimeToLead)
         {
             _early.RemoveAt(0);
             ((RelayMember)peer.Tag).IsAsking = false;
-            Refuse(peer, "Your squad's leader hasn't come.");
+            Refuse(peer, why);
         }
     }
 
@@ -158,11 +158,13 @@ public sealed partial class Relay
             member.IsAsking = false;
             if (pass.Result is not { } given) Refuse(peer, "The server knows nothing of this match. Search again.");
             else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
-                Refuse(peer, "The raid has begun without you.");
+                Refuse(peer, HasBegun);
             else if (isFirst && given.IsLed && member.UserId != wanted.Name)
             {
+                // A leader whose line is broken may come back to his raid, or set out anew.
+                var isLate = _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.IsShutWithLeader);
                 member.IsAsking = true;
-                _early.Add((peer, wanted, Now));
+                _early.Add((peer, wanted, Now, isLate ? HasBegun : "Your squad's leader hasn't come."));
             }
             else Join(peer, member, wanted, isReturn, given);
         }
@@ -222,7 +224,7 @@ public sealed partial class Relay
     /// Whoever has waited for this leader. He may have sent some of them away meanwhile.
     private void LetFollow(string leader)
     {
-        foreach (var (peer, wanted, _) in _early.Where(early => early.Wanted.Name == leader))
+        foreach (var (peer, wanted, _, _) in _early.Where(early => early.Wanted.Name == leader))
             _asked.Add((peer, wanted, false, AskForPass((RelayMember)peer.Tag, leader)));
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }

@@ -25,6 +25,9 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     public bool HasBegunWithout(RelayMember user, Pass pass) =>
         !Session.IsOpen && (pass.IsLed ? user.UserId != Address.Name && IsHere(Address.Name) : pass.Matched > 0);
 
+    /// It lets nobody in any more, and its leader plays there, or may come back.
+    public bool IsShutWithLeader => !Session.IsOpen && Session.HasPlaceOf(Address.Name);
+
     /// Its raid has gone on for a while, and was counted as one.
     public bool IsCounted { get; set; }
 

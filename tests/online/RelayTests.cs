@@ -425,11 +425,12 @@ public sealed class RelayTests : IDisposable
         guest.Client.Disconnect();
     }
 
-    /// He would else wait for his leader, or play another raid alone.
+    /// He would else wait for his leader, or play another raid alone. Whose leader has lost his line does wait: that one may set out anew.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed)
+    [InlineData(true, true)]
+    public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed, bool isLeaderAway = false)
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, Matched: 2)));
@@ -437,7 +438,10 @@ public sealed class RelayTests : IDisposable
         SetOut(leader);
         leader.StartRaid(new FrameComparison());
         Pass(61, time, relay, leader);
+        if (isLeaderAway) leader.Client.Drop();
+        Pass(isLeaderAway ? 11 : 0, time, relay);
         SetOut(late);
+        Pass(isLeaderAway ? 20 : 0, time, relay, late);
         Assert.Equal("refused The raid has begun without you.", late.News[^1]);
 
         // For the squad's next one he is in time.
