@@ -9,7 +9,8 @@ public static class MainThread
 
     static int thread = Environment.CurrentManagedThreadId;
 
-    internal static SynchronizationContext Context { get; } = new PostingContext();
+    /// Tasks that are started under it go on in frames. It is set in every frame.
+    public static SynchronizationContext Context { get; } = new PostingContext();
     internal static bool IsCurrent => thread == Environment.CurrentManagedThreadId;
 
     /// Frames run on the thread that calls this.

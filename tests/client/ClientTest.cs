@@ -48,6 +48,23 @@ public abstract class ClientTest : IDisposable
             Scenes.AwaitLoading();
             Engine.Engine.Frame(Input, seconds);
         }
+
+        // What a test itself begins goes on in frames, too: another thread would change the screen while one is drawn.
+        SynchronizationContext.SetSynchronizationContext(MainThread.Context);
+    }
+
+    /// Lets frames pass until it has ended.
+    protected void Await(Task task)
+    {
+        for (var i = 0; i < 4000 && !task.IsCompleted; i++) Frame();
+        Assert.True(task.IsCompleted, "It never ended.");
+        task.GetAwaiter().GetResult();
+    }
+
+    protected T Await<T>(Task<T> task)
+    {
+        Await((Task)task);
+        return task.Result;
     }
 
     protected T InScene<T>(T component, params Node[] children) where T : Component

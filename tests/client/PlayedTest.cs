@@ -23,7 +23,7 @@ public abstract class PlayedTest : ClientTest
         Until(() => IsAtHome, "The headquarters");
     }
 
-    protected static Party OpenSquad(FakeClient player) => player.CreateParty(true, SocialManager.SQUAD_SIZE).Result;
+    protected Party OpenSquad(FakeClient player) => Await(player.CreateParty(true, SocialManager.SQUAD_SIZE));
 
     /// Returns in the frame in which the raid has begun.
     protected void StartRaid(string mode = "desert_FTUE")

@@ -132,18 +132,18 @@ public sealed class PlayerTests : ClientTest
     }
 
     [Fact]
-    public async Task A_report_carries_the_save_and_the_log_but_not_without_a_word()
+    public void A_report_carries_the_save_and_the_log_but_not_without_a_word()
     {
         Start();
         SaveManager.Instance!.Save();
         Frame();
         var reports = Troubleshooter.Instance!;
         reports.ShowScreen();
-        await reports.SendMail();
+        Await(reports.SendMail());
         Assert.False(Directory.Exists(Path.Combine(Files.Folder, "letters")));
 
         reports.Node.AllInChildren<TextInput>()[0].Value = "The door was gone.";
-        await reports.SendMail();
+        Await(reports.SendMail());
         var letter = Assert.Single(Directory.GetDirectories(Path.Combine(Files.Folder, "letters")));
         Assert.Contains("The door was gone.", File.ReadAllText(Path.Combine(letter, "letter.txt")));
         Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level0.json"],

@@ -21,12 +21,12 @@ public sealed class InvitationTests : SocialTest
     [InlineData("2.1.0", null, null)]   // A game of that age doesn't say.
     [InlineData("2.1.0", "2.0.9", "Your friend is using an outdated version of the game!")]
     [InlineData("2.1.0", "2.2", "You are using an outdated version of the game!")]
-    public async Task An_invitation_counts_only_between_equal_versions(string mine, string? theirs, string? problem)
+    public void An_invitation_counts_only_between_equal_versions(string mine, string? theirs, string? problem)
     {
         Device.Version = mine;
         var content = new Dictionary<string, string> { ["partyId"] = "squad", ["username"] = "Bob_", ["playID"] = "apo" };
         if (theirs != null) content["version"] = theirs;
-        await Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, JsonSerializer.Serialize(content)));
+        Await(Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, JsonSerializer.Serialize(content))));
         Assert.Equal(problem == null ? ["squad Bob_ apo"] : [], heard);
         Assert.Contains(problem ?? "Bob_ has invited you to play!", Dialog);
         Assert.Equal(problem == null ? ("squad", Bob.Id) : (null, ""), (Ann.Invitations.LastPartyId, Ann.Invitations.LastInviterId));
@@ -37,18 +37,18 @@ public sealed class InvitationTests : SocialTest
     [InlineData("[]")]
     [InlineData("""{ "partyId": 7 }""")]
     [InlineData("""{ "partyId": "squad" }""")]
-    public async Task What_is_no_invitation_is_left_alone(string content)
+    public void What_is_no_invitation_is_left_alone(string content)
     {
-        await Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, content));
+        Await(Ann.Invitations.Receive(new(NotificationCode.PlayInvitation, Bob.Id, content)));
         Assert.Equal((0, null), (heard.Count, Dialog));
     }
 
     [Fact]
-    public async Task In_a_raid_nothing_covers_the_screen_and_the_question_waits_at_home()
+    public void In_a_raid_nothing_covers_the_screen_and_the_question_waits_at_home()
     {
         ((Game)Ann.Game).IsAtHome = false;
         Bob.Game.Raids.SetCurrentPlayData("apo");
-        Assert.True(await Bob.Invitations.Invite(Ann.Id));
+        Assert.True(Await(Bob.Invitations.Invite(Ann.Id)));
         Frame();
         Assert.Equal([$"{Bob.Squad.Current!.Id} Bob_ apo"], heard);
         Assert.Null(Dialog);
@@ -67,14 +67,14 @@ public sealed class InvitationTests : SocialTest
 
     /// "This squad no longer exists" would be all that he gets.
     [Fact]
-    public async Task Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()
+    public void Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()
     {
         Do(() => Ann.Friends.TryAddFriend("Bob_"));
         Do(() => Bob.Friends.TryAddFriend("Ann_"));
         ((Game)Ann.Game).IsAtHome = false;
         Bob.Game.Raids.SetCurrentPlayData("apo");
-        Assert.True(await Bob.Invitations.Invite(Ann.Id));
-        await Bob.Socket.Close();
+        Assert.True(Await(Bob.Invitations.Invite(Ann.Id)));
+        Await(Bob.Socket.Close());
         Frame();
         ((Game)Ann.Game).IsAtHome = true;
         Do(Ann.Invitations.ComeHome);
@@ -82,11 +82,11 @@ public sealed class InvitationTests : SocialTest
     }
 
     [Fact]
-    public async Task What_is_told_at_home_is_read_before_the_question_comes()
+    public void What_is_told_at_home_is_read_before_the_question_comes()
     {
         ((Game)Ann.Game).IsAtHome = false;
         Bob.Game.Raids.SetCurrentPlayData("apo");
-        Assert.True(await Bob.Invitations.Invite(Ann.Id));
+        Assert.True(Await(Bob.Invitations.Invite(Ann.Id)));
         Frame();
         ((Game)Ann.Game).IsAtHome = true;
         DialogScreen.Show(DialogScreen.DialogType.Error, "You came too late", "", static () => { }, null);
@@ -98,9 +98,9 @@ public sealed class InvitationTests : SocialTest
     }
 
     [Fact]
-    public async Task Without_a_raid_nobody_is_invited_to_one()
+    public void Without_a_raid_nobody_is_invited_to_one()
     {
-        Assert.False(await Bob.Invitations.Invite(Ann.Id));
+        Assert.False(Await(Bob.Invitations.Invite(Ann.Id)));
         Assert.Empty(((FakeClient)Bob.Client).Calls);
     }
 }

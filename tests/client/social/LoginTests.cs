@@ -114,12 +114,12 @@ public sealed class LoginTests : PlayedTest
 
     /// He would stand in his squad as somebody else, and never be ready.
     [Fact]
-    public async Task Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
+    public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
     {
         StartAtHome();
         var line = (FakeClient)SocialManager.Instance!.Client;
         line.Lose(forGood: false);
-        await line.Login("another player's device");
+        Await(line.Login("another player's device"));
         line.Reconnect();
         Frame(2);
         Assert.Contains("Connection to server lost!", Dialog);
