@@ -20,6 +20,7 @@ public sealed partial class SocialManager
     /// A raid begins, with others or as if there were some.
     public bool IsInMatchOrFakeMatch => player.Matchmaking.IsInMatchOrFakeMatch;
     public bool IsInMatchmaking => player.Matchmaking.IsInMatchmaking;
+    public bool CanStay => player.Matchmaking.CanStay;
     public bool PaysEntry => player.Matchmaking.PaysEntry;
     public TimeSpan matchmakingDuration => player.Matchmaking.Duration;
 

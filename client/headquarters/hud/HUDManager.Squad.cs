@@ -18,6 +18,9 @@ public sealed partial class HUDManager
     /// With others in it. Those who leave a squad of their own don't hear of it.
     bool isInSquad;
 
+    /// Goes up with each one, and when it's called off: why the last one was is old news then.
+    int searches;
+
     /// Who went out of the squad in the middle of a raid, or without a line, and whether the player knows. That is rarely meant as a farewell.
     readonly Dictionary<string, bool> lost = [];
 
@@ -136,7 +139,25 @@ public sealed partial class HUDManager
             isInSquad = false;
             lost.Clear();
         });
-        SocialManager.OnSearchCalledOff.Subscribe(this, static why => UIManager.Notify(null, "Canceled Search", why, null));
+        SocialManager.OnMatchmakerStarted.Subscribe(this, () => searches++);
+        SocialManager.OnMatchmakerFound.Subscribe(this, _ => searches++);
+        SocialManager.OnSearchCalledOff.Subscribe(this, why =>
+        {
+            var search = ++searches;
+            UIManager.Notify(null, "Canceled Search", why, null, () => search == searches);
+        });
+        SocialManager.OnAskedAgain.Subscribe(this, () =>
+        {
+            // In the yard a banner asks him.
+            if (UIManager.Instance is { } screens && screens.IsUIOpen())
+                UIManager.Notify(null, "You aren't ready any more", "Tap to see the next raid!", ShowYard, () => screens.IsUIOpen() && SocialManager.Instance is { IsReady: false });
+        });
+    }
+
+    static void ShowYard()
+    {
+        var screens = UIManager.Instance!;
+        screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
     }
 
     /// A line that is taken up again at once is nobody's business.

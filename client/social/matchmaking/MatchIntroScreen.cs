@@ -43,6 +43,9 @@ public sealed class MatchIntroScreen : UIScreen
     /// Nobody is looked for.
     static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
 
+    /// There is no way back any more.
+    static bool HasSetOut => SocialManager.Instance is { IsInMatchOrFakeMatch: true, CanStay: false };
+
     public static UiRect Build()
     {
         var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
@@ -83,12 +86,9 @@ public sealed class MatchIntroScreen : UIScreen
         FilmYard();
 
         // Until there is a raid everybody can stay at home.
-        DisplayCancelRaid(SocialManager.Instance is { IsInMatchmaking: true });
+        DisplayCancelRaid(SocialManager.Instance is { CanStay: true });
         (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
         (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
-
-        // Found in the frame in which the screen opened.
-        if (SocialManager.Instance!.IsInMatchOrFakeMatch && !IsSquadAlone) OnMatchmakerFound(null);
     }
 
     public override void OnHide()
@@ -117,6 +117,7 @@ public sealed class MatchIntroScreen : UIScreen
     protected override void OnFrame()
     {
         seconds += Clock.Delta;
+        if (!hasFoundMatch && HasSetOut) OnMatchmakerFound(null);
         if (hasFoundMatch) TellWhoIsLate();
         else if (stage != null) TellTime();
         FilmYard();
@@ -169,7 +170,7 @@ public sealed class MatchIntroScreen : UIScreen
     void OnMatchmakerFound(Matched? matched)
     {
         (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
-        (_timeSpentText.Value, _estimatedTimeText.Value) = ("Match Found!", "");
+        (_timeSpentText.Value, _estimatedTimeText.Value) = (IsSquadAlone ? "Setting out…" : "Match Found!", "");
         DisplayCancelRaid(false);
     }
 

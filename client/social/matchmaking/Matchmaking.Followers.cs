@@ -33,7 +33,7 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log("Received party data: Matchmaking search");
         LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyID}");
         me.Game.TempRegion = search.region;
-        if (!Follow(search.playID!, soloMode: false, Stage.Following)) return;
+        if (!Follow(search.playID!, search.soloMode, Stage.Following)) return;
         AwaitLeader();
         me.Notices.OnMatchmakerStarted.Raise();
     }

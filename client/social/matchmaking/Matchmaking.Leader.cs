@@ -35,7 +35,7 @@ public sealed partial class Matchmaking
         }
         if (me.Game.Raids.soloPlay)
         {
-            ShowIntro();
+            ShowIntro(partyID);
             return true;
         }
         if (Raid.GetMaxPlayers() >= 2) return await TrySearch(partyID);
@@ -56,6 +56,12 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log("Cancelling matchmaker");
         Unready();
         if (stage is Stage.Following or Stage.Called) CallOff("You left the queue");
+        if (stage == Stage.Intro)
+        {
+            CallOff(why);
+            await Withdraw(null, auto);
+            return true;
+        }
         if (ticket is not { } search || !Go(Stage.Stopping)) return false;
         var step = steps;
         await Withdraw(search, auto);
@@ -83,9 +89,10 @@ public sealed partial class Matchmaking
         if (!mate.ready && me.Squad.IsLeader && stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }
 
-    async Task Stay(string? why)
+    /// He leads, and whoever follows him hears it, too. Why: as for `CallOff`.
+    internal async Task Stay(string? why)
     {
-        if (stage == Stage.Searching) await CancelMatchmaking(auto: false, why);
+        if (stage is Stage.Searching or Stage.Intro) await CancelMatchmaking(auto: false, why);
         else CallOff(why);
     }
 
@@ -93,11 +100,14 @@ public sealed partial class Matchmaking
     public Task StartCoop() =>
         Go(Stage.SettingOut) && Go(Stage.Away) ? StartOwnRaid(MultiplayerManager.SessionMode.Networked) : Task.CompletedTask;
 
-    void ShowIntro()
+    /// Everybody has these seconds to think better of it.
+    void ShowIntro(string partyID)
     {
         Go(Stage.Intro);
         Begin(null);
         UIManager.Instance?.ShowPopup<MatchIntroScreen>();
+        var search = new PartyMatchmakingInfo(partyID, Raid.id, me.Game.Region, RemoteTicket: null, soloMode: true);
+        MainThread.Forget(me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, search), "Telling the squad that it sets out");
         Await(SoloIntro, () =>
         {
             if (IsSquadComplete() && Go(Stage.Away)) StartOwnRaid();
@@ -149,7 +159,7 @@ public sealed partial class Matchmaking
             ["version"] = Device.Version, ["sessionVersion"] = session, ["playDataID"] = raid.id, ["region"] = region,
         });
         LogTolvanhex.Social.Log($"Started matchmaker with party: {search.Ticket} with 2 - {raid.GetMaxPlayers()} players | Q: {query}");
-        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket));
+        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket, soloMode: false));
         if (steps != step)
         {
             // A match needs no such word.
@@ -162,12 +172,12 @@ public sealed partial class Matchmaking
         me.Notices.OnMatchmakerStarted.Raise();
     }
 
-    /// It may have ended already.
-    async Task Withdraw(PartyTicket search, bool auto)
+    /// It may have ended already. None: nobody was looked for.
+    async Task Withdraw(PartyTicket? search, bool auto)
     {
         try
         {
-            await me.Socket.CancelSearch(search);
+            if (search != null) await me.Socket.CancelSearch(search);
             await me.Squad.Say(OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(auto));
         }
         catch (Exception error) when (error is not OperationCanceledException)

@@ -31,7 +31,7 @@ public sealed partial class Matchmaking
         /// He has asked the server to stop.
         Stopping,
 
-        /// The page before a raid for which nobody is searched.
+        /// The page before a raid for which nobody is searched. His squad has it in front of it, too.
         Intro,
 
         /// His leader searches.
@@ -48,6 +48,9 @@ public sealed partial class Matchmaking
     public bool IsInMatchOrFakeMatch => stage is Stage.Intro or Stage.Away;
 
     public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
+
+    /// He is on his way, and may still think better of it.
+    public bool CanStay => stage is Stage.Searching or Stage.Stopping or Stage.Intro or Stage.Following or Stage.Called;
 
     /// For his next raid, or for the one that he is on his way to: whoever agreed to it as a guest pays nothing if his leader goes meanwhile.
     public bool PaysEntry => stage == Stage.Home ? me.Squad.IsLeader : hasLed;

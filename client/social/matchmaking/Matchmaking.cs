@@ -79,9 +79,11 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// The relay has let the player go, or he doesn't get there.
     internal void EndMatch()
     {
+        // Whoever has come home by himself may be reading already what his leader has chosen meanwhile.
+        var wasUnderWay = stage != Stage.Home;
         Go(Stage.Home);
         if (IsReady) Unready();
-        me.Notices.OnMatchmakerRemoved.Raise();
+        if (wasUnderWay) me.Notices.OnMatchmakerRemoved.Raise();
         if (me.Game.IsAtHome) me.Choice.ComeHome();
     }
 
@@ -92,6 +94,15 @@ public sealed partial class Matchmaking(SocialPlayer me)
         me.Game.TempRegion = null;
         EndMatch();
         if (why != null) me.Notices.OnSearchCalledOff.Raise(why);
+    }
+
+    /// His leader has thought better of it. Whoever doesn't see that at once would wait for him.
+    internal void AskAgain()
+    {
+        var wasReady = IsReady;
+        CallOff();
+        if (IsReady) Unready();
+        if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
     /// The squad is another one, or none.

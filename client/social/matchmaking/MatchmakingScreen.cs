@@ -51,7 +51,6 @@ public sealed class MatchmakingScreen : UIScreen
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>
         {
-            // Whoever has left a squad has closed it.
             if (squad.Presences.Count > 1) ShowAtHome();
         });
         SocialManager.OnSquadMemberJoined.Subscribe(this, _ => ShowAtHome());
@@ -69,16 +68,12 @@ public sealed class MatchmakingScreen : UIScreen
 
     public override void OnShow()
     {
-        SocialManager.OnRaidCancelled.Subscribe(this, Hide);
-        SocialManager.OnSquadLeft.Subscribe(this, Hide);
         if (_previewScene != null) _previewScene.Active = true;
         UpdateButtons();
     }
 
     public override void OnHide()
     {
-        SocialManager.OnRaidCancelled.Unsubscribe(Hide);
-        SocialManager.OnSquadLeft.Unsubscribe(Hide);
         if (_previewScene != null) _previewScene.Active = false;
     }
 

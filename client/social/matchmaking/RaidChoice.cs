@@ -21,6 +21,7 @@ public sealed class RaidChoice(SocialPlayer me)
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
             if (isAnother && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
+        MainThread.Forget(me.Matchmaking.Stay("You have chosen another raid"), "Calling off the way into the last choice");
         me.Matchmaking.Unready();
         me.Notices.OnRaidSelected.Raise();
     }
@@ -54,7 +55,7 @@ public sealed class RaidChoice(SocialPlayer me)
     internal bool IsAgreed(string raidID, bool soloMode)
     {
         if (!GoToAnother(raidID, soloMode)) return true;
-        if (me.Matchmaking.IsReady) me.Matchmaking.Unready();
+        me.Matchmaking.AskAgain();
         me.Notices.OnRaidSelected.Raise();
         return false;
     }
@@ -94,11 +95,7 @@ public sealed class RaidChoice(SocialPlayer me)
 
     void Take(SelectedRaid selected)
     {
-        if (GoToAnother(selected.raidID!, selected.soloMode))
-        {
-            me.Matchmaking.CallOff();
-            if (me.Matchmaking.IsReady) me.Matchmaking.Unready();
-        }
+        if (GoToAnother(selected.raidID!, selected.soloMode)) me.Matchmaking.AskAgain();
         me.Notices.OnRaidSelected.Raise();
     }
 }

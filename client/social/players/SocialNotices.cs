@@ -79,6 +79,9 @@ public sealed class SocialNotices
     public Notice OnRaidSelected { get; } = new();
     public Notice OnRaidCancelled { get; } = new();
 
+    /// He was ready to follow his leader, and isn't any more, though he didn't say so himself.
+    public Notice OnAskedAgain { get; } = new();
+
     /// Opponents are looked for.
     public Notice OnMatchmakerStarted { get; } = new();
 

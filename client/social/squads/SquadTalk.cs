@@ -2,8 +2,8 @@ namespace Draskel.Client;
 
 // What squad members write to each other. All of it travels as it stands, by the numbers of `PartyMessage`.
 
-/// The leader looks for opponents.
-sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket);
+/// The leader looks for opponents. `soloMode`: for nobody, and sets out in a few seconds.
+sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket, bool soloMode);
 
 /// The search has ended. Automatic: nobody was found, and the squad begins alone.
 sealed record PlayCancel(bool automatic);

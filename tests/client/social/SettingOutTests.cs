@@ -127,6 +127,45 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal(told == null ? [] : [told], why);
     }
 
+    /// The guest heard nothing of these seconds, and the leader had no way back.
+    [Theory]
+    [InlineData(true, "Ann_ has called the search off")]
+    [InlineData(false, "Bob_ isn't ready any more")]
+    public void Before_a_raid_without_opponents_everybody_can_think_better_of_it(bool isLeader, string told)
+    {
+        List<string> why = [];
+        (isLeader ? Bob : Ann).Notices.OnSearchCalledOff.Subscribe(this, why.Add);
+        Ann.Game.Raids.soloPlay = true;
+        Ready(Bob);
+        Ready(Ann);
+        Assert.Equal((true, true, true), (covered.Contains(Bob), Ann.Matchmaking.CanStay, Bob.Matchmaking.CanStay));
+        Do(() => (isLeader ? Ann : Bob).Matchmaking.CancelMatchmaking(auto: false));
+        Pass(6);
+        Assert.Equal([told], why);
+        AssertFree();
+    }
+
+    /// He was found for the last one, and stayed at home without a word.
+    [Theory]
+    [InlineData("rome", false)]
+    [InlineData("apo", true)]
+    public void Who_chooses_anew_before_he_searches_reads_that_he_doesnt(string raid, bool soloPlay)
+    {
+        List<string> why = [];
+        Ann.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
+        Ready(Bob);
+        GameOf(Ann).Region = "";
+        Ready(Ann);
+        Ann.Game.Raids.soloPlay = soloPlay;
+        Ann.Choice.SelectRaid(raid);
+        GameOf(Ann).Region = "eu";
+        Frame(8);
+        FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
+        Pass(6);
+        Assert.Equal(["You have chosen another raid"], why);
+        AssertFree();
+    }
+
     [Theory]
     [InlineData("the leader leaves")]
     [InlineData("the leader's line breaks")]

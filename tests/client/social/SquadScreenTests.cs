@@ -11,31 +11,63 @@ public sealed class SquadScreenTests : PlayedTest
     static string Offered => string.Join(' ', Scenes.FindAll<JuicyButton>().Select(static button => button.Caption).Where(static caption => caption is "Play" or "Ready"));
 
     [Fact]
-    public void It_closes_when_the_raid_is_called_off_and_whoever_leads_then_can_play()
+    public void It_stays_whoever_leaves_and_whoever_leads_then_can_play()
     {
-        var lin = Join();
+        var (lin, me) = (Join(), SocialManager.Instance!);
         Assert.Equal((true, "Ready"), (IsShown, Offered));
-
-        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "");
+        lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "");
+        lin.LeaveParty(me.CurrentSquad.Id);
         Frame(8);
-        Assert.Equal((false, "Ready"), (IsShown, Offered));
+        Assert.Equal((true, "Play"), (IsShown, Offered));
 
-        lin.LeaveParty(SocialManager.Instance.CurrentSquad.Id);
+        lin.JoinParty(me.CurrentSquad.Id);
         Frame(8);
-        Assert.Equal((false, "Play"), (IsShown, Offered));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        Frame(8);
+        Assert.Equal((true, "Play"), (IsShown, Offered));
+
+        // Who would rather see the yard sees whoever comes next.
+        HUDManager.Instance!.SwitchBetweenHQAndSquad();
+        Assert.False(IsShown);
+        lin.JoinParty(me.CurrentSquad.Id);
+        Frame(8);
+        Assert.True(IsShown);
+    }
+
+    /// He and his leader waited for each other.
+    [Fact]
+    public void Who_looks_through_his_stash_hears_that_his_leader_has_changed_the_raid()
+    {
+        var (lin, me, screens) = (Join(), SocialManager.Instance!, UIManager.Instance!);
+        Choose(lin, "desert", soloMode: true);
+        me.SetReadyStatus(true);
+        Frame(8);
+        screens.GetScreen(ScreenType.StashScreen)!.Show();
+        Choose(lin, "desert", soloMode: false);
+        Assert.False(me.IsReady);
+        Until(static () => Words().Contains("You aren't ready any more"), "The news");
+        Scenes.Find<NotificationPopup>()!.OnTap();
+        Frame(60);
+        Assert.Equal((false, true), (screens.IsUIOpen(), IsShown));
+        Assert.Equal("Next raid: Desert, with opponents", Banner);
     }
 
     [Fact]
-    public void It_closes_when_the_player_leaves_the_squad_and_shows_whoever_comes_next()
+    public void Who_comes_home_reads_what_his_leader_has_chosen_meanwhile()
     {
-        var lin = Join();
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Backend.Relay = new("local", "127.0.0.1", 9);
+        SocialManager.Instance.SetReadyStatus(true);
         Frame(8);
-        Assert.Equal((false, "Play"), (IsShown, Offered));
-
-        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "desert", region = "eu" }));
         Frame(8);
-        Assert.True(IsShown);
+        MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
+        Until(() => Q.IsPlaying, "The raid");
+        Choose(lin, "rome", soloMode: false);
+        MultiplayerManager.Instance.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Frame(60);
+        Assert.Equal("Next raid: Rome, with opponents", Banner);
     }
 
     /// Open there, it would take his controls away.
@@ -161,7 +193,7 @@ public sealed class SquadScreenTests : PlayedTest
     public void Who_was_ready_in_his_last_squad_isnt_told_that_he_is_in_the_next()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        Choose(lin);
+        Choose(lin, "desert", soloMode: false);
         me.SetReadyStatus(true);
         Frame(8);
         Assert.True(IsTicked());
@@ -170,14 +202,8 @@ public sealed class SquadScreenTests : PlayedTest
         var squad = OpenSquad(mara);
         MainThread.Post(() => MainThread.Forget(me.JoinSquad(squad.Id), "Joining"));
         Until(() => me.CurrentSquad?.Id == squad.Id && me.SquadMembers.Count > 1, "The other squad");
-        Choose(mara);
+        Choose(mara, "desert", soloMode: false);
         Assert.Equal((false, false), (me.IsReady, IsTicked()));
-
-        void Choose(FakeClient leader)
-        {
-            leader.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "desert", soloMode = false }));
-            Frame(8);
-        }
 
         static bool IsTicked() => Scenes.FindAll<JuicyButton>().Any(static button => button is { Caption: "Ready", Icon: Engine.Themes.Icon.Check });
     }
@@ -499,6 +525,34 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Contains("Lin has called the search off", Words());
     }
 
+    /// The page of the next search takes the place of the news, which then came back.
+    [Fact]
+    public void Who_is_called_off_twice_reads_only_the_last_reason()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
+        Search();
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Until(static () => Words().Contains("Lin has called the search off"), "The first news");
+        Search();
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Leaving"));
+        HashSet<string> heard = [];
+        Until(() =>
+        {
+            heard.UnionWith(Words());
+            return heard.Contains("You left the queue") && UIManager.Instance is { IsNotifying: false };
+        }, "The last news");
+        Assert.DoesNotContain("Lin has called the search off", heard);
+
+        void Search()
+        {
+            SocialManager.Instance!.SetReadyStatus(true);
+            Frame(8);
+            lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
+            Frame(30);
+        }
+    }
+
     /// Whoever has lost it, or never got there, can't come back to it.
     [Theory]
     [InlineData(false, "This raid goes on without them.", "This raid goes on without them.")]
@@ -612,6 +666,15 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
+
+    /// What the one at home says. None: it hangs out of sight.
+    static string? Banner => Scenes.Find<MatchmakingStatusWidget>()!.Node.AllInChildren<Engine.Text>().Select(static text => text.Value).FirstOrDefault();
+
+    void Choose(FakeClient leader, string raidID, bool soloMode)
+    {
+        leader.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID, soloMode }));
+        Frame(8);
+    }
 
     /// In the next seconds.
     string HearOfLin()
