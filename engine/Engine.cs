@@ -5,12 +5,17 @@ namespace Draskel.Engine;
 public static class Engine
 {
     /// Everything happens in here, on the thread that calls it. Tasks that start in here go on in here.
-    public static void Frame(WindowInput input, float seconds)
+    /// Hands play in the player's place: they change what he does in this frame.
+    public static void Frame(WindowInput input, float seconds, Action<WindowInput>? hands = null)
     {
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
         MainThread.Enter();
-        try { RunSteps(input, seconds); }
+        try
+        {
+            hands?.Invoke(input);
+            RunSteps(input, seconds);
+        }
         finally { SynchronizationContext.SetSynchronizationContext(outside); }
     }
 

@@ -77,10 +77,9 @@ public sealed class Window : IScreen, IDisposable
         while (!Raylib.WindowShouldClose() && !Device.Quits && !isToldToEnd && seconds > 0)
         {
             Read();
-            Hands?.Invoke(input);
             Raylib.SetTargetFPS(Device.TargetFrameRate);
             var now = Stopwatch.GetTimestamp();
-            Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            Engine.Frame(input, (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, Hands);
             last = now;
             if (!Scenes.IsLoading) seconds -= Clock.Delta;
         }

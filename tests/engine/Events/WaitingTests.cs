@@ -130,18 +130,22 @@ public class WaitingTests : FrameTest
         void Ring() => Story.Add("ring");
     }
 
-    [Fact]
-    public void A_task_comes_back_from_other_threads_into_a_frame_and_its_failure_is_logged()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // by whoever plays in the player's place
+    public void A_task_comes_back_from_other_threads_into_a_frame_and_its_failure_is_logged(bool byHands)
     {
         var frames = Environment.CurrentManagedThreadId;
         var work = new TaskCompletionSource();
-        MainThread.Post(() => MainThread.Forget(Load(), "Loading the map"));
-        Frame();
+        if (!byHands) MainThread.Post(Begin);
+        Engine.Frame(Input, 1f / 64, byHands ? _ => Begin() : null);
         new Thread(work.SetResult).Start();
         while (Story.Count == 0) Frame();
         Frame();
         Assert.Equal([$"thread {frames}"], Told());
         Assert.Contains("Loading the map: No such map.", Assert.Single(Faults()));
+
+        void Begin() => MainThread.Forget(Load(), "Loading the map");
 
         async Task Load()
         {
