@@ -33,10 +33,6 @@ public class HealingAreaConfig : Asset
         }
     }
 
-    private static bool Helps(Frame frame, EntityHandle emitter, EntityHandle target)
-    {
-        if (!frame.TryGetPlayerTeam(target, out var team)) return false;
-        return (!frame.TryGetPlayerTeam(emitter, out var own) || own == team)
-            && (!frame.Has<Drone>(emitter) || frame.Ref<Drone>(emitter).TeamID == team);
-    }
+    private static bool Helps(Frame frame, EntityHandle emitter, EntityHandle target) =>
+        frame.TryGetPlayerTeam(target, out var team) && (!frame.TryGetSide(emitter, out var own) || own == team);
 }

@@ -14,14 +14,14 @@ public static class Allegiance
         return has;
     }
 
-    /// The team that something fights for: a character, or a turret, drone or dog that serves one.
+    /// The team that something fights for: a character, or a turret, drone or dog that serves one. Whoever has left did so for his.
     public static bool TryGetSide(this Frame frame, EntityHandle entity, out int team)
     {
         team = frame.TryGet(entity, out PlayerLink link) ? link.TeamID
             : frame.TryGet(entity, out AutomaticTurret turret) ? turret.TeamID
             : frame.TryGet(entity, out Drone drone) ? drone.TeamID
             : frame.TryGet(entity, out Dog dog) ? dog.TeamID
-            : Nobody;
+            : FormerTeamOf(frame, entity);
         return team != Nobody;
     }
 
@@ -33,6 +33,17 @@ public static class Allegiance
     public static bool Spares(this Frame frame, EntityHandle attacker, EntityHandle other) =>
         (frame.TryGetSide(attacker, out var team) && frame.IsOfTeam(other, team))
         || (frame.Has<PlayerCharacter>(other) && frame.IsBoundByTruce(attacker));
+
+    private static int FormerTeamOf(Frame frame, EntityHandle gone)
+    {
+        if (gone.IsNone || frame.Exists(gone)) return Nobody;
+        foreach (ref var team in frame.Heap.List(frame.Global.Teams))
+        {
+            if (team.Gone == gone || team.GoneBefore == gone) return team.ID;
+        }
+
+        return Nobody;
+    }
 
     /// In a cease-fire whoever fights for a team harms no player's or bot's character, nor does a barrel, which somebody may have shot
     /// for that. Enemies and turrets of the map do.

@@ -1,11 +1,19 @@
 namespace Draskel.Simulation;
 
 /// Gives everybody a team and keeps squads together.
-public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned
+public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, IRemoved<PlayerLink>
 {
     public override void OnInit(Frame frame) => frame.Global.Teams = frame.Heap.Allocate<Team>();
 
     public void OnPlayerSpawned(Frame frame, EntityHandle player) => AssignTeam(frame, player);
+
+    public void OnRemoved(Frame frame, EntityHandle character, ref PlayerLink link)
+    {
+        foreach (ref var team in frame.Heap.List(frame.Global.Teams))
+        {
+            if (team.ID == link.TeamID) (team.Gone, team.GoneBefore) = (character, team.Gone);
+        }
+    }
 
     public static void AssignTeam(Frame frame, EntityHandle character)
     {

@@ -9,6 +9,8 @@ public partial struct Team
     public int SeatsReserved;   // for the mates whom the first member announced
     public TierPerk BestPerk;   // that it has earned so far
     public TeamMembers Members;
+    public EntityHandle Gone;     // the last two characters that it had and that exist no more: their fire still burns
+    public EntityHandle GoneBefore;
     public Bool32 HasPeople;      // not only bots
     public Bool32 SeeksKeyCard;   // for one of them at least, the next map is still shut
 }

@@ -32,7 +32,9 @@ public sealed class AreaTests
     [InlineData("rival", true)]
     [InlineData("foe", true)]
     [InlineData("foe behind", false)]     // the area is a cone
-    public void An_area_spares_its_emitters_team(string who, bool hurts)
+    [InlineData("mate", false, true)]
+    [InlineData("rival", true, true)]
+    public void An_area_spares_its_emitters_team(string who, bool hurts, bool hasLeft = false)
     {
         using var fight = new Fight(Area(new DamageArea_Prototype
         {
@@ -50,6 +52,8 @@ public sealed class AreaTests
             _ => fight.Foe(z: who == "foe" ? 2 : -2),
         };
         fight.Frame.Ref<DamageArea>(fight.Place("area")).Emitter = emitter;
+        fight.Frame.Heap.List(fight.Frame.Global.Teams).Add(new() { ID = 1 });
+        if (hasLeft) fight.Frame.Destroy(emitter);
         fight.Step(2);
 
         Assert.Equal(hurts ? 90 : 100, fight.HealthOf(target));
