@@ -69,7 +69,7 @@ public sealed partial class Player
 
     internal async Task<Region> Run(FindRelay request)
     {
-        if (SquadIn(request.Room) == null) throw new Refused(404, "The server knows nothing of this match. Search again.");
+        if (SquadIn(request.Room) == null) throw new Refused(404, Relay.UnknownMatch);
         if (!_rooms.Take(clock.GetUtcNow())) throw Refused.TooFast;
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;

@@ -37,6 +37,10 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// The raid that he still sees goes on without him.
     public bool HasLostLine => IsReturning || Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
+    /// His machine stood still on the way to the others, for longer than they wait.
+    bool IsLeftBehind => !IsReturning && OpenRaid.Current == null && Config.PlayerCount > 1
+        && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
+
     /// His raid is over, and needs no line any more. Who only watches does need one.
     static bool ReadsResult => RaidEndManager.Instance is { IsOver: true };
 
@@ -88,7 +92,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         {
             Log.Error($"No relay for room '{room}': {error.Message}");
             SocialManager.Instance?.ForgetMatch();
-            ShowError("Room Join Failed", error.Message);
+            ShowNoWay(error.Message);
             return;
         }
 
@@ -188,7 +192,7 @@ public sealed partial class MultiplayerManager : IRoomListener
             return;
         }
         Client?.Disconnect();
-        ShowError("Room Join Failed", message);
+        ShowNoWay(message);
     }
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
@@ -200,7 +204,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (cause == DisconnectCause.ClientRequest && IsReturning) GoHomeWithout();
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         OnDisconnectedEvent.Raise();
-        var isOnWayBack = (IsReturning || HasReturned) && !Q.IsPlaying;
+        var (hasTried, isOnWayBack) = (IsReturning, (IsReturning || HasReturned) && !Q.IsPlaying);
         EndReturn();
         if (cause is DisconnectCause.CalledOff or DisconnectCause.BegunWithout)
         {
@@ -226,12 +230,20 @@ public sealed partial class MultiplayerManager : IRoomListener
             raid.Close(RaidEnd.CalledOff);
             told += $"\n{RaidEndManager.KitIsBack}";
         }
-        if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n");
+        if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n", hasTried);
+        else if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsLeftBehind) ShowNoWay(RaidEndManager.BegunWithout);
         else
         {
             DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", told,
                 static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby, "Try Again");
         }
+    }
+
+    /// Into the room for which he set out. Whose game hangs also loses his squad, and with it the right to that room.
+    void ShowNoWay(string? why)
+    {
+        if (why == Relay.UnknownMatch && IsLeftBehind) why = RaidEndManager.BegunWithout;
+        ShowError(why == RaidEndManager.BegunWithout ? "You came too late" : "Room Join Failed", why);
     }
 
     static void ShowError(string title, string? message) =>

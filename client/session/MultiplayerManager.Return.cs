@@ -59,17 +59,17 @@ public sealed partial class MultiplayerManager
     }
 
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
-    void AskToReturn(DialogScreen.DialogType type, string title, string message)
+    void AskToReturn(DialogScreen.DialogType type, string title, string message, bool hasTried = false)
     {
         if (IsLate)
         {
-            AskWhatIsLeft();
+            TellThatHeIsLate(hasTried);
             return;
         }
         DialogScreen.Show(type, title, Words(), TryReconnect, GiveUpRaid, "Back to your raid", "Give it up", cancelCosts: true);
         DialogScreen.Follow(() =>
         {
-            if (IsLate) AskWhatIsLeft();
+            if (IsLate) TellThatHeIsLate(hasTried: false);
             return Words();
         });
 
@@ -85,10 +85,22 @@ public sealed partial class MultiplayerManager
         return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too, and may have struck it down.{price}";
     }
 
-    /// Only the relay knows whether his character was there, and anybody else who could take what it had.
-    void AskWhatIsLeft() => DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late",
-        OpenRaid.Current is { HasBegun: false } ? RaidEndManager.BegunWithout : "Your character has gone: it waits for a minute at most.",
-        TryReconnect, GiveUpRaid, "See what is left", "Give it up", cancelCosts: true);
+    /// Only the relay knows whether his character was there, and anybody else who could take what it had. There is nothing to choose then:
+    /// whoever gave it up would lose and keep the same. Only whom nobody answers may wait, or go without knowing.
+    void TellThatHeIsLate(bool hasTried)
+    {
+        var (hadCharacter, isForLoot) = (OpenRaid.Current is not { HasCharacter: false }, RaidEndManager.Instance!.Mode.IsForLoot);
+        if (hasTried)
+        {
+            var price = !isForLoot ? "" : hadCharacter ? "\nGive it up now, and all you had with you is lost, unless nobody else was there." : "\nYou have lost nothing.";
+            DialogScreen.Show(DialogScreen.DialogType.Error, "Nobody answers", $"Only the server knows what is left of your raid.{price}",
+                TryReconnect, GiveUpRaid, "Ask again", "Give it up", cancelCosts: true);
+            return;
+        }
+        var why = hadCharacter ? "Your character has gone: it waits for a minute at most." : "Your place was kept for a minute at most.";
+        var rest = !isForLoot ? "" : hadCharacter ? "\nWhat it had found is lost. What you had brought comes back if nobody else could take it." : "\nYou have lost nothing.";
+        DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late", why + rest, TryReconnect, null, "See what is left");
+    }
 
     void GiveUpRaid()
     {

@@ -6,7 +6,13 @@ namespace Draskel.Online;
 // The way into a room: who may enter, who still waits outside, and without whom others play.
 public sealed partial class Relay
 {
-    private const string IsOver = "This raid is over.", HasBegun = "The raid has begun without you.";
+    /// Read by whoever comes to a room that lets nobody in any more.
+    public const string BegunWithout = "The raid has begun without you.";
+
+    /// Nobody has matched him there, and he belongs to no squad that meets in it.
+    public const string UnknownMatch = "The server knows nothing of this match. Search again.";
+
+    private const string IsOver = "This raid is over.";
 
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
@@ -156,15 +162,15 @@ public sealed partial class Relay
             var member = (RelayMember)peer.Tag;
             var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
             member.IsAsking = false;
-            if (pass.Result is not { } given) Refuse(peer, "The server knows nothing of this match. Search again.");
+            if (pass.Result is not { } given) Refuse(peer, UnknownMatch);
             else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
-                Refuse(peer, HasBegun);
+                Refuse(peer, BegunWithout);
             else if (isFirst && given.IsLed && member.UserId != wanted.Name)
             {
                 // A leader whose line is broken may come back to his raid, or set out anew.
                 var isLate = _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.IsShutWithLeader);
                 member.IsAsking = true;
-                _early.Add((peer, wanted, Now, isLate ? HasBegun : "Your squad's leader hasn't come."));
+                _early.Add((peer, wanted, Now, isLate ? BegunWithout : "Your squad's leader hasn't come."));
             }
             else Join(peer, member, wanted, isReturn, given);
         }

@@ -139,6 +139,7 @@ public sealed partial class HUDManager
             isInSquad = false;
             lost.Clear();
         });
+        SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => TellWhoIsMissing());
         SocialManager.OnMatchmakerStarted.Subscribe(this, () => searches++);
         SocialManager.OnMatchmakerFound.Subscribe(this, _ => searches++);
         SocialManager.OnSearchCalledOff.Subscribe(this, why =>
@@ -158,6 +159,17 @@ public sealed partial class HUDManager
     {
         var screens = UIManager.Instance!;
         screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
+    }
+
+    /// The server hears only half a minute later that somebody's game hangs. Whoever comes late himself is told of the start, too, and has nobody to miss.
+    static void TellWhoIsMissing()
+    {
+        if (Q.FV.Global.TimeSpentInRaid > 1) return;
+        foreach (var (mate, isLoading) in Latecomers.Mates(Q.FV))
+        {
+            if (isLoading) Tell(mate, "{0} isn't ready yet", "Their character stands in the raid already.");
+            else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsPlayedWithout(mate));
+        }
     }
 
     /// A line that is taken up again at once is nobody's business.

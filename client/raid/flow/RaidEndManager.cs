@@ -24,7 +24,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public const string KitIsBack = "What you had brought along is back in your stash.";
 
     /// He was expected, and never had a character there.
-    public const string BegunWithout = "The raid has begun without you.";
+    public const string BegunWithout = Relay.BegunWithout;
 
     const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 

@@ -11,6 +11,17 @@ static class Latecomers
         return count < 1 ? null : count > 1 ? $"{count} players" : names.FirstOrDefault("one more player");
     }
 
+    /// Those of the player's squad without whom the raid begins: they haven't come, or still load it.
+    public static IEnumerable<(string Id, bool IsLoading)> Mates(Frame frame)
+    {
+        var (here, isAnybodyMissing) = (People(frame), WhoIsMissing(frame).Count > 0);
+        foreach (var mate in SocialManager.Instance!.SquadMembers)
+        {
+            var place = here.FindIndex(link => link.UserID.ToString() == mate.Id);
+            if (place < 0 ? isAnybodyMissing : IsLoading(frame, here[place])) yield return (mate.Id, place >= 0);
+        }
+    }
+
     /// Not in the raid's room yet. Of strangers nobody knows who they will be.
     static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
@@ -22,9 +33,14 @@ static class Latecomers
     /// First each loads the map, then he confirms the start.
     static (List<string> Names, int Count) WhoLoads(Frame frame)
     {
-        var ready = frame.Global.PlayersReadyToStart != 0 ? frame.Global.PlayersReadyToStart : frame.Global.PlayersReady;
-        var late = People(frame).FindAll(link => (ready >> link.Player.Slot & 1) == 0 && !Q.Game.IsLocal(link.Player));
+        var late = People(frame).FindAll(link => IsLoading(frame, link));
         return (late.ConvertAll(static link => link.Username.ToString()), late.Count);
+    }
+
+    static bool IsLoading(Frame frame, PlayerLink link)
+    {
+        var ready = frame.Global.PlayersReadyToStart != 0 ? frame.Global.PlayersReadyToStart : frame.Global.PlayersReady;
+        return (ready >> link.Player.Slot & 1) == 0 && !Q.Game.IsLocal(link.Player);
     }
 
     static List<PlayerLink> People(Frame frame)

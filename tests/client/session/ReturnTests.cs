@@ -180,6 +180,35 @@ public sealed class ReturnTests : RelayedTest
         Assert.False(MultiplayerManager.Instance.CanReturn);
     }
 
+    /// Others wait for whoever is missing, but not for long.
+    [Theory]
+    [InlineData(1, "Disconnected")]
+    [InlineData(20, "You came too late")]
+    public void Whose_game_hangs_on_the_way_is_told_that_the_others_have_begun(float seconds, string title)
+    {
+        StartAtHome();
+        MeetAt(cable.Port);
+        cable.IsOut = true;
+        Join(players: 2);
+        Frame(3);
+        Frame(1, seconds);
+        UntilToldAtHome(title);
+    }
+
+    /// The server would say so only half a minute later.
+    [Fact]
+    public void Whose_mate_does_not_come_is_told_as_soon_as_the_raid_begins()
+    {
+        StartAtHome();
+        Until(static () => SocialManager.Instance!.CurrentSquad != null, "The squad");
+        Backend.Enter("Lin").JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad's second member");
+        Join(players: 2);
+        UntilTheRelay(() => HasBegun);
+        UntilTheRelay(() => Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "Lin isn't here"));
+        Assert.InRange(Q.FV.Global.TimeSpentInRaid.ToFloat(), 0, 5);
+    }
+
     /// His machine stands still while it loads the raid.
     [Theory]
     [InlineData("Back to your raid")]
@@ -343,6 +372,7 @@ public sealed class ReturnTests : RelayedTest
         else
         {
             AwaitMinute();
+            if (answer == "Give it up") AskInVain();
             cable.IsOut = false;
         }
 
@@ -417,6 +447,7 @@ public sealed class ReturnTests : RelayedTest
             Stranger.Leave();
             Stranger = null;
             AwaitMinute();
+            if (answer == "Give it up") AskInVain();
         }
 
         cable.IsOut = false;
@@ -700,6 +731,14 @@ public sealed class ReturnTests : RelayedTest
 
     /// Nobody's place is kept for longer, and he reads so.
     void AwaitMinute() => UntilTheRelay(() => Asks("See what is left"));
+
+    /// There is nothing left to give up then, unless nobody says so.
+    void AskInVain()
+    {
+        Assert.False(Asks("Give it up"));
+        Press("See what is left");
+        UntilTheRelay(() => Asks("Give it up"));
+    }
 
     /// No raid lasts so long.
     static void LosePlace()
