@@ -81,7 +81,7 @@ public sealed class Mission_SpendCurrency : Mission<MoneySpent>
 {
     public ResourceType currencyType { get; init; }
 
-    protected override string UsualDescription => $"Spend {TargetProgress} {Player.Progress.Wallet.GetResource(currencyType)?.resourceData.displayName}";
+    protected override string UsualDescription => $"Spend {TargetProgress:N0} {Player.Progress.Wallet.GetResource(currencyType)?.resourceData.displayName}";
 
     protected override int Worth(MoneySpent spent) => spent.Currency == currencyType ? spent.Amount : 0;
 

@@ -74,7 +74,7 @@ public sealed class Mission_EquipItem : Mission<ItemEquipped>
 
 public sealed class Mission_CollectGold : Mission<GoldPickedUp>
 {
-    protected override string UsualDescription => $"Collect {TargetProgress} gold";
+    protected override string UsualDescription => $"Collect {TargetProgress:N0} gold";
 
     protected override int Worth(GoldPickedUp gold) => gold.Amount;
 }

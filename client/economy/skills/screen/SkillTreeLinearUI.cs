@@ -11,7 +11,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
     UiRect? _lockInfoParent;
-    float reached;
+    float reached, led;
     bool isWaiting;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
@@ -22,6 +22,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
         var sign = At.Left(0, SignY, 10, SignHeight);
         _lockInfoParent = HudParts.Pill("Level", sign, _textLockInfo, Corner.Middle, padding: 18).Inactive();
+        led = 0;
         ProgressBar(Bought, null, instant: true);
         return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height))
         {
@@ -41,8 +42,14 @@ public sealed class SkillTreeLinearUI : SkillPanel
     protected override void OnEnabled() => SkillTreeManager.OnApplyUpgradeStatic.Subscribe(this, UpgradeCompleted);
     protected override void OnDisabled() => SkillTreeManager.OnApplyUpgradeStatic.Unsubscribe(UpgradeCompleted);
 
-    /// Details would cover half of the sign.
-    protected override void OnFrame() => _lockInfoParent?.Active = isWaiting && !HasDetails;
+    protected override void OnFrame()
+    {
+        // Details would cover half of the sign.
+        _lockInfoParent?.Active = isWaiting && !HasDetails;
+
+        // The line leads to what is being learnt, too, and goes on from there.
+        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) led = PaddingLeft + Bought * Step;
+    }
 
     /// Cards before the first that isn't learnt.
     int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
@@ -91,6 +98,6 @@ public sealed class SkillTreeLinearUI : SkillPanel
     {
         var line = new Rect(area.X, area.Centre.Y - 10, area.Width, 20);
         paint.Fill(line, 0, Theme.Trough);
-        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = reached }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
+        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, led) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
     }
 }
