@@ -21,16 +21,17 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
+        var rules = new Rulebook(content.Readable);
         try
         {
-            CheckSkills(new(content.Readable), problems);
+            CheckSkills(rules, problems);
         }
         catch (Exception error)
         {
             problems.Add(new("skill-trees/", 0, "", $"A skill {ContentProblem.Unforeseen(error)}"));
         }
 
-        return [.. problems, .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
+        return [.. problems, .. MoneyMachines.Find(content, rules), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
     }
 
     /// Raids are often called like their maps, and props too: such a name alone is no use of a map.

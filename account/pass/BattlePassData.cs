@@ -72,6 +72,16 @@ public sealed class BattlePassData : Asset, IChecked
         if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
             other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
             report.Problem(nameof(StartDate), "lies within another season.");
+        else if (TypeTime == TimeBattlePass.Date) CheckNext(report);
+    }
+
+    /// Players look for a season on each day.
+    private void CheckNext(CheckReport report)
+    {
+        var next = report.Assets.All.OfType<BattlePassData>()
+            .Where(other => other.TypeTime == TypeTime && other.StartDate.Exists && other.StartDate.Time >= EndDate.Time).MinBy(other => other.StartDate.Time);
+        if (next != null && next.StartDate.Time > EndDate.Time)
+            report.Problem(nameof(EndDate), $"leaves {(next.StartDate.Time - EndDate.Time).Days} days without a season, until {next.Name} begins. Write the same day in both.");
     }
 
     private static void CheckReward(CheckReport report, string field, Reward? reward)

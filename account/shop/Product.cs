@@ -26,6 +26,8 @@ public abstract class Product : Asset, IChecked
     public virtual void Check(CheckReport report)
     {
         if (priceType == PriceType.Resource && price.Amount <= 0) report.Problem(nameof(price), "is missing. Write one, or make it free.");
+        if (priceType == PriceType.Free && purchaseType == PurchaseType.Consumable)
+            report.Problem(nameof(purchaseType), "has to be NonConsumable for what is free: players could take it without end.");
         if (priceType == PriceType.Rewarded && timeBeforeEnableMin <= 0)
             report.Problem(nameof(timeBeforeEnableMin), "is missing: players could watch advertisements without end.");
         if (priceType == PriceType.Rewarded && purchaseType == PurchaseType.NonConsumable)

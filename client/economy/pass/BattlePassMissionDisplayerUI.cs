@@ -8,7 +8,8 @@ namespace Draskel.Client;
 /// A mission of the battle pass: how far it is, and what it pays.
 public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
 {
-    public const float Width = 720, Height = 112;
+    public const float Width = 720, Height = 112, Room = Width - Left - Right;
+    const float Left = 96, Right = 200;
 
     readonly Text _textMission = HudParts.Label(Theme.Body);
     readonly CollectButton _buttonCollect = new();
@@ -25,7 +26,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         _textMission.Align = Corner.Left;
         return new("Mission", At.Size(Width, Height))
         {
-            this, HudParts.Drawing(Paint), new UiRect("Words", At.Full(96, 12, 200, 56)) { _textMission },
+            this, HudParts.Drawing(Paint), new UiRect("Words", At.Full(Left, 12, Right, 56)) { _textMission },
             new UiRect("Collect", At.Right(-104, 0, 176, 64)) { _buttonCollect },
         };
     }
@@ -33,7 +34,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     public void SetState(bool isFirst)
     {
         (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (mission.State == Mission.MissionState.Completed, isFirst);
-        _textProgress = $"{mission.CurrentProgress} / {mission.TargetProgress}";
+        _textProgress = $"{mission.CurrentProgress:N0} / {mission.TargetProgress:N0}";
     }
 
     public void ActionOnDisplayer()

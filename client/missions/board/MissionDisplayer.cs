@@ -72,12 +72,14 @@ public sealed class MissionDisplayer : Component
     public void PlaceTitle()
     {
         var (isDone, hasBar) = (state == Mission.MissionState.Completed, goal > 1);
-        var beside = isDone ? WidthOfReward : hasBar ? Measure.Width(Theme.Caption, $"{goal} / {goal}") + Gap : 0;
-        var room = Width - Left - Right - beside;
+        var room = isDone ? Width - Left - Right - WidthOfReward : RoomBeside(goal);
         isLong = !isDone && hasBar && Measure.Width(Theme.Caption, title) > room;
         _titleTask.Value = isDone ? Measure.Cut(Theme.Caption, title, room) : title;
-        heading.Place(At.Full(Left, isLong ? 4 : 10, Right + beside, isLong ? 18 : isDone || hasBar ? 38 : 10));
+        heading.Place(At.Full(Left, isLong ? 4 : 10, Width - Left - room, isLong ? 18 : isDone || hasBar ? 38 : 10));
     }
+
+    /// For the title of one that goes on.
+    public static float RoomBeside(int goal) => Width - Left - Right - (goal > 1 ? Measure.Width(Theme.Caption, $"{goal:N0} / {goal:N0}") + Gap : 0);
 
     public void ClickToCollect()
     {
@@ -125,7 +127,7 @@ public sealed class MissionDisplayer : Component
         if (goal == 1) return;
         var (line, top, height) = isLong ? (18, 62, 10) : (26, 48, 16);
         var end = new Vector2(area.Right - Right, area.Y + line);
-        paint.Text(Theme.Caption, $"{progress} / {goal}", end, Theme.Muted.Lighter(.2f), Align.Right);
+        paint.Text(Theme.Caption, $"{progress:N0} / {goal:N0}", end, Theme.Muted.Lighter(.2f), Align.Right);
         Bar.Draw(paint, new(area.X + 74, area.Y + top, area.Width - 92, height), progress / (float)goal, Theme.Own);
     }
 

@@ -8,7 +8,8 @@ namespace Draskel.Client;
 /// Comes from above when a mission is half done, and when it is done. Several come one after the other.
 public sealed class MissionUIProgress : Component
 {
-    public const float Width = 520, Height = 96;
+    public const float Width = 520, Height = 96, Room = Width - Left - Right;
+    const float Left = 96, Right = 140;
     const float _duration = .5f, HoldSeconds = 2, PinSeconds = .25f, PinSize = 2;
 
     readonly List<Mission> _queueMission = [];
@@ -41,7 +42,7 @@ public sealed class MissionUIProgress : Component
     {
         (_title.Align, _progressText.Align, place) = (Corner.Left, Corner.Right, at.Anchored);
         card.Add(HudParts.Drawing(Paint));
-        card.Add(new UiRect("Title", At.Full(96, 10, 140, 46)) { _title });
+        card.Add(new UiRect("Title", At.Full(Left, 10, Right, 46)) { _title });
         card.Add(new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin });
         card.Add(new UiRect("Count", At.TopRight(-94, -32, 140, 44)) { _progressText });
         return new("Mission popup", at) { this, card };
@@ -51,8 +52,10 @@ public sealed class MissionUIProgress : Component
     public void TryDisplayMissionProgress(Mission mission)
     {
         var waiting = _queueMission.Skip(IsShown ? 1 : 0);
-        if (mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story } && !waiting.Contains(mission)) _queueMission.Add(mission);
+        if (Shows(mission) && !waiting.Contains(mission)) _queueMission.Add(mission);
     }
+
+    public static bool Shows(Mission mission) => mission is { TargetProgress: > 1, TrackUI: false, Type: not Mission.TypeMission.Story };
 
     /// Gold: what it has paid.
     public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
@@ -61,12 +64,12 @@ public sealed class MissionUIProgress : Component
 
         // Half of it was shown before.
         barFrom = progress == goal ? .5f : 0;
-        _progressText.Value = $"{(progress == goal ? goal / 2 : 0)} / {goal}";
+        _progressText.Value = $"{(progress == goal ? goal / 2 : 0):N0} / {goal:N0}";
         var isDone = progress >= goal;
         (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (false, Vector3.One, true);
         seq = Tweens.Sequence().Append(Tweens.To(this, static () => 1f, at => gone = at, 0f, _duration).Ease(Ease.OutBack))
             .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic))
-            .Join(_progressText.Write($"{progress} / {goal}", _duration));
+            .Join(_progressText.Write($"{progress:N0} / {goal:N0}", _duration));
         if (isDone)
         {
             // Not earlier: it would hide the words.

@@ -40,6 +40,9 @@ public sealed class MatchIntroScreen : UIScreen
 
     static Color Muted => Theme.Muted.Lighter(.2f);
 
+    /// One line.
+    public const float RoomForModifier = 860;
+
     /// Nobody is looked for.
     static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
 
@@ -52,7 +55,7 @@ public sealed class MatchIntroScreen : UIScreen
         screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
         screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, 860, 50)) { screen._gameModifierNameText });
-        screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, 860, 40)) { screen._gameModifierDescriptionText });
+        screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, RoomForModifier, 40)) { screen._gameModifierDescriptionText });
         screen.words.Add(
         [
             new UiRect("Search", At.Top(0, -360, 10, 10)) { HudParts.Drawing(screen.PaintSearch) },

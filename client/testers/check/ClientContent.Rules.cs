@@ -129,6 +129,29 @@ public sealed partial class ClientContent
                 MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
+    /// What stands in a row with other things.
+    void CheckRooms()
+    {
+        foreach (var asset in assets.All.OfType<MissionScriptable>())
+        {
+            var mission = asset.mission;
+            if (MissionUIProgress.Shows(mission)) MustFit(asset, mission.Description, Theme.Body, MissionUIProgress.Room);
+            else if (mission.IsBattlePassMission) MustFit(asset, mission.Description, Theme.Body, BattlePassMissionDisplayerUI.Room);
+            else MustFit(asset, mission.Description, Theme.Caption, MissionDisplayer.RoomBeside(mission.TargetProgress), lines: 2);
+        }
+        foreach (var modifier in assets.All.OfType<GameModifier>()) MustFit(modifier, modifier.Description, Theme.Body, MatchIntroScreen.RoomForModifier);
+    }
+
+    /// Players would read it over what stands beside it.
+    void MustFit(Asset asset, string text, TextStyle style, float room, int lines = 1)
+    {
+        var height = Measure.Size(style, text, room).Y;
+        if (height <= style.Size * (1 + (lines - 1) * Measure.LineStep) + 1) return;
+        problems.Add(content.ProblemOf(asset, $"\"{text}\"", "Description", $"is too long for its row. Take about {Math.Max(1, text.Length - Fitting())} letters out."));
+
+        int Fitting() => Measure.Cut(style, text, room * lines).Length;
+    }
+
     /// Players would see a box in its place. What can't be read at all is told where the file is.
     void CheckLetters()
     {
@@ -153,6 +176,8 @@ public sealed partial class ClientContent
         MustBeAsset<ItemConfig>("start", "starterItems", start.StarterItems);
         foreach (var item in start.StarterItems.Where(item => assets.Find<ItemConfig>(item) is { IsForPlayers: false }))
             Tell("start", "starterItems", $"names \"{item}\", which is for enemies: raids would take it from players. Name another one.");
+        if (!start.StarterItems.Any(item => assets.Find<ItemConfig>(item) is WeaponConfig))
+            Tell("start", "starterItems", "has no weapon, and nobody sets out without one. Add one, such as \"pistol_basic\".");
         MustBeAsset<OutfitConfig>("start", "outfit", start.Outfit);
         if (start.Raids is [var first, ..] && assets.Find<PlayData>(first) is { } raid && (raid.cost > 0 || raid.minimumElo > 0))
             Tell($"modes/{first}.json", "", "is the first in start.json, where nobody has gold or a rating yet: its cost and minimumElo have to be 0.");

@@ -21,6 +21,7 @@ public sealed partial class ClientContent(GameContent content)
         Try("GameSettings", "", () => CheckSettings(Read<GameSettings>("GameSettings")));
         Try("ratings", "", () => CheckRanks(Read<EloTier[]>("ratings") ?? []));
         Try("speakers/", "", CheckPictures);
+        Try("missions/", "", CheckRooms);
         CheckLetters();
         foreach (var file in content.Unread.Where(file => file.StartsWith(Folder, StringComparison.Ordinal))) CheckFile(file);
 

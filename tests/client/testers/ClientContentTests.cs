@@ -30,6 +30,7 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("start", "\"mode_desert\", \"mode_apo\"", "\"mode_apo\", \"mode_desert\"", "raids has to begin with mode_desert, mode_apo")]
     [InlineData("start", "\"avoidFTUE\": false", "\"avoidFTUE\": true", "newcomers would be taught nothing")]
     [InlineData("start", "\"runner\"", "\"e_pistol\"", "names \"e_pistol\", which is for enemies")]
+    [InlineData("start", "\"pistol_basic\", \"pistol_basic\", \"pistol_basic\", \"pistol_basic\", ", "", "has no weapon, and nobody sets out without one")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
     {
         foreach (var source in Directory.EnumerateFiles(Path.Combine(usual, "client"), "*.json", SearchOption.AllDirectories))
@@ -46,6 +47,28 @@ public sealed class ClientContentTests : ClientTest
 
         Assert.Equal(told.Length, problems.Length);
         Assert.All(told, text => Assert.Contains(problems, problem => problem.Contains($"{file}.json") && problem.Contains(text)));
+    }
+
+    [Theory]
+    [InlineData("missions/battle_pass.table.json", "Get a friend request accepted")]
+    [InlineData("missions/normal.table.json", "Open 10 crates")]    // a popup tells how far he is
+    [InlineData("missions/story.table.json", "Open your loadout")]
+    [InlineData("modifiers/friendly/mod_friendly.json", "hurt each other")]
+    public void Words_that_find_no_room_are_told(string file, string words)
+    {
+        foreach (var source in Directory.EnumerateFiles(usual, "*.json", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(folder, Path.GetRelativePath(usual, source));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(source, copy);
+        }
+        var path = Path.Combine(folder, file);
+        File.WriteAllText(path, File.ReadAllText(path).Replace(words, string.Join(", and ", Enumerable.Repeat(words, 6))));
+        Content.Folder = folder;
+
+        var content = GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        var problem = Assert.Single(new ClientContent(content).Check());
+        Assert.Equal((file, true), (problem.File, problem.Text.Contains("is too long for its row")));
     }
 
     public override void Dispose()
