@@ -15,7 +15,7 @@ public enum MessageKind : byte
     Command,
     PlayerData,
 
-    /// Tick and hash.
+    /// Tick, hash, and one bit for each player for whom the session is over (16 bits).
     Checksum,
 
     /// Tick, how many bytes are still to come, then a slice of the frame that was asked for.

@@ -203,7 +203,7 @@ public sealed partial class NetworkedSession
 
     private void SendChecksum(FrameCopy copy)
     {
-        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Short(copy.Over).Written, Lane.Certain);
 
         // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
         _line.Send(_out.Written, Lane.Quick);

@@ -6,37 +6,36 @@ namespace Draskel.Online;
 /// more than half of its squads have is true. Where nobody says who belongs together, all are one squad.
 internal sealed class ChecksumPoll(Baseline baseline)
 {
-    private readonly List<(SessionMember Member, ulong Value)> _votes = [];
+    private readonly List<(SessionMember Member, Sight Sight)> _votes = [];
 
     public int Tick => baseline.Tick;
 
-    /// The tick with its true checksum; none while it is open.
-    public Baseline? Result { get; private set; }
+    /// None while it is open.
+    public Verdict? Result { get; private set; }
 
     /// Squads play different raids, and nobody can say which one is true.
     public bool IsSplit { get; private set; }
 
-    /// So many squads have said what the result says.
-    public int Agreeing { get; private set; }
-
-    public IEnumerable<(SessionMember Member, ulong Value)> Votes => _votes;
+    public IEnumerable<(SessionMember Member, Sight Sight)> Votes => _votes;
 
     /// Whoever goes and comes again has said it already.
     public bool HasVoteOf(Slot slot) => _votes.Exists(vote => vote.Member.Slot == slot);
 
-    public void Add(SessionMember member, ulong value) => _votes.Add((member, value));
+    public void Add(SessionMember member, Sight sight) => _votes.Add((member, sight));
 
-    /// Decides as soon as more than half of all squads say the same. `players`: also those who are away. `coming`: who may still come, each with
-    /// a squad of his own. Whoever is there would else decide what these find. `isLate`: where nobody knows the squads, those who have voted speak for all.
-    public bool TryDecide(List<Slot> players, int coming, bool isLate)
+    /// Decides as soon as more than half of all squads say the same. `players`: also those who are away. `all`: so many squads they would be with
+    /// those who have been silent for too long. `coming`: who may still come, each with a squad of his own. Whoever is there would else decide
+    /// what these find. `isLate`: where nobody knows the squads, those who have voted speak for all.
+    public bool TryDecide(List<Slot> players, int all, int coming, bool isLate)
     {
         if (Result != null || IsSplit) return false;
         var squads = coming + players.DistinctBy(static player => player.Squad).Count();
-        var voices = players.GroupBy(static player => player.Squad).Select(mates => VoiceOf([.. mates], isLate)).OfType<ulong>().ToList();
-        if (voices.GroupBy(static voice => voice).MaxBy(static same => same.Count()) is not { } best) return false;
+        var voices = players.GroupBy(static player => player.Squad).Select(mates => (Squad: mates.Key, Says: VoiceOf([.. mates], isLate)))
+            .Where(static voice => voice.Says != null).ToList();
+        if (voices.GroupBy(static voice => voice.Says!.Value, static voice => voice.Squad).MaxBy(static same => same.Count()) is not { } best) return false;
 
         var count = best.Count();
-        if (count * 2 > squads) (Result, Agreeing) = (baseline with { Checksum = best.Key }, count);
+        if (count * 2 > squads) Result = new(baseline with { Checksum = best.Key.Checksum }, best.Key.Over, count * 2 > all ? null : best.ToList());
 
         // Whoever is missing may still settle it.
         IsSplit = (count + squads - voices.Count) * 2 <= squads;
@@ -44,21 +43,21 @@ internal sealed class ChecksumPoll(Baseline baseline)
     }
 
     /// What more than half of a squad have, or half of it with its leader. Whoever is away has said nothing.
-    private ulong? VoiceOf(List<Slot> mates, bool isLate)
+    private Sight? VoiceOf(List<Slot> mates, bool isLate)
     {
         var votes = _votes.FindAll(vote => mates.Contains(vote.Member.Slot));
         if (mates[0].Pass == Pass.Unchecked) return VoiceOfAnybody(votes, mates.Count(static mate => mate.CanVote), isLate);
         var leader = mates.Find(mate => mates.Exists(other => other.Pass.Leader == mate.UserId));
-        return votes.GroupBy(static vote => vote.Value)
+        return votes.GroupBy(static vote => vote.Sight)
             .Where(same => (same.Count() * 2) + (same.Any(vote => vote.Member.Slot == leader) ? 1 : 0) > mates.Count)
-            .Select(static same => (ulong?)same.Key).FirstOrDefault();
+            .Select(static same => (Sight?)same.Key).FirstOrDefault();
     }
 
     /// Nobody knows who leads: what most of those have who are there, and at a tie the lowest slot. None while it may still change.
-    private static ulong? VoiceOfAnybody(List<(SessionMember Member, ulong Value)> votes, int voters, bool isLate)
+    private static Sight? VoiceOfAnybody(List<(SessionMember Member, Sight Sight)> votes, int voters, bool isLate)
     {
         if (votes.Count == 0) return null;
-        var best = votes.GroupBy(static vote => vote.Value).OrderByDescending(static same => same.Count())
+        var best = votes.GroupBy(static vote => vote.Sight).OrderByDescending(static same => same.Count())
             .ThenBy(static same => same.Min(static vote => vote.Member.Slot.Index)).First();
         return best.Count() * 2 > voters || votes.Count >= voters || isLate ? best.Key : null;
     }

@@ -4,12 +4,12 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// A frame that somebody was asked for, on its way to the relay.
-internal sealed class Delivery(SessionMember from, Baseline baseline, int since)
+internal sealed class Delivery(SessionMember from, Verdict verdict, int since)
 {
     private readonly List<byte> _arrived = [];
 
     public SessionMember From => from;
-    public Baseline Baseline => baseline;
+    public Verdict Verdict => verdict;
 
     /// The tick in which he was asked.
     public int Since => since;

@@ -211,7 +211,7 @@ public sealed partial class Relay
             ListRooms();
         }
 
-        if (!member.Session!.Slot.IsGhost)
+        if (!member.Session!.Slot.IsOver)
         {
             foreach (var away in room.Away) Miss(room, away);
         }

@@ -40,7 +40,7 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     /// The keys of those whose line broke, and who may come back.
     public IEnumerable<Guid> Away => Session.Awaited.Select(user => _keys[user]);
 
-    public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsGhost);
+    public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
 
     /// None: the user was never here.
     public Pass? PassOf(RelayMember user) => Knows(user) ? Session.PassOf(user.UserId) : null;

@@ -40,32 +40,24 @@ public sealed partial class RoomSession
     private readonly List<ChecksumPoll> _polls = [];
 
     /// The newest tick whose checksum is known.
-    private Baseline? _agreed;
+    private Verdict? _agreed;
 
     /// Frames on their way here. The first one that is right helps everybody.
     private readonly List<Delivery> _deliveries = [];
 
     /// Whoever finds nobody else in the raid goes on from here.
-    private (Baseline Baseline, byte[] Frame)? _kept;
+    private readonly KeptFrames _kept = new();
 
-    private int KeptTick => _kept?.Baseline.Tick ?? 0;
+    /// From these the raid can still be stepped to its newest tick.
+    private IEnumerable<(Verdict Verdict, byte[] Frame)> UsefulFrames => _kept.After(_tick - KeptTicks);
 
-    /// From which the raid can still be stepped to its newest tick.
-    private Baseline? KeptBaseline => _kept is { Baseline: var kept } && _tick - kept.Tick < KeptTicks ? kept : null;
-
-    /// Whoever comes late gets a frame of this tick or of a later one: the kept one, the oldest that is on its way here, or the next.
-    private Baseline? OldestFrame =>
-        KeptBaseline
-        ?? _deliveries.Select(delivery => delivery.Baseline).Where(coming => _tick - coming.Tick < KeptTicks).MinBy(coming => coming.Tick)
-        ?? _agreed;
-
-    private bool HasVoters => _members.Exists(static member => member.Slot is { CanVote: true, IsLiar: false });
+    private bool HasVoters => _members.Exists(member => member.Slot.CanVote && HasSay(member.Slot));
 
     /// Also those who are away and may come back.
-    private List<Slot> Players => _slots.FindAll(slot => !slot.IsLiar && !IsSilent(slot) && slot.IsTaken);
+    private List<Slot> Voters => _slots.FindAll(slot => HasSay(slot) && !IsSilent(slot));
 
     /// Also those that say nothing.
-    private int Squads => _slots.Where(static slot => slot is { IsTaken: true, IsLiar: false }).DistinctBy(static slot => slot.Squad).Count();
+    private int Squads => _slots.Where(HasSay).DistinctBy(static slot => slot.Squad).Count();
 
     /// So many may still come. Into a leader's room comes his own squad alone.
     private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
@@ -73,7 +65,23 @@ public sealed partial class RoomSession
 
     /// While somebody is away his time stands still, unless he had said nothing before.
     private bool IsSilent(Slot slot) =>
-        _tick - KeptTick > KeptFrameServes && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
+        _tick - _kept.NewestForAll > KeptFrameServes && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
+
+    /// It counts what he says of the raid.
+    private bool HasSay(Slot slot) => !slot.IsLiar && Counts(slot);
+
+    private Verdict? KeptFor(Slot slot) => UsefulFrames.Select(static kept => kept.Verdict).FirstOrDefault(kept => kept.IsFor(slot));
+
+    /// Whoever comes late gets a frame of this tick or of a later one: the kept one, the oldest that is on its way here, or the next.
+    private Verdict? FrameFor(Slot slot) =>
+        KeptFor(slot)
+        ?? _deliveries.Select(static delivery => delivery.Verdict).Where(coming => _tick - coming.Tick < KeptTicks && coming.IsFor(slot))
+            .MinBy(static coming => coming.Tick)
+        ?? (_agreed?.IsFor(slot) == true ? _agreed : null);
+
+    /// From where he steps the raid. None: nobody can bring him into it.
+    private Baseline? BeginningFor(Slot slot) =>
+        IsStartKept && (IsOpen || KeptFor(slot) == null) ? Baseline.Empty(_slotCount) : FrameFor(slot)?.Baseline;
 
     /// How frames are hashed: here and now, unless somebody has other threads for it.
     internal Func<Func<ulong?>, Task<ulong?>> Hashing { get; init; } = static work => Task.FromResult(work());
@@ -92,7 +100,7 @@ public sealed partial class RoomSession
             new ChecksumPoll(new Baseline(_tick, 0, [.. _inputs], CountItems(slot => slot.Commands), CountItems(slot => slot.PlayerData))));
     }
 
-    private void TakeChecksum(SessionMember member, int tick, ulong value)
+    private void TakeChecksum(SessionMember member, int tick, Sight sight)
     {
         // It has something to hash.
         member.HasFrame = true;
@@ -103,7 +111,7 @@ public sealed partial class RoomSession
         if (poll.Result != null)
         {
             member.Slot.Vote(_tick);
-            Answer(poll, member, value);
+            Answer(poll, member, sight);
             return;
         }
 
@@ -114,33 +122,34 @@ public sealed partial class RoomSession
         if (member.Slot.IsLiar || (member.NeedsFrame && tick <= member.HelpedAt)) return;
         member.NeedsFrame = false;
         member.Slot.Vote(_tick);
-        poll.Add(member, value);
+        poll.Add(member, sight);
         Decide(poll);
     }
 
     private void Decide(ChecksumPoll poll)
     {
-        var isDecided = poll.TryDecide(Players, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
+        var isDecided = poll.TryDecide(Voters, Squads, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
-        foreach (var (member, value) in poll.Votes) Answer(poll, member, value);
+        foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
     }
 
-    private void Agree(Baseline result)
+    private void Agree(Verdict result)
     {
         _agreed = result;
-        if (IsStartKept) return;
+        foreach (var slot in _slots.Where(result.IsFor)) slot.IsOver = (result.Over & (1 << slot.Index)) != 0;
+        if (IsStartKept || _slots.Select(FrameFor).OfType<Verdict>().MinBy(static frame => frame.Tick) is not { Baseline: var oldest }) return;
         foreach (var slot in _slots)
         {
-            slot.Commands.Forget(OldestFrame!.Commands[slot.Index]);
-            slot.PlayerData.Forget(OldestFrame.Players[slot.Index]);
+            slot.Commands.Forget(oldest.Commands[slot.Index]);
+            slot.PlayerData.Forget(oldest.Players[slot.Index]);
         }
     }
 
-    private void Answer(ChecksumPoll poll, SessionMember member, ulong value)
+    private void Answer(ChecksumPoll poll, SessionMember member, Sight sight)
     {
-        if (value == poll.Result!.Checksum)
+        if (sight == poll.Result!.Sight)
         {
             member.NeedsFrame = false;
             member.HasFrame = true;
@@ -150,7 +159,7 @@ public sealed partial class RoomSession
         }
 
         // Decided while he was silent, and with his word there would have been no majority: nobody can say who is right.
-        else if (poll.Agreeing * 2 <= Squads) CallOff();
+        else if (!poll.Result.IsFor(member.Slot)) CallOff();
         else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
         {
             member.NeedsFrame = true;
@@ -169,8 +178,12 @@ public sealed partial class RoomSession
             if (poll.Result == null && !IsCalledOff) Decide(poll);
         }
 
+        // What was decided without them helps them no further.
+        var leftOut = _members.FindAll(member => IsWaiting(member) && _agreed?.IsFor(member.Slot) == false);
+        if (leftOut.Count > 0 && !TryGiveKept()) leftOut.ForEach(CallOff);
+
         _deliveries.RemoveAll(delivery => delivery.Hash == null && _tick - delivery.Since >= Patience);
-        var isKeptOld = _agreed?.Tick - KeptTick >= KeptFrameLifetime;
+        var isKeptOld = _agreed?.Tick - _kept.Newest >= KeptFrameLifetime;
         if (!(isKeptOld || _members.Exists(IsWaiting)) || _agreed == null
             || _deliveries.Exists(delivery => delivery.Hash != null || _tick - delivery.Since < PatienceWithOne)) return;
 
@@ -185,19 +198,19 @@ public sealed partial class RoomSession
         else if (!TryGiveKept() && !isFresh) _members.FindAll(IsWaiting).ForEach(Disappoint);
     }
 
-    private void Ask(SessionMember from, Baseline baseline)
+    private void Ask(SessionMember from, Verdict verdict)
     {
-        _deliveries.Add(new Delivery(from, baseline, _tick));
-        from.Slot.AskedFor = baseline.Tick;
+        _deliveries.Add(new Delivery(from, verdict, _tick));
+        from.Slot.AskedFor = verdict.Tick;
         from.Slot.OwedFrames++;
-        from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(baseline.Tick).Written, Lane.Certain);
+        from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(verdict.Tick).Written, Lane.Certain);
     }
 
     /// Nobody is left whose frame was right. The one who has come furthest is right from now on: better another raid than none.
     /// Who has come back to an empty room has no frame yet.
     private void TrustFurthest()
     {
-        var able = _members.FindAll(member => member is { IsPlaying: true, HasFrame: true, Slot.IsLiar: false } && _tick - member.Have < KeptTicks);
+        var able = _members.FindAll(member => member is { IsPlaying: true, HasFrame: true } && HasSay(member.Slot) && _tick - member.Have < KeptTicks);
         if (able.MaxBy(member => member.Have) is { } furthest) furthest.NeedsFrame = false;
         else if (!TryGiveKept()) _members.FindAll(IsWaiting).ForEach(CallOff);
     }
@@ -205,14 +218,14 @@ public sealed partial class RoomSession
     /// False: there is none that anybody could go on from.
     private bool TryGiveKept()
     {
-        if (KeptBaseline is not { } kept || !_members.Exists(member => IsWaiting(member) && member.Start <= kept.Tick)) return false;
-        GiveFrame(kept, _kept!.Value.Frame);
-        return true;
+        var isGiven = false;
+        foreach (var (verdict, frame) in UsefulFrames) isGiven |= TryGiveFrame(verdict, frame);
+        return isGiven;
     }
 
     private void TakeSlice(SessionMember member, int tick, int left, ReadOnlySpan<byte> slice)
     {
-        if (_deliveries.Find(delivery => delivery.From == member && delivery.Baseline.Tick == tick && delivery.Hash == null) is not { } wanted) return;
+        if (_deliveries.Find(delivery => delivery.From == member && delivery.Verdict.Tick == tick && delivery.Hash == null) is not { } wanted) return;
         if (wanted.Arrived.Length + slice.Length + left > MostFrameBytes)
         {
             _deliveries.Remove(wanted);
@@ -240,29 +253,34 @@ public sealed partial class RoomSession
     /// Nobody gets a frame that isn't the one on which all have agreed. That is its giver's fault, and the next one is asked.
     private void JudgeFrame(Delivery judged)
     {
-        if (judged.Hash!.Result != judged.Baseline.Checksum)
+        if (judged.Hash!.Result != judged.Verdict.Baseline.Checksum)
         {
             judged.From.Slot.IsLiar = true;
             return;
         }
 
         // The kept one stays for its time: somebody may be able to read it who can't read this one.
-        if (judged.Baseline.Tick - KeptTick >= KeptFrameLifetime || KeptBaseline == null) _kept = (judged.Baseline, judged.Arrived.ToArray());
+        if (judged.Verdict.Tick - _kept.Newest >= KeptFrameLifetime || !UsefulFrames.Any()) _kept.Keep(judged.Verdict, judged.Arrived.ToArray());
 
-        GiveFrame(judged.Baseline, judged.Arrived);
+        TryGiveFrame(judged.Verdict, judged.Arrived);
     }
 
-    private void GiveFrame(Baseline baseline, ReadOnlySpan<byte> frame)
+    /// To whoever waits for one. False: it helps nobody.
+    private bool TryGiveFrame(Verdict verdict, ReadOnlySpan<byte> frame)
     {
+        var helped = _members.FindAll(member => IsWaiting(member) && member.Start <= verdict.Tick && verdict.IsFor(member.Slot));
+        if (helped.Count == 0) return false;
         _out.Begin(MessageKind.SnapshotArrived);
-        baseline.Write(_out);
+        verdict.Baseline.Write(_out);
         _out.Bytes(frame);
-        foreach (var waiting in _members.FindAll(member => IsWaiting(member) && member.Start <= baseline.Tick))
+        foreach (var waiting in helped)
         {
             waiting.NextFrame = _tick + Patience;
             if (++waiting.Useless > MostUseless + 1) CallOff(waiting);
             else waiting.Line.Send(_out.Written, Lane.Bulk);
         }
+
+        return true;
     }
 
     /// Somebody has to send his whole frame for this member: a few times at once, then not so often.
@@ -279,7 +297,7 @@ public sealed partial class RoomSession
         }
 
         member.NextFrame = _tick;
-        if (member.Useless > MostUseless || KeptBaseline?.Tick == tick || !TryGiveKept()) CallOff(member);
+        if (member.Useless > MostUseless || KeptFor(member.Slot)?.Tick == tick || !TryGiveKept()) CallOff(member);
     }
 
     /// On its way back to the present it needs no further frame, which would set it back.

@@ -46,7 +46,7 @@ public sealed partial class RoomSession
                 TakePlayerData(member, message.Rest());
                 break;
             case MessageKind.Checksum when member.IsPlaying:
-                TakeChecksum(member, message.Tick(), message.Long());
+                TakeChecksum(member, message.Tick(), new(message.Long(), message.Short()));
                 break;
             case MessageKind.Snapshot:
                 TakeSlice(member, message.Tick(), message.Tick(), message.Rest());
@@ -99,18 +99,17 @@ public sealed partial class RoomSession
             return;
         }
 
-        if (IsCalledOff || (OldestFrame == null && !IsStartKept))
+        if (IsCalledOff || BeginningFor(member.Slot) is not { } from)
         {
             CallOff(member);
             return;
         }
 
-        var from = IsStartKept ? Baseline.Empty(_slotCount) : OldestFrame!;
         var present = IsEarly && !member.Slot.WasHere ? 0 : _tick;
         member.Slot.WasHere = true;
         member.IsPlaying = true;
-        member.NeedsFrame = !IsStartKept;
-        member.HasFrame = IsStartKept;
+        member.HasFrame = from.Tick == 0;
+        member.NeedsFrame = !member.HasFrame;
         member.Have = member.Start = from.Tick;
         member.HeardAt = _tick;
         _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present)

@@ -83,15 +83,15 @@ public sealed partial class RoomSession
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
     /// All since the raid's start is still here: whoever comes steps it from there, and has to believe nobody.
-    private bool IsStartKept => _tick < KeptTicks && (IsOpen || _kept == null);
+    private bool IsStartKept => _tick < KeptTicks && (IsOpen || _kept.NewestForAll == 0);
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited =>
-        _slots.Exists(slot => slot.GoneAt != null)
-        && (IsStartKept || KeptBaseline != null || IsCalledOff || _deliveries.Exists(delivery => delivery.Hash != null));
+        _slots.Exists(slot => slot.GoneAt != null
+            && (IsStartKept || IsCalledOff || KeptFor(slot) != null || _deliveries.Exists(static delivery => delivery.Hash != null)));
 
     /// For good, unlike somebody whose line broke.
-    public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && slot is { Member: null, GoneAt: null });
+    public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
 
     /// Squads have seen different raids. Nobody goes on with it, nor comes back to it.
     public bool IsCalledOff { get; private set; }
@@ -129,7 +129,6 @@ public sealed partial class RoomSession
             if (_slots.Count == _slotCount) return null;
             _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked, _tick));
         }
-        else if (!IsOpen && HasLeft(userId)) slot.IsLiar = slot.IsGhost = true;
 
         if (slot.Member is { } old)
         {
@@ -154,8 +153,7 @@ public sealed partial class RoomSession
     public void Lose(SessionMember member)
     {
         if (!Remove(member)) return;
-        member.Slot.Member = null;
-        member.Slot.GoneAt = _tick + 1 + (SecondsToComeBack * SessionArguments.GameRate);
+        (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsToComeBack));
     }
 
     /// A user whose line broke stays away: nobody waits for him any longer.
@@ -179,6 +177,7 @@ public sealed partial class RoomSession
         while (_nextClose <= now)
         {
             if (IsAnybodyWithin(MostTicksAlone - 1)) CloseTick();
+            else TryGiveKept();
             _nextClose += _tickLength;
         }
 
@@ -186,9 +185,13 @@ public sealed partial class RoomSession
     }
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
-    /// Who has no frame yet can't say what he has, and gets none while the raid stands.
+    /// Who has no frame yet can't say what he has. Who only looks on plays none, or the last one's character would stand there for everybody
+    /// to hit while his line is broken.
     private bool IsAnybodyWithin(int ticks) =>
-        _members.Exists(member => member.IsPlaying && (member.IsWithoutFrame || _tick - member.Have < ticks));
+        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && (member.IsWithoutFrame || _tick - member.Have < ticks));
+
+    /// The raid is played for him. Where nobody takes part any more, it goes on for those who look on.
+    private bool Counts(Slot slot) => slot.TakesPart(_now) || (slot.IsTaken && !_slots.Exists(other => other.TakesPart(_now)));
 
     /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
     private TimeSpan NextBeat(TimeSpan now)
@@ -203,7 +206,7 @@ public sealed partial class RoomSession
         var (commands, players) = (0, 0);
         foreach (var slot in _slots)
         {
-            if (slot.GoneAt == _tick) slot.Leave();
+            if (slot.GoneAt <= _now) slot.Leave();
             _nextInputs[slot.Index] = slot.Close(_tick, out var command, out var playerData);
             if (command) commands |= 1 << slot.Index;
             if (playerData) players |= 1 << slot.Index;

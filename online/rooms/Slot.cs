@@ -46,11 +46,15 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He is here, or may come back.
     internal bool IsTaken => Member != null || GoneAt != null;
 
+    /// The same, and something can still become of him.
+    internal bool TakesPart(TimeSpan now) => !IsOver && (Member != null || GoneAt > now);
+
     /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
     internal bool IsLiar { get; set; }
 
-    /// He had left for good, and only looks on: he has no say in what becomes of the others, and takes nothing from them.
-    internal bool IsGhost { get; set; }
+    /// Nothing in the raid is his business any more: his character is dead, aboard or gone. He may look on. Players' machines say so, and in
+    /// arenas it never happens.
+    internal bool IsOver { get; set; }
 
     /// He is here, and what he sees of the raid isn't known to be wrong.
     internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
@@ -84,8 +88,8 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// The user has been in the raid before, and knows what happened until then.
     internal bool WasHere { get; set; }
 
-    /// The tick in which a user whose line is dead counts as gone. Until then his character stands there and waits for him.
-    internal int? GoneAt { get; set; }
+    /// When a user whose line is dead has to be back. If the raid goes on then, his character leaves it.
+    internal TimeSpan? GoneAt { get; set; }
 
     /// Whoever was dropped has to stay away until then.
     internal TimeSpan LockedUntil { get; set; }
@@ -122,7 +126,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// The user has gone. What he had ordered still happens first, one command a tick: otherwise half a raid would stand.
     internal void Leave()
     {
-        (Member, GoneAt) = (null, null);
+        (Member, GoneAt, IsOver) = (null, null, true);
 
         // The first one leads from the start, seen or not: only a player who goes passes the lead on.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);

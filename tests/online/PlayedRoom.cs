@@ -107,8 +107,9 @@ public class PlayedRoom
             Say(writer.Written.ToArray());
         }
 
-        public void Hash(int tick, ulong value) =>
-            Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
+        /// `over`: for whom the raid is, one bit for each slot.
+        public void Hash(int tick, ulong value, int over = 0) =>
+            Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Short(over).Written.ToArray());
 
         /// His frame of that tick.
         public void Give(int tick, byte[]? frame = null, int left = 0) =>

@@ -294,6 +294,7 @@ public sealed class RoomVotesTests : PlayedRoom
     [InlineData("comes back and loads the raid", 90, 12, 50)]
     [InlineData("comes back, and his line breaks again", 90, 20, 50)]
     [InlineData("hangs, and his rival had said nothing before", 150, 0, 47, 80)]
+    [InlineData("comes back, and his line breaks again", 150, 12, 48, 62)]
     public void Nobody_is_overruled_while_he_is_silent(string who, int since, int away, int silent, int rivalSilent = 0)
     {
         var (isRivalSilent, given) = (false, 0);
@@ -339,20 +340,71 @@ public sealed class RoomVotesTests : PlayedRoom
         });
     }
 
-    /// Or a dead rival would end the raid for the last one who is left.
+    /// Nor has his rival lost anything by it.
     [Fact]
-    public void Whoever_has_left_for_good_has_no_say_when_he_comes_again()
+    public void Whoever_was_away_too_long_to_see_what_became_of_him_goes_home_with_his_things()
     {
-        var (player, rival) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        Player[] players = [Enter("a", new Pass("x", Matched: 2)), Enter("b", new Pass("y", Matched: 2))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Play(90, speaks: true);
+        for (var i = 0; i < 4; i++)
+        {
+            Room.Lose(players[0].Member);
+            Play(57, speaks: false);
+            players[0] = Enter("a");
+            Play(1, speaks: false);
+        }
+
+        Assert.Equal((true, false), (players[0].IsCalledOff, players[1].IsCalledOff));
+        Assert.All(players[0].Hashes, frame => Assert.Equal(Right, frame));
+
+        void Play(int seconds, bool speaks) => Run(seconds * 60, () =>
+        {
+            foreach (var player in players[(speaks ? 0 : 1)..])
+            {
+                player.Follow();
+                player.Give(player.Wanted, speaks ? Raid : OtherRaid);
+                if (Room.Tick % 30 == 0) player.Hash(Room.Tick, speaks ? Right : Other);
+            }
+        });
+    }
+
+    /// Or a dead rival would end the raid for the last one who is left, or let his character stand there for everybody to hit.
+    [Theory]
+    [InlineData("stays", 10)]
+    [InlineData("leaves and looks in again", 10)]
+    [InlineData("leaves and looks in again", 70)]
+    public void For_whom_the_raid_is_over_has_no_say_in_it_and_does_not_keep_it_running(string who, int since)
+    {
+        var (over, lies) = (0, false);
+        var (player, rival) = (Enter("a", new Pass("x", Matched: 2)), Enter("b", new Pass("y", Matched: 2)));
         foreach (var each in (Player[])[player, rival]) each.Say(MessageKind.PlayerData);
-        Play(70);
-        rival.Say(MessageKind.Leave);
-        Play(5);
-        rival = Enter("b");
-        rival.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(since);
+        over = 2;
+        Play(1);
+        lies = true;
+        if (who != "stays")
+        {
+            rival.Say(MessageKind.Leave);
+            rival = Enter("b");
+            rival.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        }
+
         Play(5);
         Assert.Equal((false, 0), (player.IsCalledOff, player.Differences));
-        Assert.True(rival.Member.Slot.IsGhost);
+
+        Room.Lose(player.Member);
+        var tick = Room.Tick;
+        Play(59);
+        Assert.Equal(tick, Room.Tick);
+        player = Enter("a");
+        Play(1);
+        Assert.InRange(Room.Tick, tick + 55, tick + 65);
+
+        // In the end he has the raid to himself.
+        Room.Lose(player.Member);
+        Play(70);
+        Assert.InRange(Room.Tick, tick + 600, tick + 720);
 
         void Play(int seconds) => Run(seconds * 60, () =>
         {
@@ -360,8 +412,8 @@ public sealed class RoomVotesTests : PlayedRoom
             player.Give(player.Wanted);
             rival.Follow();
             if (Room.Tick % 30 != 0) return;
-            rival.Hash(Room.Tick, Room.Tick < 4300 ? Right : Other);
-            player.Hash(Room.Tick, Right);
+            rival.Hash(Room.Tick, lies ? Other : Right, over);
+            player.Hash(Room.Tick, Right, over);
         });
     }
 

@@ -72,6 +72,36 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
+    /// His rival has left, and looks in again.
+    [Fact]
+    public void The_last_ones_raid_stands_still_while_his_line_is_broken_whoever_looks_on()
+    {
+        var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
+        var trial = new Trial(new TrialSettings(raid, 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3, AreRivals: true));
+        trial.Gather();
+        Run(16);
+        var (last, rival) = (trial.Peers[0], trial.Peers[1]);
+        trial.Leave(rival);
+        Run(3);
+        trial.Join(1);
+        Run(5);
+        rival = trial.Peers[1];
+        trial.Cut(last);
+        Run(6);
+        var stopped = rival.Session.Game!.Verified.Number;
+        Run(30);
+        Assert.Equal(stopped, rival.Session.Game.Verified.Number);
+
+        trial.Join(0);
+        Run(5);
+        Assert.InRange(rival.Session.Game.Verified.Number, stopped + 240, stopped + 310);
+        Assert.Null(trial.Comparison.FirstDifference);
+        Assert.DoesNotContain(trial.AllPeers, static peer => peer.IsKicked);
+        trial.End();
+
+        void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
+    }
+
     /// The others' machines have no copies any more when they could send them, so he goes on from an older frame.
     [Fact]
     public void Whoever_is_set_right_late_goes_on_all_the_same()

@@ -15,6 +15,19 @@ internal static class OneLife
         return false;
     }
 
+    /// Nothing can become of him in this raid any more. He may look on.
+    public static bool IsOver(Frame frame, PlayerHandle player)
+    {
+        if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
+        foreach (var character in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(character).Player != player) continue;
+            return frame.IsAboard(character) || (frame.TryGet(character, out Health health) && health.IsDead && !health.IsReviving);
+        }
+
+        return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(Luggage.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
+    }
+
     /// The raid has begun for this character.
     public static void Begin(Frame frame, EntityHandle character)
     {

@@ -1,8 +1,10 @@
 namespace Draskel.Simulation;
 
 // Who leaves the session leaves the raid.
-public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected
+public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKnowsEnds
 {
+    public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
+
     /// The character goes with everything that hangs on it.
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
     {

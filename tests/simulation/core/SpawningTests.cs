@@ -120,6 +120,34 @@ public sealed class SpawningTests
         if (hasCharacter) Assert.Equal((before, health), (raid.Character("ann"), raid.Frame.Ref<Health>(before).CurrentValue));
     }
 
+    /// The relay asks that: who only looks on has no say, and keeps no raid running.
+    [Theory]
+    [InlineData("plays", false)]
+    [InlineData("has died", true)]
+    [InlineData("has died in an arena", false)]
+    [InlineData("gets up again", false)]
+    [InlineData("is aboard", true)]
+    [InlineData("has left and looks in again", true)]
+    [InlineData("left before the raid was made", false)]
+    public void A_raid_is_over_for_whom_nothing_can_happen_there_any_more(string what, bool isOver)
+    {
+        using var raid = Arena.WithDesignersData(config =>
+        {
+            (config.PlayerCount, config.TeamSize) = (2, 1);
+            if (what.EndsWith("arena", StringComparison.Ordinal)) config.GameModeCode = GameMode.Deathmatch;
+        });
+        raid.Join("ann").Join("bob").Step();
+        if (what == "left before the raid was made") raid.Leave(0).Step(2);
+        else raid.Play(slots: 2);
+
+        var ann = raid.Character("ann");
+        if (what.StartsWith("has died", StringComparison.Ordinal) || what == "gets up again") raid.Strike(ann);
+        if (what == "gets up again") raid.Frame.Ref<Health>(ann).IsReviving = true;
+        if (what == "is aboard") raid.Frame.Ref<PlayerCharacter>(ann).Extracted = true;
+        if (what == "has left and looks in again") raid.Leave(0).Step(2).Join(0, "ann").Step();
+        Assert.Equal([isOver, false], new[] { 0, 1 }.Select(slot => new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(slot))));
+    }
+
     /// His mate may be in a fight by then.
     [Theory]
     [InlineData(80, true)]
