@@ -206,10 +206,9 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnDisconnectedEvent.Raise();
         var (hasTried, isOnWayBack) = (IsReturning, (IsReturning || HasReturned) && !Q.IsPlaying);
         EndReturn();
-        if (cause is DisconnectCause.CalledOff or DisconnectCause.BegunWithout)
+        if (WhyCalledOff(cause) is { } why)
         {
-            RaidEndManager.Instance!.CallOff(
-                cause == DisconnectCause.CalledOff ? NobodyKnows : RaidEndManager.BegunWithout);
+            RaidEndManager.Instance!.CallOff(why);
             return;
         }
 
@@ -245,6 +244,15 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (why == Relay.UnknownMatch && IsLeftBehind) why = RaidEndManager.BegunWithout;
         ShowError(why == RaidEndManager.BegunWithout ? "You came too late" : "Room Join Failed", why);
     }
+
+    /// None: his raid isn't over by that, or may have cost him something.
+    static string? WhyCalledOff(DisconnectCause cause) => cause switch
+    {
+        DisconnectCause.CalledOff => "Nobody could say any more what had happened in it.",
+        DisconnectCause.BegunWithout => RaidEndManager.BegunWithout,
+        DisconnectCause.LeaderGone => "Your squad's leader has given it up.",
+        _ => null,
+    };
 
     static void ShowError(string title, string? message) =>
         DialogScreen.Show(DialogScreen.DialogType.Error, title, message ?? "", static () => { }, null);

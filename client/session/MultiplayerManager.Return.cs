@@ -10,7 +10,7 @@ public sealed partial class MultiplayerManager
 
     const float SecondsBetweenLooks = 2;
 
-    const string ServerGone = "The server has lost it.", NobodyKnows = "Nobody could say any more what had happened in it.";
+    const string ServerGone = "The server has lost it.";
 
     RoomClient? farewell;
     double lookedAt;
@@ -165,7 +165,7 @@ public sealed partial class MultiplayerManager
             if (client != sessions.farewell || !sessions.IsGivingUp) return;
             sessions.IsGivingUp = false;
             if (client.IsRoomLost) RaidEndManager.Instance?.CallOffAtHome(ServerGone);
-            else if (cause == DisconnectCause.CalledOff) RaidEndManager.Instance?.CallOffAtHome(NobodyKnows);
+            else if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance?.CallOffAtHome(why);
             else if (client.HasMissedOthers) RaidEndManager.Instance?.LearnOfOthers();
         }
     }

@@ -15,4 +15,7 @@ public interface IMemberLine
 
     /// The raid has begun, and the member never had a character there.
     void TurnAway() => Kick();
+
+    /// The leader has given the raid up before his guest met him there.
+    void SendHome() => Kick();
 }

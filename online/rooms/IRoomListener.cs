@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
 /// Why a connection ended. Players read these names.
-public enum DisconnectCause { ClientRequest, ConnectFailed, Timeout, ServerClosed, Kicked, CalledOff, BegunWithout }
+public enum DisconnectCause { ClientRequest, ConnectFailed, Timeout, ServerClosed, Kicked, CalledOff, BegunWithout, LeaderGone }
 
 /// Hears from a `RoomClient`, always inside its `Service`.
 public interface IRoomListener

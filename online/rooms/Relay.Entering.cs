@@ -35,11 +35,7 @@ public sealed partial class Relay
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
 
-    /// Players without whom others were in a raid, by its name and their keys, and since when. It outlives the room: they may ask when that is closed.
-    private readonly Dictionary<(string Raid, Guid Key), TimeSpan> _missed = [];
-
-    /// Raids by their names, and since when. Whose line was dead then hears it when he asks: he has lost nothing there.
-    private readonly Dictionary<string, TimeSpan> _calledOff = [];
+    private readonly Absences _absences = new();
 
     private void SendHome(TimeSpan now)
     {
@@ -96,42 +92,35 @@ public sealed partial class Relay
         if (RoomOptions.Read(ref message) is { } left)
         {
             member.LastRaid = message.Text();
-            if (_calledOff.ContainsKey(member.LastRaid))
-            {
-                member.CallOff();
-                return;
-            }
-
+            if (TryTellEnd(member)) return;
             if (Find(member, left.Name, isReturn: true) is not { } room)
             {
                 Refuse(peer, IsOver);
                 return;
             }
 
-            if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
-            room.Session.GiveUp(member.UserId);
-            CloseIfEmpty(room);
+            GiveUp(room, member);
         }
 
         member.Disconnect(DisconnectCause.ClientRequest, HasMissedOthers(member));
     }
 
-    /// Others are in a raid without this player, and can take what he has left there.
-    private void Miss(Room room, Guid key) => Remember(_missed, (room.Raid, key));
-
-    /// For as long as anybody may ask.
-    private void Remember<T>(Dictionary<T, TimeSpan> known, T what)
-        where T : notnull
+    private void GiveUp(Room room, RelayMember member)
     {
-        foreach (var (old, since) in known)
-        {
-            if (Now - since > ReconnectInformation.Lifetime) known.Remove(old);
-        }
-
-        known[what] = Now;
+        if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Key, Now);
+        room.Session.GiveUp(member.UserId);
+        CloseIfEmpty(room);
     }
 
-    private bool HasMissedOthers(RelayMember member) => _missed.ContainsKey((member.LastRaid, member.Key));
+    /// His line may have been dead when the raid to which he wants back ended for him.
+    private bool TryTellEnd(RelayMember member)
+    {
+        if (_absences.EndOf(member.LastRaid, member.Key) is not { } why) return false;
+        member.End(why);
+        return true;
+    }
+
+    private bool HasMissedOthers(RelayMember member) => _absences.HasMissedOthers(member.LastRaid, member.Key);
 
     /// For who comes back: the last room in which he has been.
     private Room? Find(RelayMember member, string name, bool isReturn) =>
@@ -178,12 +167,7 @@ public sealed partial class Relay
 
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
     {
-        if (_calledOff.ContainsKey(member.LastRaid))
-        {
-            member.CallOff();
-            return;
-        }
-
+        if (TryTellEnd(member)) return;
         var room = Find(member, wanted.Name, isReturn);
         if (room == null ? isReturn : room.Session.IsCalledOff)
         {
@@ -207,17 +191,19 @@ public sealed partial class Relay
 
         if (isNew)
         {
+            // Who leads his squad into another raid doesn't come back to the last one.
+            if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => GiveUp(last, member));
             _rooms.Add(room);
             ListRooms();
         }
 
         if (!member.Session!.Slot.IsOver)
         {
-            foreach (var away in room.Away) Miss(room, away);
+            foreach (var away in room.Away) _absences.Miss(room.Raid, away, Now);
         }
 
-        if (!isReturn) _missed.Remove((room.Raid, member.Key));
-        else if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
+        if (!isReturn) _absences.Forget(room.Raid, member.Key);
+        else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Key, Now);
 
         _outside.Remove(peer);
         _newcomers.Add((member, Now));

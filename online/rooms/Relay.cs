@@ -180,8 +180,9 @@ public sealed partial class Relay : INetEventListener, IDisposable
         else
         {
             room.Session.Lose(session);
-            if (room.HasOthersThan(member.UserId)) Miss(room, member.Key);
-            else if (session.HasPlayed) _missed.Remove((room.Raid, member.Key));
+            if (member.Ended is { } why) _absences.End(room.Raid, member.Key, why, Now);
+            else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Key, Now);
+            else if (session.HasPlayed) _absences.Forget(room.Raid, member.Key);
         }
 
         CloseIfEmpty(room);
@@ -266,15 +267,20 @@ public sealed partial class Relay : INetEventListener, IDisposable
             member.Line.CallOff();
         }
 
-        Remember(_calledOff, room.Raid);
+        CallOff(room);
         _rooms.Remove(room);
         ListRooms();
+    }
+
+    private void CallOff(Room room)
+    {
+        foreach (var key in room.Keys) _absences.End(room.Raid, key, DisconnectCause.CalledOff, Now);
     }
 
     private void CloseIfEmpty(Room room)
     {
         if (room.Session.Members.Count > 0) return;
-        if (room.Session.IsCalledOff) Remember(_calledOff, room.Raid);
+        if (room.Session.IsCalledOff) CallOff(room);
         if (room.Session.IsAwaited) room.EmptySince ??= Now;
         else if (_rooms.Remove(room)) ListRooms();
     }

@@ -31,6 +31,9 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
     /// The raid to which it wants back, or which it gives up. Empty for who sets out.
     public string LastRaid { get; set; } = "";
 
+    /// Why its raid is over, through nobody's doing. None: it isn't.
+    public DisconnectCause? Ended { get; private set; }
+
     /// None before it has joined one.
     public Room? Room { get; private set; }
 
@@ -54,9 +57,18 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public void Kick() => Disconnect(DisconnectCause.Kicked);
 
-    public void CallOff() => Disconnect(DisconnectCause.CalledOff);
+    public void CallOff() => End(DisconnectCause.CalledOff);
 
-    public void TurnAway() => Disconnect(DisconnectCause.BegunWithout);
+    public void TurnAway() => End(DisconnectCause.BegunWithout);
+
+    public void SendHome() => End(DisconnectCause.LeaderGone);
+
+    /// His raid is over, and he has lost nothing there.
+    public void End(DisconnectCause why)
+    {
+        Ended = why;
+        Disconnect(why);
+    }
 
     public void Disconnect(DisconnectCause cause, bool hadOthers = false) => _peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);
 }

@@ -40,6 +40,10 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     /// The keys of those whose line broke, and who may come back.
     public IEnumerable<Guid> Away => Session.Awaited.Select(user => _keys[user]);
 
+    /// Of all who ever were here.
+    public IEnumerable<Guid> Keys => _keys.Values;
+
+    /// They could take what he has left here.
     public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
 
     /// None: the user was never here.

@@ -184,6 +184,7 @@ public sealed partial class RoomSession
             return;
         }
 
+        slot.AppearedAt = Math.Min(slot.AppearedAt, _tick);
         SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, item);
 
         // The first tick carries the first player's data: without anybody the raid would fill itself with bots.

@@ -153,11 +153,20 @@ public sealed partial class RoomSession
     public void Lose(SessionMember member)
     {
         if (!Remove(member)) return;
-        (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsToComeBack));
+        (member.Slot.Member, member.Slot.GoneAt, member.Slot.HeardAt) = (null, _now + TimeSpan.FromSeconds(SecondsToComeBack), member.HeardAt);
     }
 
-    /// A user whose line broke stays away: nobody waits for him any longer.
-    public void GiveUp(string userId) => _slots.Find(slot => slot.UserId == userId && slot.GoneAt != null)?.Leave();
+    /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
+    public void GiveUp(string userId)
+    {
+        if (_slots.Find(slot => slot.UserId == userId && slot.GoneAt != null) is not { } left) return;
+        left.Leave();
+        foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == userId && guest.Slot.AppearedAt >= left.HeardAt))
+        {
+            Leave(guest);
+            guest.Line.SendHome();
+        }
+    }
 
     private bool Remove(SessionMember member)
     {

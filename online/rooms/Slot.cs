@@ -91,6 +91,12 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// When a user whose line is dead has to be back. If the raid goes on then, his character leaves it.
     internal TimeSpan? GoneAt { get; set; }
 
+    /// The tick in which his hands were heard last, before his line was lost.
+    internal int HeardAt { get; set; }
+
+    /// The tick in which he said what he brings along.
+    internal int AppearedAt { get; set; } = int.MaxValue;
+
     /// Whoever was dropped has to stay away until then.
     internal TimeSpan LockedUntil { get; set; }
 

@@ -256,6 +256,42 @@ public sealed class RelayTests : IDisposable
         Assert.Equal((false, "disconnected CalledOff"), (back.Client.HasMissedOthers, back.News[^1]));
     }
 
+    /// No frame has helped him, and that is said to a line that has just broken.
+    [Fact]
+    public void Whose_line_was_dead_when_he_alone_was_sent_home_hears_it_when_he_asks()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (other, breaks, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[other, breaks])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(62, time, relay, other, breaks);
+        breaks.Client.Drop();
+        breaks.EndRaid();
+        Pass(11, time, relay, other);
+        Assert.True(breaks.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, other, breaks);
+        breaks.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+
+        // He takes none of the frames that come every ten seconds.
+        var hands = new MessageWriter();
+        new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
+        breaks.Client.Send(hands.Written, Lane.Certain);
+        Pass(56, time, relay, other, breaks);
+        var place = breaks.Client.ReconnectInformation!;
+        Assert.NotNull(breaks.Client.Room);
+        breaks.Client.Drop();
+        Pass(15, time, relay, other);
+        Assert.True(farewell.Client.GiveUp(place));
+        Pass(1, time, relay, other, farewell);
+        Assert.Equal((false, "disconnected CalledOff"), (farewell.Client.HasMissedOthers, farewell.News[^1]));
+        other.Client.Disconnect();
+    }
+
     /// Else a changed client would keep others out of all raids, as long as he looks into those that he has spoilt.
     [Fact]
     public void Raids_that_were_called_off_take_up_nobodys_places_and_end_whoever_looks_in()
@@ -423,6 +459,46 @@ public sealed class RelayTests : IDisposable
         Assert.Equal(guest.Client.ReconnectInformation!.Raid, leader.Client.ReconnectInformation!.Raid);
         leader.Client.Disconnect();
         guest.Client.Disconnect();
+    }
+
+    /// Or he would be alone in a raid that his leader has left, while she plays another one.
+    [Theory]
+    [InlineData(12, "gives up", true)]
+    [InlineData(12, "sets out anew", true)]
+    [InlineData(2, "gives up", true)]      // The relay hasn't noticed yet that her line is dead.
+    [InlineData(0, "gives up", false)]     // They have played together, and he plays on.
+    [InlineData(0, "sets out anew", false)]
+    public void A_guest_goes_home_when_his_leader_has_left_their_raid_before_he_came(int comes, string leaderThen, bool goesHome)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
+        var (leader, guest, farewell) = (new Visitor("leader", time), new Visitor("guest", time), new Visitor("", time));
+        SetOut(time, relay, leader, new("leader", 9));
+        leader.StartRaid(new FrameComparison());
+        Pass(1, time, relay, leader);
+        if (comes == 0) Come();
+        Pass(3, time, relay, leader, guest);
+        leader.Client.Drop();
+        leader.EndRaid();
+        Pass(comes, time, relay);
+        if (comes > 0) Come();
+        Pass(12, time, relay, guest);
+        if (leaderThen == "gives up") Assert.True(farewell.Client.GiveUp(leader.Client.ReconnectInformation!));
+        else SetOut(time, relay, leader, new("leader", 9));
+        Pass(1, time, relay, leader, guest, farewell);
+        Assert.Equal(goesHome ? "disconnected LeaderGone" : "joined", guest.News[^1]);
+
+        if (leaderThen == "gives up") SetOut(time, relay, leader, new("leader", 9));
+        if (!goesHome) return;
+        guest.EndRaid();
+        SetOut(time, relay, guest, new("leader", 9));
+        Assert.Equal(leader.Client.ReconnectInformation!.Raid, guest.Client.ReconnectInformation!.Raid);
+
+        void Come()
+        {
+            SetOut(time, relay, guest, new("leader", 9));
+            guest.StartRaid(new FrameComparison());
+        }
     }
 
     /// He would else wait for his leader, or play another raid alone. Whose leader has lost his line does wait: that one may set out anew.
