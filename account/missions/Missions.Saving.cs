@@ -76,14 +76,9 @@ public sealed partial class Missions
         }
     }
 
-    private TimeSpan TimeUntilRefresh(MissionData data)
-    {
-        if (!data.DailyRefresh) return TimeSpan.FromSeconds(data.TimerRefresh);
-
-        // Whole seconds, and never before midnight: it would come again at once.
-        var now = Timers.Now;
-        return TimeSpan.FromSeconds(Math.Ceiling((now.Date.AddDays(1) - now.DateTime).TotalSeconds));
-    }
+    /// Whole seconds, and never before midnight: it would come again at once.
+    private TimeSpan TimeUntilRefresh(MissionData data) =>
+        TimeSpan.FromSeconds(data.DailyRefresh ? Math.Ceiling(Timers.UntilMidnight.TotalSeconds) : data.TimerRefresh);
 
     private (CurrentMissions List, JsonNode? Records) FindList(JsonNode saved)
     {

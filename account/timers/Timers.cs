@@ -13,6 +13,17 @@ public sealed class Timers(TimeProvider clock)
     /// As everybody here reads it.
     public DateTimeOffset Now => clock.GetLocalNow();
 
+    /// Also on days on which the clocks are changed.
+    public TimeSpan UntilMidnight
+    {
+        get
+        {
+            var (now, zone) = (Now, clock.LocalTimeZone);
+            var midnight = now.Date.AddDays(1);
+            return new DateTimeOffset(midnight, zone.GetUtcOffset(midnight)) - now;
+        }
+    }
+
     /// Goes on evenly, whatever the player does to his clock.
     public TimeSpan Running => clock.GetElapsedTime(0);
 

@@ -43,6 +43,8 @@ internal sealed class Settler : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
+    /// Wherever the machine stands.
+    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
     public override DateTimeOffset GetUtcNow() => Now;
     public override long GetTimestamp() => Now.UtcTicks;
 

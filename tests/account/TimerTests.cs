@@ -43,6 +43,22 @@ public sealed class TimerTests
         }));
     }
 
+    /// Clocks are set forward there at the end of March, and back at the end of October.
+    [Theory]
+    [InlineData(3, 29, 24)]
+    [InlineData(3, 30, 23)]
+    [InlineData(10, 26, 25)]
+    public void A_day_ends_at_midnight_also_when_the_clocks_are_changed(int month, int day, int hours)
+    {
+        var hour = TimeSpan.FromHours(1);
+        var rule = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(DateTime.MinValue.Date, DateTime.MaxValue.Date, hour,
+            TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 2, 0, 0), 3, 30), TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 3, 0, 0), 10, 26));
+        clock.Zone = TimeZoneInfo.CreateCustomTimeZone("here", hour, "here", "here", "here in summer", [rule]);
+        var begin = new DateTime(2031, month, day);
+        clock.Now = new DateTimeOffset(begin, clock.Zone.GetUtcOffset(begin)).ToUniversalTime();
+        Assert.Equal(hours, new Timers(clock).UntilMidnight.TotalHours);
+    }
+
     [Fact]
     public void A_timer_that_cannot_be_read_costs_no_other_and_is_kept()
     {
@@ -61,6 +77,9 @@ public sealed class TimerTests
     {
         public DateTimeOffset Now { get; set; } = new(2031, 5, 4, 12, 0, 0, TimeSpan.Zero);
 
+        public TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Utc;
+
+        public override TimeZoneInfo LocalTimeZone => Zone;
         public override DateTimeOffset GetUtcNow() => Now;
     }
 }

@@ -46,6 +46,9 @@ public sealed class Household : TimeProvider
     public Wallet Wallet => Progress.Wallet;
     public Stash Stash => Belongings.Stash;
 
+    /// Wherever the machine stands.
+    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
     public override DateTimeOffset GetUtcNow() => _now;
 
     public void Wait(TimeSpan time)
