@@ -43,7 +43,10 @@ static class Starts
         while (game.StandardOutput.ReadLine() is { } line)
             if (line.Split('\t') is [var moment, var worked]) moments.Add((moment, clock.Elapsed.TotalSeconds, double.Parse(worked)));
         game.WaitForExit();
-        Directory.Delete(home, recursive: true);
+
+        // Its server stays for a while, and may be writing there.
+        try { Directory.Delete(home, recursive: true); }
+        catch (IOException) { }
         return moments;
     }
 }

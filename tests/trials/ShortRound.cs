@@ -28,7 +28,12 @@ public sealed record ShortRound(string Words, string Sign, bool IsTimed = false)
             }
             return null;
         }
-        finally { Directory.Delete(folder, recursive: true); }
+        finally
+        {
+            // The server of a game stays for a while, and may be writing there.
+            try { Directory.Delete(folder, recursive: true); }
+            catch (IOException) { }
+        }
     }
 
     /// Of "play" or "headless", as those who call them by hand. Once it has told `enough`, it is asked to end.
