@@ -38,8 +38,10 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
         var (id, key) = (SocialManager.Instance!.Account.Id, DeviceKey.Read());
         Assert.NotEqual(id, key);
+        SessionRunner.ShutdownAll();
+        Engine.Engine.Reset();
         Files.Replace("preferences.json", "{");
-        InitializationManager.Instance!.ReloadGame();
+        Scenes.Load(GameScenes.Start);
         Until(() => SocialManager.Instance is { IsInitialized: true } social && social.Account.Id == id, "The same player");
         Assert.Equal(key, DeviceKey.Read());
     }
