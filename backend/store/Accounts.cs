@@ -59,13 +59,25 @@ public sealed class Accounts(Store store)
             throw new Refused(400, "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
         try
         {
-            await store.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));
+            await store.Change(async sql =>
+            {
+                var like = await sql.Read($"SELECT id, username FROM account WHERE {Store.Shape} = @shape", row => (Id: row.GetString(0), Name: row.GetString(1)),
+                    ("shape", ShapeOf(username)));
+                // Twins from older days keep their names.
+                if (like.Exists(other => other.Id != id) && !like.Contains((id, username))) throw Taken;
+                return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));
+            });
         }
         catch (DbException error) when (Store.IsTaken(error))
         {
-            throw new Refused(409, "This name is already taken.");
+            throw Taken;
         }
     }
+
+    private static Refused Taken => new(409, "This name is already taken.");
+
+    /// What others see at a glance. As `Store.Shape` works it out.
+    private static string ShapeOf(string username) => username.Replace('I', '1').Replace('L', '1').Replace('O', '0');
 
     private static User ReadUser(DbDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2), false);
 }

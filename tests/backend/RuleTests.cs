@@ -9,7 +9,8 @@ public class RuleTests(TwoHosts hosts)
     [Theory]
     [InlineData("NEW NAME", "New Name", 0)]
     [InlineData("NEW_NAME 2", "new_name 2", 0)]
-    [InlineData("TAKEN", "taken", 409)]
+    [InlineData("TAKEN SOIL", "taken soil", 409)]
+    [InlineData("TAKEN S0LL", "taken s0ll", 409)]    // at a glance they are one
     [InlineData("New name", "New name", 400)]    // not in capitals
     [InlineData("ABC", "Abc", 400)]
     [InlineData("    ", "    ", 400)]
@@ -22,11 +23,31 @@ public class RuleTests(TwoHosts hosts)
     {
         await using var player = await hosts.Enter();
         await using var other = await hosts.Enter();
-        await Answer.Of(other.Client.ChangeNames("TAKEN", "Taken"));    // or another row's player has it
+        await Answer.Of(other.Client.ChangeNames("TAKEN SOIL", "Taken soil"));    // or another row's player has it
         Assert.Equal(refusal, await Answer.Of(player.Client.ChangeNames(username, displayName)));
         if (refusal > 0) return;
         Assert.Equal(0, await Answer.Of(player.Client.ChangeNames(username, displayName)));    // the own one isn't taken
         Assert.Equal(displayName, (await player.Client.ReadAccount()).User.DisplayName);
+    }
+
+    [Fact]
+    public async Task Twins_from_older_days_keep_their_names()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        await using (var store = new Store(Path.Combine(folder, "players.db")))
+        {
+            var accounts = new Accounts(store);
+            var twins = new List<(string Id, string Name)>();
+            foreach (var name in (string[])["OLD ILLICH", "OLD LLLICH"])
+            {
+                var id = (await accounts.Login($"device of {name}", true, () => true)).Id;
+                await store.Write("UPDATE account SET username = @name WHERE id = @id", ("name", name), ("id", id));
+                twins.Add((id, name));
+            }
+            foreach (var (id, name) in twins) await accounts.Rename(id, name, name.ToLowerInvariant());
+            await Assert.ThrowsAsync<Refused>(() => accounts.Rename(twins[0].Id, "0LD ILLICH", "0ld Illich"));
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
