@@ -1,5 +1,4 @@
 using System.Net;
-using System.Runtime.InteropServices;
 using Microsoft.AspNetCore.Connections;
 
 namespace Draskel.Backend;
@@ -25,7 +24,8 @@ internal sealed class Entrance(int most)
     /// More lines than that need more memory than a host has.
     private const int Most = 16_000;
 
-    private readonly Dictionary<IPAddress, int> _counts = [];
+    /// From each network, the oldest one first.
+    private readonly Dictionary<IPAddress, List<Visitor>> _visitors = [];
     private int _count;
 
     /// Why nobody could come in here, and what to do about it. The program has raised its own limit already, as far as the system lets it.
@@ -38,33 +38,50 @@ internal sealed class Entrance(int most)
 
     public ConnectionDelegate Guard(ConnectionDelegate next) => async line =>
     {
-        var from = (line.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None;
-        if (!Enter(from)) return;
+        var visitor = new Visitor((line.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None, line.Abort);
+        if (!Enter(visitor)) return;
+        line.Features.Set(visitor);
         try { await next(line); }
-        finally { Leave(from); }
+        finally { Leave(visitor); }
     };
 
-    public bool Enter(IPAddress from)
+    /// Where it is full, the oldest line goes over which nobody has logged in: anybody can open as many as he likes.
+    public bool Enter(Visitor visitor)
     {
-        var network = Network.Of(from);
-        lock (_counts)
+        Visitor? stranger = null;
+        lock (_visitors)
         {
-            if (_count >= most || (_counts.GetValueOrDefault(network) >= MostFromOneAddress && !IPAddress.IsLoopback(from))) return false;
-            CollectionsMarshal.GetValueRefOrAddDefault(_counts, network, out _)++;
+            var neighbours = _visitors.GetValueOrDefault(visitor.Network) ?? [];
+            var isCrowded = neighbours.Count >= MostFromOneAddress && !IPAddress.IsLoopback(visitor.From);
+            if (isCrowded || _count >= most)
+            {
+                stranger = (isCrowded ? neighbours : _visitors.Values.MaxBy(all => all.Count(IsStranger)))?.Find(IsStranger);
+                if (stranger == null) return false;
+                Remove(stranger);
+            }
+
+            neighbours.Add(visitor);
+            _visitors[visitor.Network] = neighbours;
             _count++;
-            return true;
         }
+        stranger?.SendAway();
+        return true;
     }
 
-    public void Leave(IPAddress from)
+    public void Leave(Visitor visitor)
     {
-        var network = Network.Of(from);
-        lock (_counts)
-        {
-            if (--CollectionsMarshal.GetValueRefOrAddDefault(_counts, network, out _) == 0) _counts.Remove(network);
-            _count--;
-        }
+        lock (_visitors) Remove(visitor);
     }
+
+    /// Once: whoever is sent away leaves as well.
+    private void Remove(Visitor visitor)
+    {
+        if (!_visitors.TryGetValue(visitor.Network, out var neighbours) || !neighbours.Remove(visitor)) return;
+        if (neighbours.Count == 0) _visitors.Remove(visitor.Network);
+        _count--;
+    }
+
+    private static bool IsStranger(Visitor visitor) => !visitor.IsKnown;
 
     private static int CountFiles()
     {

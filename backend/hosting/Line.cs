@@ -1,4 +1,3 @@
-using System.Net;
 using System.Net.WebSockets;
 using System.Text.Json;
 using System.Threading.Channels;
@@ -6,7 +5,7 @@ using System.Threading.Channels;
 namespace Draskel.Backend;
 
 /// The server's end of one socket. First somebody logs in, then his player's grain answers.
-internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Crowd crowd, IGrainFactory grains) : ILine
+internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, Crowd crowd, IGrainFactory grains) : ILine
 {
     /// Whoever lets more wait than that doesn't read.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
@@ -41,6 +40,7 @@ internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Cr
     public Task Close(bool isElsewhere, long last)
     {
         if (isElsewhere) _reason = (WebSocketCloseStatus)Wire.LoggedInElsewhere;
+        visitor.IsKnown = false;
         lock (_early)
         {
             _last = last;
@@ -83,9 +83,16 @@ internal sealed class Line(WebSocket socket, IPAddress from, Doorman doorman, Cr
                 using var json = JsonDocument.Parse(message);
                 number = Wire.ReadNumber(json.RootElement);
                 var request = Wire.ReadRequest(json.RootElement);
-                if (request is Login login) return (await doorman.Admit(login, from), number);
+                if (request is Login login)
+                {
+                    var user = await doorman.Admit(login, visitor.From);
+                    visitor.IsKnown = true;
+                    return (user, number);
+                }
+
                 // Relays of their own go on as long as they like.
                 Send(await doorman.Answer(request, number));
+                visitor.IsKnown = true;
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
             }
             catch (Exception error)

@@ -71,7 +71,8 @@ public static class Server
             }
 
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
-            await ActivatorUtilities.CreateInstance<Line>(host, socket, context.Connection.RemoteIpAddress ?? IPAddress.None).Run(door.Lifetime.ApplicationStopping);
+            var visitor = context.Features.Get<Visitor>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
+            await ActivatorUtilities.CreateInstance<Line>(host, socket, visitor).Run(door.Lifetime.ApplicationStopping);
         });
     }
 

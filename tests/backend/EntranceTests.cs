@@ -8,6 +8,8 @@ namespace Draskel.Backend.Tests;
 
 public class EntranceTests
 {
+    private static Visitor Player(string from) => new(IPAddress.Parse(from)) { IsKnown = true };
+
     [Theory]
     [InlineData("203.0.113.7", "203.0.113.7", "203.0.113.8", 200)]
     [InlineData("2001:db8::1", "2001:db8::2", "2001:db8:0:1::1", 200)]    // one customer has them all
@@ -15,11 +17,66 @@ public class EntranceTests
     public void Nobody_takes_all_lines(string one, string alike, string? other, int expected)
     {
         var entrance = new Entrance(most: 300);
-        Assert.Equal(expected, Enumerable.Range(0, 500).Count(i => entrance.Enter(IPAddress.Parse(i % 2 == 0 ? one : alike))));
-        if (other != null) Assert.Equal(100, Enumerable.Range(0, 500).Count(_ => entrance.Enter(IPAddress.Parse(other))));
-        entrance.Leave(IPAddress.Parse(one));
-        Assert.True(entrance.Enter(IPAddress.Parse(alike)));
-        Assert.False(entrance.Enter(IPAddress.Parse(alike)));
+        var inside = Enumerable.Range(0, 500).Select(i => Player(i % 2 == 0 ? one : alike)).Where(entrance.Enter).ToArray();
+        Assert.Equal(expected, inside.Length);
+        if (other != null) Assert.Equal(100, Enumerable.Range(0, 500).Count(_ => entrance.Enter(Player(other))));
+        entrance.Leave(inside[0]);
+        Assert.True(entrance.Enter(Player(alike)));
+        Assert.False(entrance.Enter(Player(alike)));
+    }
+
+    /// Anybody can open lines and say nothing.
+    [Theory]
+    [InlineData(1, "203.0.113.0")]    // behind the same address
+    [InlineData(3, "198.51.100.1")]    // or all over the world, until the whole house is full
+    public void Whoever_says_nothing_goes_for_the_next_one(int networks, string newcomer)
+    {
+        var (entrance, gone) = (new Entrance(most: 300), new List<int>());
+        var players = Enumerable.Range(0, 50).Select(_ => Player("203.0.113.0")).ToArray();
+        Assert.All(players, player => Assert.True(entrance.Enter(player)));
+        for (var i = 0; i < 1000; i++)
+        {
+            var number = i;
+            Visitor? silent = null;
+            silent = new(IPAddress.Parse($"203.0.113.{i % networks}"), () =>
+            {
+                gone.Add(number);
+                entrance.Leave(silent!);    // as its line does when it ends
+            });
+            Assert.True(entrance.Enter(silent));
+        }
+        Assert.Equal(networks == 1 ? 850 : 750, gone.Count);
+        if (networks == 1) Assert.Equal(Enumerable.Range(0, 850), gone);
+
+        Assert.All(Enumerable.Range(0, 100), _ => Assert.True(entrance.Enter(Player(newcomer))));
+        foreach (var player in players) entrance.Leave(player);
+        Assert.All(Enumerable.Range(0, 50), _ => Assert.True(entrance.Enter(Player(newcomer))));
+    }
+
+    [Fact]
+    public async Task Silent_lines_keep_nobody_behind_their_address_off_the_server()
+    {
+        var here = Array.Find(await Dns.GetHostAddressesAsync(Dns.GetHostName(), AddressFamily.InterNetwork), address => !IPAddress.IsLoopback(address));
+        Assert.SkipWhen(here == null, "This machine has no address by which others could reach it.");
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Address = "here" };
+        var silent = new List<TcpClient>();
+        await using (await Server.Start(settings))
+        {
+            var address = new Uri($"ws://{here}:{settings.Port}");
+            await using var anna = new TestPlayer(address, "device of Anna");
+            await anna.Login("Anna");
+            for (var i = 0; i < 250; i++)
+            {
+                silent.Add(new TcpClient());
+                await silent[^1].ConnectAsync(here, settings.Port);
+            }
+            await using var ben = new TestPlayer(address, "device of Ben");
+            await ben.Login("Benn");
+            Assert.Empty(await anna.HearAll());    // her line has stayed
+        }
+        silent.ForEach(line => line.Dispose());
+        Directory.Delete(folder, recursive: true);
     }
 
     /// HTTP/2 would carry a hundred sockets in what counts as one line.

@@ -1,0 +1,21 @@
+using System.Net;
+
+namespace Draskel.Backend;
+
+/// Somebody's line through the entrance.
+internal sealed class Visitor(IPAddress from, Action? sendAway = null)
+{
+    private volatile bool _isKnown;
+
+    public IPAddress From => from;
+    public IPAddress Network { get; } = Online.Network.Of(from);
+
+    /// He has said who he is, and hasn't come again over another line since. Others go when somebody needs their place.
+    public bool IsKnown
+    {
+        get => _isKnown;
+        set => _isKnown = value;
+    }
+
+    public void SendAway() => sendAway?.Invoke();
+}
