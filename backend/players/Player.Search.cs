@@ -74,8 +74,8 @@ public sealed partial class Player
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
         // All who were matched have searched for the same region, whatever the first of them says now.
-        var region = request.Room == _match?.Id ? _match.Wish.Region : request.Region;
-        return (await Relays.Find(request.Room, region, mayPlace) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
+        var isMatch = request.Room == _match?.Id;
+        return (await Relays.Find(request.Room, isMatch ? _match!.Wish.Region : request.Region, mayPlace, isMatch) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
     }
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);

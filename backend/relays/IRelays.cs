@@ -15,6 +15,7 @@ public interface IRelays : IGrainWithIntegerKey
     /// One of each region.
     Task<Place[]> List();
 
-    /// Where the room is, or will be. None: no relay is there, or it is up to somebody else to choose one.
-    Task<Place?> Find(string room, string region, bool mayPlace);
+    /// Where the room is, or will be. None: no relay is there, or it is up to somebody else to choose one. Agreed: all who may come have asked
+    /// for this region, and whoever has opened the room elsewhere stays alone there.
+    Task<Place?> Find(string room, string region, bool mayPlace, bool isAgreed = false);
 }

@@ -25,7 +25,12 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     {
         var now = clock.GetUtcNow();
         _relays[relay] = now + Silence;
-        foreach (var room in rooms) _rooms[room] = (relay, now + Silence);
+        // Any player may open his room at another relay as well. Those who come after him still meet the others.
+        foreach (var room in rooms)
+        {
+            if (Known(room) is not { } place || place == relay) _rooms[room] = (relay, now + Silence);
+        }
+
         foreach (var (room, (_, until)) in _rooms)
         {
             if (until < now) _rooms.Remove(room);
@@ -39,11 +44,11 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         return [.. Alive().DistinctBy(relay => relay.Region).OrderBy(relay => relay.Region, StringComparer.Ordinal)];
     }
 
-    public async Task<Place?> Find(string room, string region, bool mayPlace)
+    public async Task<Place?> Find(string room, string region, bool mayPlace, bool isAgreed)
     {
         if (!_rooms.ContainsKey(room)) await _listening;
         var now = clock.GetUtcNow();
-        if (_rooms.TryGetValue(room, out var known) && known.Until > now) return known.Relay;
+        if (Known(room) is { } place && !(isAgreed && region != "" && place.Region != region)) return place;
         if (!mayPlace) return null;
         var nearest = Alive().Where(relay => region == "" || relay.Region == region).ToArray();
         if (nearest.Length == 0) return null;
@@ -53,6 +58,8 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         _rooms[room] = (best!, now + TimeToCome);
         return best;
     }
+
+    private Place? Known(string room) => _rooms.TryGetValue(room, out var known) && known.Until > clock.GetUtcNow() ? known.Relay : null;
 
     private IEnumerable<Place> Alive() => _relays.Where(relay => relay.Value > clock.GetUtcNow()).Select(relay => relay.Key);
 }

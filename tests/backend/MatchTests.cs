@@ -301,11 +301,15 @@ public class MatchTests(TwoHosts hosts)
         await Wait(1);
         Assert.Equal("match of 2", await far.Hear());
         Assert.Equal("match of 2", await anna.Hear());
-        foreach (var region in (string[])["au", "eu"]) await hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), []);
+        // One of them has opened their room elsewhere before the others come, and stays there.
+        Task Announce(string region, params string[] rooms) => hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), rooms);
+        await Announce("eu");
+        await Announce("au", far.Match!.MatchId);
         // The directory listens for a moment before it answers.
         await Wait(2);
-        var place = await far.Client.FindRelay(far.Match!.MatchId, "au");
+        var place = await far.Client.FindRelay(far.Match.MatchId, "au");
         Assert.Equal("eu", place.Code);
+        await Announce("au", far.Match.MatchId);
         Assert.Equal(place, await anna.Client.FindRelay(anna.Match!.MatchId, "eu"));
     }
 
