@@ -8,6 +8,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// So many people can ask one player in a minute.
     public const int MostNewRequests = 10;
 
+    /// So many become his friends in a minute by his link, which anybody may have spread. Further ones ask him.
+    public const int MostNewFriends = 10;
+
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
     /// The other has asked and has taken it back, or has been his friend.
@@ -42,7 +45,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// For who has followed an invitation: without asking, unless the other once wanted to be rid of him.
     public Task<Outcome> Force(string me, string other) => Change(me, other, async pair =>
     {
-        if (pair.Mine is Friends or Received || pair.Refused != 0) return await Ask(pair);
+        if (pair.Mine is Friends or Received || pair.Refused != 0 || await pair.CountNewFriends() >= MostNewFriends) return await Ask(pair);
         await Befriend(pair);
         return pair.HasHeardToday ? Outcome.LinkedAgain : Outcome.Linked;
     });
@@ -53,6 +56,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
         // Taking back one's own request refuses nobody. Whoever says no to one that was taken back means it all the same.
         if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
+        // Whoever has his link may have passed it on: the next one would come in his place.
+        if (pair.Mine == Friends) await pair.ForgetInviteCode();
         return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
     });
 
@@ -61,9 +66,11 @@ public sealed class Friendships(Store store, TimeProvider clock)
         if (pair.Mine is Friends or Sent) return Outcome.Unchanged;
         if (pair.Mine == Received) return await Befriend(pair);
         if (Math.Abs(pair.Minute - pair.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
-        if (await pair.Count(pair.Other, Received) >= MostRequests) throw new Refused(409, "This player has too many open friend requests.");
         if (!pair.HasHeardToday && await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
         await pair.Set(Sent, Received);
+        // Else forty accounts could keep everybody away from him.
+        if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropOldestRequest())
+            throw new Refused(409, "This player has too many open friend requests.");
         return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Asked;
     }
 
@@ -107,6 +114,23 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public async Task<long> CountNewRequests() => (await Sql.Read("""
             SELECT count(*) FROM friend WHERE owner = @owner AND state IN (@received, @noLonger) AND since > @since
             """, row => row.GetInt64(0), ("owner", Other), ("received", Received), ("noLonger", NoLonger), ("since", Now - 60_000)))[0];
+
+        public async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
+            row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
+
+        /// As if its sender had taken it back. False: it is the one that was just made, by somebody of whom the other has heard before all these.
+        public async Task<bool> DropOldestRequest()
+        {
+            var oldest = (await Sql.Read("SELECT other FROM friend WHERE owner = @owner AND state = @received ORDER BY since, other LIMIT 1",
+                row => row.GetString(0), ("owner", Other), ("received", Received)))[0];
+            if (oldest == Me) return false;
+            const string change = "UPDATE friend SET state = @state WHERE owner = @owner AND other = @other";
+            await Sql.Write(change, ("state", NoLonger), ("owner", Other), ("other", oldest));
+            await Sql.Write(change, ("state", Nothing), ("owner", oldest), ("other", Other));
+            return true;
+        }
+
+        public Task ForgetInviteCode() => Sql.Write("DELETE FROM invite WHERE owner = @me", ("me", Me));
 
         /// Friends have forgiven each other. The other's entry says when he has first heard of this one: asking again doesn't count against others.
         public Task Set(int mine, int others) => Sql.Write("""

@@ -16,6 +16,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _device = "";
     private bool _hasSearched;
+    private int _partings;
     private User _user = new("", "", "", false);
 
     internal FakeClient(FakeBackend backend, Action<Action> post) => (_backend, _post) = (backend, post);
@@ -43,7 +44,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// All that was called, as "name json".
     public List<string> Calls { get; } = [];
 
-    private string InviteCode => $"code_of_{_user.Id}";
+    private string InviteCode => $"code_{_partings}_of_{_user.Id}";
 
     /// By others.
     private User Seen => _user with { Online = IsConnected };
@@ -90,6 +91,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         foreach (var id in ids)
         {
             var wereFriends = _friends.Remove(id, out var state) && state == 0;
+            if (wereFriends) _partings++;
             if (Find(id) is not { } other) continue;
             if (state == 1) other.Hear(() => other.Notification?.Invoke(new(NotificationCode.FriendshipsChanged, _user.Id, "")));
             other._friends.Remove(_user.Id);

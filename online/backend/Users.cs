@@ -8,7 +8,8 @@ public sealed record Session(string Token, string UserId)
     public override string ToString() => $"Session of {UserId}";
 }
 
-/// Whoever shows the code may become his friend unasked: it stands in the links that he sends.
+/// Whoever shows the code may become his friend unasked: it stands in the links that he sends, and is another one after he has
+/// parted from a friend.
 public sealed record Account(User User, string InviteCode = "")
 {
     [JsonIgnore] public string Id => User.Id;

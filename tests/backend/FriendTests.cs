@@ -185,6 +185,25 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 
+    /// A friend may have spread it.
+    [Fact]
+    public async Task A_link_that_many_follow_makes_ten_friends_a_minute_and_ends_with_a_friendship()
+    {
+        await using var anna = await hosts.Enter();
+        var crowd = await Task.WhenAll(Enumerable.Range(0, 12).Select(_ => hosts.Enter()));
+        var link = (await anna.Client.ReadAccount()).InviteCode;
+        foreach (var fan in crowd[..11]) await Follow(fan, anna, link);
+        Assert.Equal((10, 1), ((await List(anna, 0)).Length, (await List(anna, 2)).Length));    // whoever comes too late asks
+
+        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+        await anna.Client.DeleteFriends(crowd[0].Id);
+        await Follow(crowd[11], anna, link);
+        Assert.Equal((9, 2), ((await List(anna, 0)).Length, (await List(anna, 2)).Length));
+        await Follow(crowd[11], anna);    // with her new one
+        Assert.Equal(10, (await List(anna, 0)).Length);
+        foreach (var fan in crowd) await fan.DisposeAsync();
+    }
+
     [Fact]
     public async Task Nobody_has_more_than_thirty_friends()
     {
@@ -192,11 +211,21 @@ public class FriendTests(TwoHosts hosts)
         var crowd = await Task.WhenAll(Enumerable.Range(0, 41).Select(_ => hosts.Enter()));
         foreach (var fans in crowd[..40].Chunk(10))
         {
-            foreach (var fan in fans) await fan.Client.AddFriends([], [popular.Name]);
+            foreach (var fan in fans)
+            {
+                await fan.Client.AddFriends([], [popular.Name]);
+                hosts.Clock.Advance(TimeSpan.FromMilliseconds(1));
+            }
             if (fans[0] == crowd[0]) Assert.Equal(429, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
             hosts.Clock.Advance(TimeSpan.FromMinutes(1));
         }
-        Assert.Equal(409, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
+
+        // The oldest gives way, or forty pests could keep everybody away from him. It doesn't come back in a newer one's place.
+        Assert.Equal(0, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
+        Assert.Empty(await List(crowd[0], 1));
+        Assert.Equal(409, await Answer.Of(crowd[0].Client.AddFriends([], [popular.Name])));
+        Assert.Equal(crowd[1..].Select(fan => fan.Id), (await popular.Client.ListFriends(2, 40)).Select(request => request.User.Id));
+        crowd = crowd[1..];
         foreach (var fan in crowd[..30])
         {
             await popular.Client.AddFriends([fan.Id], []);
@@ -204,6 +233,7 @@ public class FriendTests(TwoHosts hosts)
         }
 
         Assert.Equal(409, await Answer.Of(popular.Client.AddFriends([crowd[30].Id], [])));
+        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
         Assert.Equal(409, await Answer.Of(Follow(crowd[30], popular)));
 
         var first = await popular.Client.ListFriends(0, 20);

@@ -52,13 +52,15 @@ public sealed class SocialPlayer
         if (string.IsNullOrEmpty(Account.DisplayName))
         {
             await TrySetUsername(Account.User.Username.ToUpperInvariant());
-            Account = await Client.ReadAccount();
+            await ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
         await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Friends.UpdateAsked(), Squad.Enter(), Rating.Enter());
         MainThread.Forget(Squad.UpdateLoadout(), "Showing the squad what the player wears");
         Invitations.BefriendInviter();
     }
+
+    internal async Task ReadAccount() => Account = await Client.ReadAccount();
 
     public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> ids) => Client.ReadUsers(ids);
 
@@ -89,7 +91,7 @@ public sealed class SocialPlayer
         return await TryForHim("updating username", async () =>
         {
             await Client.ChangeNames(username.ToUpperInvariant(), username);
-            Account = await Client.ReadAccount();
+            await ReadAccount();
             Squad.GetSquadMember(Id)?.DisplayName = Account.DisplayName;
             Notices.OnAccountUpdated.Raise(Account);
             Tracking.SetUserProperty("Player_Name", Account.DisplayName);

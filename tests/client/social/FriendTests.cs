@@ -61,6 +61,21 @@ public sealed class FriendTests : SocialTest
         Assert.Equal(hasCode ? [] : ["Bob_"], Names(Ann.Friends.PendingFriendRequests));
     }
 
+    /// Whoever was her friend may have passed the old one on.
+    [Fact]
+    public void Whoever_has_ended_a_friendship_shares_another_link()
+    {
+        Befriend();
+        Ann.Invitations.ShareInviteLink();
+        var old = Device.Clipboard!;
+        Do(() => Ann.Friends.RemoveFriend(Ann.Friends.Friends[0]));
+        Do(() => Bob.Friends.TryAddFriend(old));
+        Assert.Equal((0, 1), (Ann.Friends.Friends.Count, Ann.Friends.PendingFriendRequests.Count));
+        Ann.Invitations.ShareInviteLink();
+        Do(() => Bob.Friends.TryAddFriend(Device.Clipboard!));
+        Assert.Equal(["Bob_"], Names(Ann.Friends.Friends));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(8)]
