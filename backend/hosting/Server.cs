@@ -83,7 +83,7 @@ public static class Server
         // Made by a function, or it would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
-        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<Scores>().AddSingleton<Newcomers>().AddSingleton<Doorman>();
+        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>().AddSingleton<Newcomers>().AddSingleton<Doorman>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<OwnRelay>();
         if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Draskel.Backend;
 
 // His squad. He is in one at most.
@@ -7,8 +9,13 @@ public sealed partial class Player
 
     private readonly Allowance _partyData = new(20, TimeSpan.FromSeconds(1));
 
+    /// In bytes. On a slow line nothing else would get through to the others, and they would lose it.
+    private readonly Online.Allowance _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
+
     /// Each one makes the others' games ask who he is.
     private readonly Allowance _joins = new(10, TimeSpan.FromSeconds(10));
+
+    private readonly Allowance _foundings = new(20, TimeSpan.FromSeconds(10));
 
     private string _squadId = "";
     private Squad? _squad;
@@ -35,6 +42,7 @@ public sealed partial class Player
     internal async Task<Party> Run(CreateParty request)
     {
         if (request.MaxSize is < 1 or > 2) throw Refused.Malformed;
+        if (!_foundings.Take(clock.GetUtcNow())) throw Refused.TooFast;
         await LeaveSquad();
         _squadId = Ids.New();
         Take(await CurrentParty.Found(Self, request.MaxSize));
@@ -75,7 +83,8 @@ public sealed partial class Player
 
     internal Task Run(SendPartyData request)
     {
-        if (!_partyData.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        var now = clock.GetUtcNow();
+        if (!_partyData.Take(now) || !_partyBytes.TryTake(Encoding.UTF8.GetByteCount(request.Text), now - DateTimeOffset.UnixEpoch)) throw Refused.TooFast;
         return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text, PartyRules.UserIn(request.Text));
     }
 

@@ -4,12 +4,12 @@ namespace Draskel.Backend;
 
 /// Lives where its founder is. Empty ones are forgotten.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
-public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, TimeProvider clock) : Grain, IParty
+public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, TimeProvider clock) : Grain, IParty
 {
     /// For the game of a guest who is sent away. Then it hears that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
-    /// When all have gone. A leader who has sent somebody away must not find him there when he comes back from a crash.
+    /// When all have gone. Whoever was invited may still come.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     private readonly List<Member> _members = [];
@@ -23,19 +23,14 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
     private string _seeker = "";
 
-    /// Who may come, and come back: its founder and whoever was invited. Its id alone opens no door, since it can be passed on.
-    private readonly HashSet<string> _welcome = [];
+    private const long NotYet = long.MaxValue;
+
+    /// Who may come, and come back: its founder and whoever was invited; and since when each belongs to it, also while his line is lost.
+    /// Its id alone opens no door, since it can be passed on.
+    private readonly Dictionary<string, long> _welcome = [];
 
     /// Of these, who has gone by himself. He may have found nobody elsewhere, and comes back once.
     private readonly HashSet<string> _hasLeft = [];
-
-    private const int MostSentAway = 100;
-
-    /// Until they are invited again.
-    private readonly HashSet<string> _sentAway = [];
-
-    /// The server was restarted, one of its hosts has died, or all were away for long: nobody knows who belongs to it.
-    private bool _isFoundedAnew;
 
     private IGrainTimer? _farewell;
 
@@ -45,14 +40,15 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     public Task<Squad> Found(Member founder, int maxSize)
     {
         _maxSize = maxSize;
-        _welcome.Add(founder.UserId);
+        _welcome.Add(founder.UserId, NotYet);
         return Join(founder, again: true);
     }
 
-    public Task<Squad> Restore(Member member, Squad last)
+    public async Task<Squad> Restore(Member member, Squad last)
     {
-        _welcome.UnionWith(last.Members.Select(mate => mate.UserId));
-        return Join(member, again: true);
+        if (_welcome.Count == 0) await Remember();
+        foreach (var mate in last.Members) _welcome.TryAdd(mate.UserId, NotYet);
+        return await Join(member, again: true);
     }
 
     public async Task<Squad> Join(Member member, bool again)
@@ -65,9 +61,12 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
 
         var others = _members.Where(other => other.UserId != member.UserId).ToArray();
         if (others.Length >= _maxSize) throw new Refused(409, "Squad is full!");
-        if (_sentAway.Contains(member.UserId)) throw new Refused(403, "You were sent away from this squad. Wait until you are invited again.");
-        if (!await IsWelcome(member.UserId, others)) throw new Refused(403, "You can only join this squad when you are invited.");
-        _welcome.Add(member.UserId);
+        if (!await IsWelcome(member.UserId, others))
+        {
+            if (_members.Count == 0) ForgetSoon();
+            throw new Refused(403, "You can only join this squad when you are invited.");
+        }
+
         var isBack = others.Length < _members.Count;
         if (isBack)
         {
@@ -77,6 +76,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         }
         else Change(() => _members.Add(member));
 
+        if (_welcome[member.UserId] == NotYet) _welcome[member.UserId] = _version;
+        if (IsShared && !isBack) await Keep(member);
         await Tell(others, new PresenceChange(Id, [member.ToPresence()], null));
         await WithdrawTicket();
         return Squad;
@@ -85,7 +86,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     public async Task Leave(string userId, bool isLost)
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
-        if (!isLost && !_hasLeft.Add(userId)) _welcome.Remove(userId);
+        if (!isLost) await Part(userId, mayComeBack: _hasLeft.Add(userId));
         var wasLeader = gone == _members[0];
         Change(() => _members.Remove(gone));
         await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
@@ -112,27 +113,28 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
         if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId))
+            throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it instead.");
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
         var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
 
         // The leader has kicked him. He is out before he hears it: nobody searches with him any more, and no room opens for him.
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE) Ban(about);
+        // Also somebody who has just gone out, and would come again.
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE) await Part(about ?? "", mayComeBack: false);
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
         await WithdrawTicket();
         this.RegisterGrainTimer(_ => TellThatHeIsOut(guest), new() { DueTime = TimeToGo, Period = Timeout.InfiniteTimeSpan });
     }
 
-    public Task Invite(string userId)
+    public async Task Invite(string userId)
     {
-        _sentAway.Remove(userId);
         _hasLeft.Remove(userId);
-        // If its host has died, whoever is left founds it anew, and lets in his friends.
-        if (_members.Count > 0) _welcome.Add(userId);
+        // If its host has died, whoever is left founds it anew first.
+        if (_members.Count > 0 && _welcome.TryAdd(userId, NotYet)) await Task.WhenAll(_members.Select(Keep));
         ForgetIfEmpty();
-        return Task.CompletedTask;
     }
 
     public async Task<string> Search(string userId, Wish wish, bool isDoubtful)
@@ -153,28 +155,46 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
         return await WithdrawTicket();
     }
 
-    /// Also somebody who has just gone out, and would come again.
-    private void Ban(string? userId)
+    /// He belongs to it no longer.
+    private async Task Part(string userId, bool mayComeBack)
     {
-        _welcome.Remove(userId ?? "");
-        if (Ids.IsOne(userId) && _sentAway.Count < MostSentAway) _sentAway.Add(userId!);
+        if (!_welcome.ContainsKey(userId)) return;
+        if (IsShared) await squads.Forget(Id, userId);
+        if (mayComeBack) _welcome[userId] = NotYet;
+        else _welcome.Remove(userId);
     }
 
     /// His game may not have listened.
-    private Task TellThatHeIsOut(Member guest) => _sentAway.Contains(guest.UserId)
-        ? Mail.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))))
-        : Task.CompletedTask;
+    private Task TellThatHeIsOut(Member guest) => _welcome.ContainsKey(guest.UserId)
+        ? Task.CompletedTask    // he has been invited again
+        : Mail.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))));
 
     private async Task<bool> IsWelcome(string userId, Member[] others)
     {
-        if (others.Length == 0) return _welcome.Contains(userId) || (_members.Count == 0 && !HasMemories && (_isFoundedAnew = true));
+        if (_welcome.Count == 0)
+        {
+            await Remember();
+            // Nobody else has ever heard of this squad.
+            if (_welcome.Count == 0) _welcome.Add(userId, NotYet);
+        }
 
         // Only friends can have been invited, and their invitation ends with the friendship.
-        return (_isFoundedAnew || _welcome.Contains(userId)) && (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend));
+        return _welcome.ContainsKey(userId) &&
+            (others.Length == 0 || (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend)));
     }
 
-    /// Of others than its founder.
-    private bool HasMemories => _sentAway.Count > 0 || _welcome.Count > 1;
+    /// The server was restarted, one of its hosts has died, or all were away for long.
+    private async Task Remember()
+    {
+        foreach (var (userId, since) in await squads.Read(Id)) _welcome.Add(userId, since);
+    }
+
+    private Task Keep(Member member) => squads.Keep(Id, member.UserId, _welcome[member.UserId]);
+
+    private long BelongsSince(string? userId) => _welcome.GetValueOrDefault(userId ?? "", NotYet);
+
+    /// Others than its founder know of it.
+    private bool IsShared => _welcome.Count > 1;
 
     private void ForgetSoon()
     {
@@ -189,7 +209,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, Ti
 
     private void ForgetIfEmpty()
     {
-        if (_members.Count == 0 && !HasMemories) DeactivateOnIdle();
+        if (_members.Count == 0 && !IsShared) DeactivateOnIdle();
     }
 
     /// Whoever is searched for with the old members must not be found any more.

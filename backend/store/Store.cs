@@ -16,6 +16,8 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS friend (owner text NOT NULL, other text NOT NULL, state integer NOT NULL, refused integer NOT NULL, since bigint NOT NULL, PRIMARY KEY (owner, other));
         CREATE TABLE IF NOT EXISTS invite (owner text PRIMARY KEY, code text NOT NULL);
         CREATE TABLE IF NOT EXISTS score (board text NOT NULL, owner text NOT NULL, value bigint NOT NULL, PRIMARY KEY (board, owner));
+        CREATE TABLE IF NOT EXISTS squad (player text PRIMARY KEY, id text NOT NULL, since bigint NOT NULL);
+        CREATE INDEX IF NOT EXISTS squad_id ON squad (id);
         CREATE TABLE IF NOT EXISTS cluster (id integer PRIMARY KEY, version integer NOT NULL, hosts text NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;

@@ -5,7 +5,7 @@ namespace Draskel.Headless.Backend;
 /// Two players who become friends and part again, and so do their squads.
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
-    private bool _areFriends, _isInDoubt, _isInvited;
+    private bool _areFriends, _isInDoubt;
 
     /// Confirmed, and not about to change.
     public bool AreTogether { get; private set; }
@@ -45,8 +45,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         {
             try
             {
-                if (!_isInvited) await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
-                _isInvited = true;
+                await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
                 await guest.Socket.JoinParty(leader.SquadId, again: true);
             }
             catch (BackendError error) when (error.StatusCode == 429) { return; }

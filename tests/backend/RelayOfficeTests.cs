@@ -34,9 +34,6 @@ public class RelayOfficeTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
-    private async Task<int> CountPlayers() =>
-        (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).Count(grain => grain.GrainType.Contains(nameof(Player)));
-
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
@@ -82,9 +79,9 @@ public class RelayOfficeTests(TwoHosts hosts)
         Assert.Equal("The server knows nothing of this match. Search again.", await thief.Answer());
 
         // Nor do made-up players fill the server's memory.
-        var known = await CountPlayers();
+        var known = await hosts.Count<Player>();
         for (var i = 0; i < 100; i++) Assert.Null(await office.MayEnter(Ids.New(), "", "private_1"));
-        Assert.InRange(await CountPlayers(), 3, known + 10);
+        Assert.InRange(await hosts.Count<Player>(), 3, known + 10);
 
         // The server forgets whoever has gone, but not at once.
         var (gone, token) = (stranger.Id, stranger.Client.Session!.Token);

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Orleans.Core.Internal;
 
 namespace Draskel.Backend.Tests;
 
@@ -6,6 +7,8 @@ public class SquadTests(TwoHosts hosts)
 {
     private static string Invitation(TestPlayer friend, string squad) =>
         $$"""{"playerId":"{{friend.Id}}","partyId":"{{squad}}","playID":"desert","version":"1.0"}""";
+
+    private static string SendAway(TestPlayer guest) => $$"""{"userID":"{{guest.Id}}"}""";
 
     [Fact]
     public async Task Whoever_is_refused_by_a_squad_stays_in_his_own()
@@ -56,11 +59,52 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));    // nor while nobody is at home
         foreach (var player in (TestPlayer[])[ben, anna]) Assert.Equal(0, await Answer.Of(player.Socket.JoinParty(id, again: true)));
 
-        // Of a squad that has died with its host, nobody knows more than who are friends.
-        id = Ids.New();
-        Assert.Equal(0, await Answer.Of(anna.Socket.JoinParty(id, again: true)));
-        Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));
+    }
+
+    /// He may come first after a restart of the server, or while all others are away for long.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Who_was_sent_away_stays_out_and_who_lost_her_line_comes_back(bool isForgotten)
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var pest = await hosts.Enter();
+        await pest.Join(anna);
+        var id = anna.Squad.Id;
+        await anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(pest));
+        await ben.Join(anna);
+        await anna.DisposeAsync();
+        while (await ben.Hear() != $"{ben.Name} leads") { }
+        if (isForgotten) await hosts.Grains.GetGrain<IParty>(id).AsReference<IGrainManagementExtension>().DeactivateOnIdle();
+
+        Assert.Equal(403, await Answer.Of(pest.Socket.JoinParty(id, again: true)));
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id, again: true)));
+        Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(anna))));
+        await using var again = await hosts.Enter(of: anna);
+        Assert.Equal(0, await Answer.Of(again.Socket.JoinParty(id, again: true)));
+        Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(anna))));
+
+        // A guest who has led meanwhile is still a guest to her.
+        await ben.DisposeAsync();
+        while (await again.Hear() != $"{anna.Name} leads") { }
+        Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
+    }
+
+    /// A player can found one after the other.
+    [Fact]
+    public async Task An_empty_squad_leaves_nothing_behind()
+    {
+        await using var anna = await hosts.Enter();
+        var before = await hosts.Count<PartyGrain>();
+        for (var i = 0; i < 15; i++)
+        {
+            await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, $$"""{"userID":"{{Ids.New()}}"}""");
+            await anna.FoundSquad();
+        }
+        await TwoHosts.Until(async () => await hosts.Count<PartyGrain>() <= before);
+        while (await Answer.Of(anna.FoundSquad()) == 0) { }
+        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));    // she keeps the one that she has
     }
 
     /// Each time the leader's search ends.
@@ -125,7 +169,7 @@ public class SquadTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await using var carl = await hosts.Enter();
         await ben.Join(anna);
-        var sentAway = $$"""{"userID":"{{ben.Id}}"}""";
+        var sentAway = SendAway(ben);
         hosts.BeforeHeIsIn = () => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, sentAway);
         Assert.Equal(joinsAgain ? 0 : 403, await Answer.Of(ben.Client.Do(new JoinParty((joinsAgain ? anna : carl).Squad.Id, Again: false))));
         Assert.Equal($"{anna.Name} says 10 {sentAway}", (await ben.HearAll())[^1]);
@@ -176,6 +220,14 @@ public class SquadTests(TwoHosts hosts)
         for (var i = 0; i < 20; i++) await ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, $"{i}");
         Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "20")));
         Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 21 {i}"), await anna.HearAll());
+
+        // Long ones would fill the others' lines.
+        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+        var (answers, text) = (new List<long>(), $"\"{new string('x', 8190)}\"");
+        for (var i = 0; i < 6; i++) answers.Add(await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, text)));
+        Assert.Equal([0, 0, 0, 0, 429, 429], answers);
+        hosts.Clock.Advance(TimeSpan.FromSeconds(3));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, text)));
     }
 
     [Fact]

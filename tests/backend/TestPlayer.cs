@@ -23,9 +23,11 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
         Listen();
         await Socket.Open(session, true, TwoHosts.LongEnough, "en");
         await Client.ChangeNames(Name, name);
-        Squad = await Socket.CreateParty(true, 2);
+        await FoundSquad();
         await HearAll();
     }
+
+    public async Task FoundSquad() => Squad = await Socket.CreateParty(true, 2);
 
     /// The next that he hears. The limit is only there so that a failure ends.
     public async Task<string> Hear()

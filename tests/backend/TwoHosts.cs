@@ -64,6 +64,9 @@ public sealed class TwoHosts : IAsyncLifetime
         return player;
     }
 
+    /// How many grains of that kind are in memory.
+    public async Task<int> Count<T>() => (await Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).Count(grain => grain.GrainType.Contains(typeof(T).Name));
+
     public Uri Address(int host) => _doors[host].Address;
 
     /// For what nobody is told of. The limit is only there so that a failure ends.
