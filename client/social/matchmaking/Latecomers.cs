@@ -18,7 +18,7 @@ static class Latecomers
         foreach (var mate in SocialManager.Instance!.SquadMembers)
         {
             var place = here.FindIndex(link => link.UserID.ToString() == mate.Id);
-            if (place < 0 ? isAnybodyMissing : IsLoading(frame, here[place])) yield return (mate.Id, place >= 0);
+            if (place < 0 ? isAnybodyMissing || mate.StaysHome : IsLoading(frame, here[place])) yield return (mate.Id, place >= 0);
         }
     }
 
@@ -26,8 +26,8 @@ static class Latecomers
     static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
         var here = People(frame).ConvertAll(static link => link.UserID.ToString());
-        var mates = SocialManager.Instance!.SquadMembers.Where(mate => !here.Contains(mate.Id)).Select(static mate => mate.DisplayName);
-        return ([.. mates], frame.RuntimeConfig.PlayerCount - here.Count);
+        var mates = SocialManager.Instance!.SquadMembers.Where(mate => !mate.StaysHome && !here.Contains(mate.Id)).Select(static mate => mate.DisplayName);
+        return ([.. mates], frame.RuntimeConfig.PlayerCount - here.Count - PlayerSpawnSystem.MatesAtHome(frame));
     }
 
     /// First each loads the map, then he confirms the start.

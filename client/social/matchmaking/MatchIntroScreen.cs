@@ -77,7 +77,6 @@ public sealed class MatchIntroScreen : UIScreen
         SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
         SimulationEvents.Subscribe<EventMapDataReceived>(this, OnMapDataReceived);
         SocialManager.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, ShowSquad);
         GameManager.OnRunningRaidEntered.Subscribe(this, Hide);
         GameManager.OnStateChange.Subscribe(this, OnStateChanged);
         (hasFoundMatch, seconds) = (false, 0);
@@ -98,7 +97,6 @@ public sealed class MatchIntroScreen : UIScreen
     {
         SimulationEvents.UnsubscribeAll(this);
         SocialManager.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(ShowSquad);
         GameManager.OnRunningRaidEntered.Unsubscribe(Hide);
         GameManager.OnStateChange.Unsubscribe(OnStateChanged);
         stage?.Dispose();
@@ -120,6 +118,7 @@ public sealed class MatchIntroScreen : UIScreen
     protected override void OnFrame()
     {
         seconds += Clock.Delta;
+        if (stage != null && squad != CountSquad()) ShowSquad();
         if (!hasFoundMatch && HasSetOut) OnMatchmakerFound(null);
         if (hasFoundMatch) TellWhoIsLate();
         else if (stage != null) TellTime();
@@ -151,8 +150,13 @@ public sealed class MatchIntroScreen : UIScreen
 
     void TellWhoIsLate()
     {
-        if (Clock.SinceStart > foundAt + SecondsOfCalm) _estimatedTimeText.Value = Latecomers.Describe() is { } late ? $"Waiting for {late}…" : "";
+        var late = Clock.SinceStart > foundAt + SecondsOfCalm ? Latecomers.Describe() : null;
+        _estimatedTimeText.Value = late != null ? $"Waiting for {late}…"
+            : SocialManager.Instance!.SquadMembers.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "";
     }
+
+    /// Whoever has gone or stays at home doesn't come along.
+    static int CountSquad() => Math.Max(1, SocialManager.Instance!.SquadMembers.Count(static member => !member.StaysHome));
 
     /// The raid was called off before it began.
     void OnStateChanged(GameManager.State state)
@@ -160,8 +164,8 @@ public sealed class MatchIntroScreen : UIScreen
         if (state == GameManager.State.Lobby) Hide();
     }
 
-    /// Whoever has gone doesn't come along. Once the raid is being loaded, the yard with its figures is no more.
-    void ShowSquad(SquadMember? gone)
+    /// Once the raid is being loaded, the yard with its figures is no more.
+    void ShowSquad()
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
         Describe(game.PlayData);
@@ -192,7 +196,7 @@ public sealed class MatchIntroScreen : UIScreen
 
     void Describe(PlayData raid)
     {
-        squad = Math.Max(1, SocialManager.Instance!.SquadMembers.Count);
+        squad = CountSquad();
         places = IsSquadAlone ? squad : raid.GetMaxPlayers();
         (_matchTitle.Value, _matchPlayers.Value) = (raid.Title, $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}");
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";

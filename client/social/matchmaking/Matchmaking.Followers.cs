@@ -9,8 +9,16 @@ public sealed partial class Matchmaking
     {
         // At once, before the search can end in another way. A raid that has begun already has no room for these opponents.
         if (me.Choice.IsForMatch(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
-        else CallOff();
+        else StayBehind();
     };
+
+    /// The others are on their way already, and nobody shall wait for him.
+    void StayBehind()
+    {
+        if (stage == Stage.Away) return;
+        CallOff();
+        MainThread.Forget(me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false, staysHome: true)), "Telling the squad that the player stays at home");
+    }
 
     async Task Receive(Matched matched)
     {
@@ -83,7 +91,8 @@ public sealed partial class Matchmaking
     {
         if (!me.Game.IsAtHome || stage == Stage.Away) return false;
         if (me.Choice.IsAgreed(raidID, soloMode) && Go(next)) return true;
-        CallOff();
+        if (next == Stage.Away) StayBehind();
+        else CallOff();
         return false;
     }
 

@@ -83,6 +83,7 @@ public sealed partial class Matchmaking
     internal async Task Follow(SetReadyStatus mate)
     {
         if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
+        member.StaysHome = mate.staysHome;
         SetReady(member.Id, mate.ready);
 
         // The end of a search takes everybody's readiness: whoever loses it then still comes.

@@ -10,6 +10,9 @@ public sealed class SquadMember
     public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
 
+    /// While the others are on their way into a raid: he has called it off just before.
+    public bool StaysHome { get; set; }
+
     /// By this player, who leads.
     public bool IsSentAway { get; set; }
     public SocialManager.PlayerStatusCode Status { get; set; }

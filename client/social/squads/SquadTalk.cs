@@ -11,7 +11,8 @@ sealed record PlayCancel(bool automatic);
 /// Into the room, at once. `duration`: how many seconds the search took. `soloMode`: as in `SelectedRaid`, which may have got lost.
 sealed record PartyMatchmakingForceStart(string? MatchID, string? playID, string? region, float duration, bool soloMode);
 
-sealed record SetReadyStatus(string? userID, bool ready);
+/// `staysHome`: the others have set out, and he doesn't follow them.
+sealed record SetReadyStatus(string? userID, bool ready, bool staysHome = false);
 
 /// `soloMode`: without opponents from outside.
 sealed record SelectedRaid(string? raidID, bool soloMode);

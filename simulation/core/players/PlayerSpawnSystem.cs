@@ -80,9 +80,21 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return entity;
     }
 
+    /// Whoever says so wrongly gains little: a raid waits for all who have come, and others still may while it's being loaded.
+    public static int MatesAtHome(Frame frame)
+    {
+        var count = 0;
+        for (var slot = 0; slot < frame.PlayerCount; slot++)
+        {
+            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { IsMateAtHome: true }) count++;
+        }
+
+        return count;
+    }
+
     /// Nobody knows how many friends will come into a room: they are waited for.
     private static bool IsComplete(Frame frame, int players) =>
-        frame.RuntimeConfig.PlayerCount > 0 && players >= frame.RuntimeConfig.PlayerCount;
+        frame.RuntimeConfig.PlayerCount > 0 && players + MatesAtHome(frame) >= frame.RuntimeConfig.PlayerCount;
 
     private static bool HasCharacter(Frame frame, PlayerHandle player)
     {

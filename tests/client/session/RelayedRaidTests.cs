@@ -79,6 +79,32 @@ public sealed class RelayedRaidTests : RelayedTest
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
+    [Fact]
+    public void Nobody_waits_for_a_mate_who_called_it_off_as_the_match_was_found()
+    {
+        StartAtHome();
+        var (social, intro, lin) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!, Backend.Enter("Lin"));
+        Backend.IsCrowded = true;
+        lin.SetStatus("1");
+        lin.JoinParty(social.CurrentSquad!.Id);
+        Until(() => social.SquadMembers.Count > 1, "The squad");
+        social.SelectRaid("desert");
+        Say(ready: true);
+        social.SetReadyStatus(true);
+        Until(() => social.IsInMatchmaking, "The search");
+        FakeClient.Match(Room, "desert", (FakeClient)social.Client, lin);
+        Say(ready: false, staysHome: true);
+        UntilTheRelay(() => intro.Node.AllInChildren<Text>().Any(static text => text.Value == "Lin stays at home"));
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Global.AskedForGenerationCommand);
+        Assert.InRange(Q.FV.Number, 0, 300);    // in less than five seconds
+
+        void Say(bool ready, bool staysHome = false)
+        {
+            lin.SendPartyData(social.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
+            Frame(8);
+        }
+    }
+
     /// Rivals can have it asked again and again.
     [Fact]
     public void Who_is_asked_a_thousand_times_whether_the_raid_may_begin_says_no_more_than_the_relay_allows()

@@ -192,6 +192,28 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
+    /// His leader is on her way by then, and would wait for him there.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // nobody was found, and the squad begins alone
+    public void Who_calls_it_off_in_the_last_moment_says_that_he_stays_at_home(bool isMatch)
+    {
+        Ready(Bob);
+        Ready(Ann);
+        var silence = new TaskCompletionSource();
+        if (!isMatch)
+        {
+            Backend.Silence = silence.Task;
+            Pass(6);
+        }
+        MainThread.Post(() => MainThread.Forget(Bob.Matchmaking.CancelMatchmaking(auto: false), "Calling it off"));
+        if (isMatch) FakeClient.Match("match", "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        silence.SetResult();
+        Pass(6);
+        Assert.Equal((1, 0), (GameOf(Ann).Started.Count, GameOf(Bob).Started.Count));
+        Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
+    }
+
     [Fact]
     public void Who_comes_too_late_for_a_match_can_search_again()
     {

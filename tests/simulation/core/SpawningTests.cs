@@ -32,6 +32,15 @@ public sealed class SpawningTests
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
     }
 
+    [Fact]
+    public void Nobody_waits_for_a_mate_who_stays_at_home()
+    {
+        using var raid = new Arena(config => config.PlayerCount = 3).Join("ann", player => player.IsMateAtHome = true).Step();
+        Assert.False(raid.Frame.Global.AskedForGenerationCommand);
+        raid.Join("cleo").Step();
+        Assert.True(raid.Frame.Global.AskedForGenerationCommand);
+    }
+
     /// Everybody draws it.
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
