@@ -89,17 +89,22 @@ public sealed partial class MultiplayerManager
     /// whoever gave it up would lose and keep the same. Only whom nobody answers may wait, or go without knowing.
     void TellThatHeIsLate(bool hasTried)
     {
-        var (hadCharacter, isForLoot) = (OpenRaid.Current is not { HasCharacter: false }, RaidEndManager.Instance!.Mode.IsForLoot);
+        var (hasBegun, isSafe) = (OpenRaid.Current is { HasBegun: true }, OpenRaid.Current is { HasCharacter: false });
         if (hasTried)
         {
-            var price = !isForLoot ? "" : hadCharacter ? "\nGive it up now, and all you had with you is lost, unless nobody else was there." : "\nYou have lost nothing.";
-            DialogScreen.Show(DialogScreen.DialogType.Error, "Nobody answers", $"Only the server knows what is left of your raid.{price}",
+            var price = isSafe ? "You have lost nothing." : "Give it up now, and all you had with you is lost, unless nobody else was there.";
+            DialogScreen.Show(DialogScreen.DialogType.Error, "Nobody answers", WithLoot("Only the server knows what is left of your raid.", price),
                 TryReconnect, GiveUpRaid, "Ask again", "Give it up", cancelCosts: true);
             return;
         }
-        var why = hadCharacter ? "Your character has gone: it waits for a minute at most." : "Your place was kept for a minute at most.";
-        var rest = !isForLoot ? "" : hadCharacter ? "\nWhat it had found is lost. What you had brought comes back if nobody else could take it." : "\nYou have lost nothing.";
-        DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late", why + rest, TryReconnect, null, "See what is left");
+        var why = hasBegun ? "Your character has gone: it waits for a minute at most." : "Your place was kept for a minute at most.";
+        var found = hasBegun ? "What it had found is lost. " : "";
+        DialogScreen.Show(DialogScreen.DialogType.Error, "You are too late",
+            WithLoot(why, isSafe ? "You have lost nothing." : $"{found}What you had brought comes back if nobody else could take it."),
+            TryReconnect, null, "See what is left");
+
+        // In an arena nobody loses anything.
+        static string WithLoot(string why, string loot) => RaidEndManager.Instance!.Mode.IsForLoot ? $"{why}\n{loot}" : why;
     }
 
     void GiveUpRaid()
