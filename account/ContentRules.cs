@@ -31,7 +31,7 @@ public static class ContentRules
             problems.Add(new("skill-trees/", 0, "", $"A skill {ContentProblem.Unforeseen(error)}"));
         }
 
-        return [.. problems, .. MoneyMachines.Find(content, rules), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
+        return [.. problems, .. new MoneyMachines(content, rules).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
     }
 
     /// Raids are often called like their maps, and props too: such a name alone is no use of a map.

@@ -108,6 +108,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("battle-passes/battle-passes.table.json", "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 1]", "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 6]", "EndDate leaves 5 days without a season, until season_2026_2 begins")]
     [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ResourceAmount\": 60", "would pay whoever buys it")]
     [InlineData("products/products.table.json", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"Scraps\", 10]", "a way to earn without end")]
+    [InlineData("balancing/balancing.json", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 3", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 30", "would pay whoever buys and scraps it")]
     [InlineData("products/products.table.json", "\"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"priceType\": \"Free\"", "players could take it without end")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
