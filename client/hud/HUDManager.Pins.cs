@@ -10,6 +10,7 @@ public sealed partial class HUDManager
     /// Of the headquarters.
     public UiRect BuildingPins { get; } = new("Building pins", At.Full());
     public MapExplorerUI Map { get; } = new();
+    public BarkingWidgetController? Calls { get; private set; }
 
     static IEnumerable<UiRect> Fixed(Node layer) => layer.Children.OfType<UiRect>().Where(static part => part.AnchorMin == part.AnchorMax);
 
@@ -34,8 +35,9 @@ public sealed partial class HUDManager
         raid.Add(calls);
         calls[0].Add(Pins.Avoid(new UiRect("Room", At.Full(0, -30, -40, 0))));
         raid.Add(Map.Dress());
-        KeepApart(calls[1].Get<BarkingWidgetController>()!);
+        KeepApart(Calls = calls[1].Get<BarkingWidgetController>()!);
         Pins.Cover(Pins.Avoid(Map.Button));
+        Pins.Cover(Pins.Avoid(Map.Cross));
         Pins.Middle.Add(Pins.Countdown);
         foreach (var part in raid.Children.Where(part => (part == Pins.Node || part.Get<Canvas>() == null) && part.Get<Group>() == null))
         {

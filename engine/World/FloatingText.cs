@@ -23,6 +23,9 @@ public sealed class FloatingText : Graphic
     // Longer words only give way upward: farther aside they would stand over somebody else.
     const float Wide = 160, Gap = 8;
 
+    // So far it may lie on words that must stay readable: the camera moves both, but not quite alike.
+    const float Slack = 12;
+
     // Of the height of a line: letters need no more.
     const float LetterHeight = .8f;
 
@@ -89,7 +92,9 @@ public sealed class FloatingText : Graphic
             text.aside ??= text.FindRoom(start - new Vector2(0, text.LiftFrom(pixel) / Canvas.Scale)) - start;
             start += text.aside.Value;
             text.room = text.Covers(start);
-            text.Draw(paint, start);
+
+            // Such words may come upon a number that was there before.
+            if (text.LiftFrom(start * Canvas.Scale) < Slack * Canvas.Scale) text.Draw(paint, start);
         }
     }
 

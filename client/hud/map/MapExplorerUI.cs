@@ -22,6 +22,9 @@ public sealed class MapExplorerUI : Component
 
     /// Opens and closes it.
     public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
+
+    /// Beside the drawing, where it covers nobody.
+    public UiRect Cross { get; } = new("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize));
     public bool IsShown => Panel.Active;
     public IReadOnlyList<MapMark> Marks => marks;
     public Notice Shown { get; } = new();
@@ -39,9 +42,8 @@ public sealed class MapExplorerUI : Component
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
         // It takes presses: who taps on the map means no enemy behind it.
         Panel.Add(new Painted(Paint));
-
-        // Beside the drawing, where it covers nobody.
-        Panel.Add(new UiRect("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize)) { close });
+        Cross.Add(close);
+        Panel.Add(Cross);
         return [Button, Panel];
     }
 

@@ -57,6 +57,22 @@ public sealed class PictureTests : PictureTest
         }
     });
 
+    /// The countdown changes its side when somebody of the squad stands there.
+    [Fact]
+    public void Words_that_must_be_readable_may_come_upon_others_and_cover_them() => Draw(still =>
+    {
+        InScene(Overhead());
+        var words = new Node { LocalPosition = new(-14, 1, 0), Components = { new WorldText { Value = "07:53", Room = new(-60, -20, 120, 40) } } };
+        InScene(words);
+        new FloatingText { Color = new(255, 0, 0), Scale = 3 }.Spawn(new Vector3(0, 1, 0), 24);
+        still.Frame();
+        Assert.NotEqual(0, Redness(still.Read()));
+        words.Position = new(0, 1, 0);
+        still.Frame();
+        still.Frame();
+        Assert.Equal(0, Redness(still.Read()));
+    });
+
     /// Three hits of 8 read "888", as if one had taken that much.
     [Fact]
     public void Numbers_of_quick_hits_lie_upon_none_that_are_still_read() => Draw(still =>

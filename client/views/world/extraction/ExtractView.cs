@@ -5,7 +5,8 @@ namespace Draskel.Client;
 /// Shows a team's way out: the marked ground, the countdown, and when its aircraft comes and goes.
 public sealed partial class ExtractView : RaidObjectView
 {
-    const float FadeSeconds = .5f, RopeSeconds = 2;
+    /// Seconds. Patience: for whoever only passes by, the countdown doesn't move.
+    const float FadeSeconds = .5f, RopeSeconds = 2, Patience = .6f;
 
     // The rope has to be there when the player's view, which is older, looks for it.
     const int BeforePlayers = -10;
@@ -15,6 +16,10 @@ public sealed partial class ExtractView : RaidObjectView
 
     /// Of the zone's middle, on which the countdown stands: 1 is right.
     int side = 1;
+
+    /// So long somebody has stood there.
+    float taken;
+    bool hasRoom = true;
 
     /// Who comes back to his raid has heard how things stand.
     bool isOldNews;
@@ -66,7 +71,7 @@ public sealed partial class ExtractView : RaidObjectView
     protected override void OnViewUpdate(Game game)
     {
         // Nobody leaves who has fallen, and the page of his losses has words of its own.
-        if (isOwn) _timerText.Enabled = !game.Verified.IsDead(Q.Me);
+        if (isOwn) _timerText.Enabled = hasRoom && !game.Verified.IsDead(Q.Me);
         else ExplainToStranger();
         if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear();
         if (counted is not (ExtractionState.TRIGGERED or ExtractionState.READY) || !game.Predicted.TryGet(Entity, out Extraction zone))
@@ -95,20 +100,27 @@ public sealed partial class ExtractView : RaidObjectView
     }
 
     /// Who holds the zone against a crowd has to see himself, and words that move can't be read: they stay beside the way to the zone's upper rim,
-    /// where nobody stands who holds it. Only if one of the squad goes there, they change to the other side.
+    /// where nobody stands who holds it. Only if one of the squad stays there, they change to the other side.
     void KeepClear()
     {
         const float speed = 8;
         if (HUDManager.Instance is not { Pins: var pins }) return;
-        var place = overRim;
-        if (counted is ExtractionState.TRIGGERED or ExtractionState.READY)
+
+        var place = pins.BelowGauge(Node.Position, overRim);
+        var counts = counted is ExtractionState.TRIGGERED or ExtractionState.READY;
+        if (counts)
         {
             place = pins.BelowGauge(Node.Position, Beside(side));
             var hasChoice = counted == ExtractionState.TRIGGERED || ExtractionHelicopter == null;
-            if (hasChoice && IsTaken(pins, place) && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsTaken(pins, other))
-                (side, place) = (-side, other);
+            taken = hasChoice && IsTaken(pins, place) ? taken + Clock.Delta : 0;
+            if (taken > Patience && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsTaken(pins, other))
+                (side, place, taken) = (-side, other, 0);
         }
         place += pins.WayOut(Node.Position + place);
+
+        // Only the seconds stay in sight when the zone leaves it. An arrow stands below the name, and would point beside it.
+        hasRoom = counts || place.Z > 0;
+        if (_timerTextArrow.Active) _timerTextArrow.Get<WorldSprite>()!.Enabled = hasRoom;
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
 
@@ -186,7 +198,7 @@ public sealed partial class ExtractView : RaidObjectView
     void OnTriggered()
     {
         if (counted == ExtractionState.TRIGGERED) return;
-        counted = ExtractionState.TRIGGERED;
+        (counted, taken) = (ExtractionState.TRIGGERED, Patience);
         _timerText.Fade(1, FadeSeconds).From(0f);
         _timerStartCircle.Play();
         (_timerTextParent.Enabled, _timerTextArrow.Active) = (false, false);

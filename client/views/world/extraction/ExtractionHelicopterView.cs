@@ -37,6 +37,7 @@ public sealed class ExtractionHelicopterView : Component
         var (door, seat) = (body.Model("helicopter_doors"), body.Pivot("Seat", new(-1.15f, .6f, .15f)));
         seat.LocalEuler = new(0, -90, 0);
         root.Add(new AudioSource { Clip = new("helicopter.near"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
+        root.Add(new SeeThroughHull());
         root.Add(new ExtractionHelicopterView
         {
             _mainBlades = body.Model("helicopter_rotor", Vehicles.Hub).Node,

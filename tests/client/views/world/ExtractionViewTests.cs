@@ -174,5 +174,50 @@ public sealed class ExtractionViewTests : StagedTest
             }
         }
         Assert.InRange(moved, 1, 14);
+
+        Stage.Walk(0, 0);
+        hud.Map.DisplayTacticalMap(true);
+        Seconds(1.2f);
+        Assert.False(ScreenPinController.RectOverlaps(hud.Map.Cross, hud.Pins.Countdown, out _, 0, 0));
+    }
+
+    /// It lay under the compass.
+    [Fact]
+    public void The_name_over_an_open_zone_stands_below_the_gauge_and_goes_with_the_zone()
+    {
+        const float gauge = 195f / 1080;
+        var text = Zone("extraction")._timerText;
+        Stage.Walk(0, -2);
+        Seconds(1.5f);
+        Assert.Equal((true, true), (text.Enabled, CameraRig.Game.ToViewport(text.Node.Position).Y < 1 - gauge));
+        Stage.Walk(0, -7);
+        Seconds(1.5f);
+        Assert.False(text.Enabled);
+    }
+
+    /// It stands there for 45 seconds, and whoever was behind it saw neither himself nor who hit him.
+    [Fact]
+    public void The_helicopter_lets_through_who_stands_behind_it()
+    {
+        var view = Zone("extraction");
+        Stage.UseExit(view.Entity);
+        Seconds(21);
+        var hull = view.ExtractionHelicopter!.Node.Get<SeeThroughHull>()!;
+        var behind = hull.Node.Position - view.Node.Position + .4f * Vector3.UnitZ;
+        var isLetThrough = new List<bool>();
+        foreach (var (x, z) in ((float, float)[])[(behind.X, behind.Z), (3, 3)])
+        {
+            Stage.Walk(x, z);
+            Seconds(.5f);
+            isLetThrough.Add(hull.Node.AllInChildren<Renderer>().All(static part => part.SharedMaterials[0].Alpha < .5f));
+        }
+        Assert.Equal([true, false], isLetThrough);
+
+        var enemy = Put("enemy_zombie", behind.X, behind.Z);
+        Seconds(.4f);
+        Assert.True(hull.Opacity < .5f);
+        Stage.Kill(enemy);
+        Seconds(.4f);
+        Assert.Equal(1, hull.Opacity);
     }
 }
