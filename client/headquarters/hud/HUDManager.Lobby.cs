@@ -6,6 +6,9 @@ namespace Draskel.Client;
 /// The headquarters' layer, and the way from there into a raid.
 public sealed partial class HUDManager
 {
+    /// Of the headquarters.
+    public UiRect SettingsButton { get; } = new("Settings", At.TopRight(-230, -56, 120, 82));
+
     /// The way into the raid. Forcing: without another lesson.
     public void TryDeploy(bool forcing = false)
     {
@@ -64,6 +67,7 @@ public sealed partial class HUDManager
         _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton, Companion = friends } };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
+        SettingsButton.Add(settings);
         var (stash, skills, shop, pass) = (new NotificationStash(), new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
         return new UiRect("Lobby HUD", At.Full())
         {
@@ -74,8 +78,7 @@ public sealed partial class HUDManager
             HomePlace.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
             HomePlace.Build(2, "Skills", SkillsWay.Picture, ScreenType.SkillTreeScreen, skills.notifDot),
             HomePlace.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
-            new UiRect("Settings", At.TopRight(-230, -56, 120, 82)) { settings },
-            friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
+            SettingsButton, friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),
             _playButton, BuildReady(At.BottomRight(-240, 110, 400, 130)), BuildSquadSwitch(), MatchmakingStatusWidget.Build(below: 222), UnlockFeatureUI.Node,

@@ -123,8 +123,10 @@ public sealed class SettingsScreen : UIScreen
 
     void AskToLeave()
     {
-        var price = RaidEndManager.Instance is { IsAtStake: true } ? "All that you wear and carry is lost." : "";
-        DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?", price, Leave, static () => { }, "Leave", "Stay");
+        var price = RaidEndManager.Instance is not { IsAtStake: true } ? ""
+            : LoadoutRetrievalManager.Instance is { Loadouts.IsWaiting: true } ? "What you carry is lost.\nWhat you wear can be bought back at home."
+            : "What you carry is lost.";
+        DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?", price, Leave, static () => { }, "Leave", "Stay", okCosts: true);
     }
 
     void Leave()

@@ -58,6 +58,9 @@ public sealed class ButtonSetPriority : Component
         Lift(Node);
         if (Companion != null) Lift(Companion);
 
+        // However loud it is, and whoever wants to stop: those are always within reach.
+        if (Node.InParents<UIScreen>() == null) Lift(HUDManager.Instance!.SettingsButton);
+
         var blocker = (UiRect)screens.RaycastBlock_TUTO;
         blocker.Add(ring = Spotlight.Ring(At.Full()));
         Surround();

@@ -28,7 +28,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (ready && IsUnarmed)
         {
             DialogScreen.Show(DialogScreen.DialogType.Warning, "No weapon selected", "You need to select a weapon to start the game",
-                static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null);
+                static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null, canLeave: true);
             return;
         }
         if (me.Squad.Current == null) return;

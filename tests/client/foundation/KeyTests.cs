@@ -30,6 +30,16 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
+    /// It leads to another screen.
+    [Fact]
+    public void Escape_only_closes_a_dialog_that_can_be_left_without_an_answer()
+    {
+        DialogScreen.Show(default, "No weapon", "", () => answers.Add("to the stash"), null, canLeave: true);
+        Frame(20);
+        Strike(Key.Escape);
+        Assert.Equal((0, false), (answers.Count, Ui.UIOpen));
+    }
+
     /// Whatever a mouse could press, Tab comes to.
     [Theory]
     [InlineData(typeof(SettingsScreen))]

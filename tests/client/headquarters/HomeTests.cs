@@ -28,6 +28,25 @@ public sealed class HomeTests : PlayedTest
         Assert.All(places, static place => Assert.True(Catalogues.Models.Has(place.Picture), $"{place.Screen} has the picture \"{place.Picture}\", which isn't in art/."));
     }
 
+    /// No other button could be pressed: neither was there a way to the volume, nor out of the game.
+    [Fact]
+    public void Settings_open_also_while_a_lesson_points_to_a_button()
+    {
+        StartAtHome();
+        var (hud, settings) = (HUDManager.Instance!, UIManager.Instance!.GetScreen<SettingsScreen>()!);
+        hud.DisplayTutoButton(HUDManager.ButtonType.PlayButton, true);
+        var play = hud.TutorialButton(HUDManager.ButtonType.PlayButton)!;
+        Until(() => play.IsShown && !UIManager.Instance!.IsLoading, "The lesson");
+        foreach (var isOpen in (bool[])[true, false])
+        {
+            Input.Keys.Add(Key.Escape);
+            Frame();
+            Input.Keys.Clear();
+            Frame(30);
+            Assert.Equal((isOpen, !isOpen), (settings.IsOpen, play.IsShown));
+        }
+    }
+
     [Fact]
     public void There_is_room_at_home_for_ways_to_more_screens()
     {

@@ -28,13 +28,19 @@ public sealed class RaidMenuTests : HudTest
         for (var i = 0; i < 20 && Keys.Pointed != leave; i++) Strike(Key.Tab);
         Strike(Key.Enter);
         Pass(1);
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "All that you wear and carry is lost.");
-        Strike(Key.Escape);
-        Pass(1);
-        Assert.Equal((true, false), (Q.IsPlaying, Screen<DialogScreen>().IsOpen));
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "What you carry is lost.\nWhat you wear can be bought back at home.");
+
+        // F is the key for everything else in a raid.
+        foreach (var no in (Key[])[Key.Escape, Key.F, Key.Enter])
+        {
+            Strike(no);
+            Pass(1);
+            Assert.Equal((no, true, false), (no, Q.IsPlaying, Screen<DialogScreen>().IsOpen));
+            Strike(Key.Enter);
+            Pass(1);
+        }
+        Strike(Key.Tab);
         Strike(Key.Enter);
-        Pass(1);
-        Strike(Key.F);
         Until(() => IsAtHome, "The way home");
         Assert.Equal((false, 0), (UIManager.Instance!.IsUIOpen(), new LoadoutInfo(Q.Me, Q.FP).backpack.Length));
 

@@ -45,15 +45,19 @@ public sealed class DialogScreen : UIScreen
 
     /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
     /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
+    /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
         if (manager.GetScreen<DialogScreen>() is not { } dialog) return;
         dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
         dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
+        dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
+        dialog._okButton.Style = okCosts ? ButtonStyle.Danger : ButtonStyle.Next;
+        if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
         dialog.Show();
     }
 
