@@ -3,6 +3,9 @@ namespace Draskel.Client;
 /// The stage on which the squad poses before a raid.
 public sealed class MatchIntroRenderSetupController : Component
 {
+    /// Nobody knows yet what he looks like.
+    static readonly Material unknown = ViewPieces.Painted(new(44, 54, 78));
+
     public required Node PlayerOnePivot { get; init; }
     public required Node PlayerTwoPivot { get; init; }
 
@@ -12,14 +15,14 @@ public sealed class MatchIntroRenderSetupController : Component
         PlayerTwoPivot.DestroyChildren();
     }
 
-    /// Poses a double with empty hands. 1 is the first place. Without an original a stranger stands there.
+    /// Poses a double with empty hands. 1 is the first place. Without an original a stranger's dark shape stands there.
     public void SetPlayer(int index, PlayerView? playerViewOriginal)
     {
         var copy = PlayerView.BuildPreview().Get<PlayerView>()!;
         (index == 1 ? PlayerOnePivot : PlayerTwoPivot).Add(copy.Node);
-        if (playerViewOriginal != null) Dress(copy, playerViewOriginal);
-
         var rig = copy.CharacterView;
+        if (playerViewOriginal != null) Dress(copy, playerViewOriginal);
+        else rig.SkinnedMeshRenderer.SharedMaterials = [unknown];
         rig.IKController.Enabled = false;
         rig.Animator.Play($"P{index}Pose");
         rig.HeadController.OpenEyes();

@@ -29,7 +29,7 @@ public sealed class MatchIntroScreen : UIScreen
     float[] figures = [];
     float seconds;
     double foundAt;
-    int secondRandomMatchmaking, places, squad;
+    int secondRandomMatchmaking, places, squad, team;
     bool hasFoundMatch;
 
     public override bool CanClose => true;
@@ -177,7 +177,7 @@ public sealed class MatchIntroScreen : UIScreen
     void OnMatchmakerFound(Matched? matched)
     {
         (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
-        (_timeSpentText.Value, _estimatedTimeText.Value) = (IsSquadAlone ? "Setting out…" : "Match Found!", "");
+        (_timeSpentText.Value, _estimatedTimeText.Value) = (places <= squad ? "Setting out…" : "Match Found!", "");
         DisplayCancelRaid(false);
     }
 
@@ -197,7 +197,7 @@ public sealed class MatchIntroScreen : UIScreen
     void Describe(PlayData raid)
     {
         squad = CountSquad();
-        places = IsSquadAlone ? squad : raid.GetMaxPlayers();
+        (places, team) = IsSquadAlone ? (squad, squad) : (raid.GetMaxPlayers(), raid.teamSize);
         (_matchTitle.Value, _matchPlayers.Value) = (raid.Title, $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}");
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
@@ -210,7 +210,7 @@ public sealed class MatchIntroScreen : UIScreen
 
         // The raid's map is loaded behind this screen, and would take it along.
         Scenes.KeepAlive(stage.Floor);
-        var isAlone = squad == 1 && (IsSquadAlone || GameManager.Instance!.PlayData.teamSize == 1);
+        var isAlone = Math.Max(squad, team) == 1;
         var (facing, aside) = (new Vector3(0, 180, 0), isAlone ? AloneAside : MathF.Min(Aside, stage.Width / 2 - .6f));
         (figures, words.Anchored) = (isAlone ? [-aside] : [-aside, aside], new(isAlone ? WordsAside : 0, 0));
         foreach (var figure in figures) stage.AddDisc(new(figure, 0, 0));
@@ -248,15 +248,16 @@ public sealed class MatchIntroScreen : UIScreen
         paint.Icon(Icon.Helicopter, Disc, area.Centre, Theme.OnAccent);
     }
 
-    /// The squad's places, and those of everybody else.
+    /// The squad's places, and those of everybody else. Once there is a match, somebody has been found for each.
     void PaintPlaces(Painter paint, Rect area)
     {
+        var ours = hasFoundMatch ? Math.Max(squad, team) : squad;
         for (var i = 0; i < places; i++)
         {
             var centre = area.Centre + new Vector2((i - (places - 1) / 2f) * PlaceStep, 0);
-            if (i < squad || hasFoundMatch) paint.Disc(centre, Place, i < squad ? Theme.Own : Theme.Scraps);
+            if (i < ours || hasFoundMatch) paint.Disc(centre, Place, i < ours ? Theme.Own : Theme.Scraps);
             else paint.Ring(centre, Place, Theme.Border, Theme.Muted);
-            paint.Icon(Icon.Person, Theme.SmallIcon, centre, i < squad ? Theme.OnOwn : hasFoundMatch ? Theme.Ink : Theme.Muted);
+            paint.Icon(Icon.Person, Theme.SmallIcon, centre, i < ours ? Theme.OnOwn : hasFoundMatch ? Theme.Ink : Theme.Muted);
         }
     }
 }

@@ -17,6 +17,7 @@ public sealed class MatchIntroTests : PlayedTest
         var (twin, stranger) = (first.InChildren<CharacterView>()!, second.InChildren<CharacterView>()!);
         Assert.Equal((3, me.CharacterView.OutfitView!.Outfit), (twin.SkinToneIndex, twin.OutfitView!.Outfit));
         Assert.Null(stranger.OutfitView);
+        Assert.NotEqual(twin.SkinnedMeshRenderer.SharedMaterials[0]["_BaseColor"], stranger.SkinnedMeshRenderer.SharedMaterials[0]["_BaseColor"]);
         Assert.Equal(PlayerView.RenderingLayer, twin.SkinnedMeshRenderer.Node.Layer);
         Assert.Same(me.EntityView, GameManager.Instance.LocalView);
 
@@ -63,6 +64,7 @@ public sealed class MatchIntroTests : PlayedTest
             return Q.IsPlaying && Q.FP.Exists(Q.Me);
         }, "The raid");
         Assert.NotEqual(0, framesInTheYard);
+        Assert.Contains(UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<Engine.Text>(inactive: true), static text => text.Value == "Setting out…");
     }
 
     [Fact]
