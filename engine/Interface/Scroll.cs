@@ -123,7 +123,7 @@ public class Scroll : Component
         var way = (screen - finger) / Canvas.Scale;
         var wanted = start + new Vector2(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
         var inside = Inside(wanted);
-        Place = Clamped ? inside : inside + Pulled(wanted - inside);
+        Place = Clamped ? inside : inside + Pulled(wanted - inside) * HasMore();
     }
 
     internal void EndDrag()
@@ -220,6 +220,13 @@ public class Scroll : Component
     {
         var room = Viewport.Size - Content.Size;
         return (new(MathF.Min(0, room.X), room.Y), new(0, MathF.Max(0, room.Y)));
+    }
+
+    /// For each direction 1, or 0 where all is seen: that can't be pulled out of its place.
+    Vector2 HasMore()
+    {
+        var (from, to) = Range();
+        return new(to.X - from.X < .5f ? 0 : 1, to.Y - from.Y < .5f ? 0 : 1);
     }
 
     Vector2 Pulled(Vector2 over)

@@ -43,11 +43,12 @@ public sealed class HomePlace : Component
         var locked = new UiRect("Locked", At.Full())
         {
             new JuicyButton { Style = ButtonStyle.Tool, Interactable = false },
-            new UiRect("Lock", At.Top(0, -32, 32, 32))
+            new UiRect("Lock", At.Top(0, -20, 24, 24))
             {
                 new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false },
             },
-            new UiRect("Level", At.Full(16, 48, 16, 8)) { level },
+            new UiRect("Name", At.Top(0, -46, Width, 28)) { new Text { Value = name, Style = Theme.Caption, HitTarget = false } },
+            new UiRect("Level", At.Full(16, 60, 16, 4)) { level },
         };
         place.Add(locked);
 

@@ -47,6 +47,16 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         Aim();
         Throw(firstItem, Key.D1, controls.Slot_1);
         Throw(secondItem, Key.D2, controls.Slot_2);
+        ExplainDash();
+    }
+
+    /// Its button comes when it has been learnt, so until then nothing would answer.
+    void ExplainDash()
+    {
+        const float overHead = 2.5f;
+        if (!Keys.Down(Key.Space) && !Keys.Down(Key.Shift) || !controls.MovementJoystick.IsUsable()) return;
+        if (SkillTreeManager.Instance is not { } skills || skills.UpgradeStats.DashAvailable || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        DamageNumbersDisplayer.Instance?.DisplayHint("Learn this under Skills", player.Node.Position + overHead * Vector3.UnitY);
     }
 
     /// A press that began on the world goes on when the mouse passes over a button.

@@ -20,7 +20,7 @@ public sealed class HelperFTUR_Screen : UIScreen
     [
         (TypeHelper.Extract, "How to get out",
         [
-            (Icon.Compass, "Reach the landing site"), (Icon.Helicopter, "Call the helicopter and hold out"),
+            (Icon.Skull, "Defeat enemies until the way out opens"), (Icon.Helicopter, "Call the helicopter at the landing site, and hold out"),
             (Icon.Exit, "Board, or lose what you carry"),
         ]),
         (TypeHelper.KeyCard, "The key card",

@@ -11,8 +11,8 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     public const float Height = 64;
     const float Seconds = .25f, LampRoom = 72, End = 32, Gap = 8;
 
-    /// How far it goes up while the character stands where it lies.
-    const float Aside = 360;
+    /// How far it goes up while the character stands where it lies, and over the open panel of calls.
+    const float Aside = 360, OverCalls = 96;
 
     readonly UiRect text = new("Tip", At.Size(100, Height));
     Tween? tweenScale;
@@ -54,10 +54,10 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     protected override void OnFrame()
     {
         const float covered = .4f, clear = .46f;
-        var isAside = text.Anchored.Y > 0;
+        var isAside = text.Anchored.Y == Aside;
         var isDue = GameManager.Instance is { currentState: GameManager.State.Game }
             && CameraManager.HeightOfLocalPlayer is { } height && height < (isAside ? clear : covered);
-        if (isDue != isAside) text.Anchored = new(0, isDue ? Aside : 0);
+        text.Anchored = new(0, isDue ? Aside : HUDManager.Instance is { Calls._isShown: true } ? OverCalls : 0);
     }
 
     /// What comes before the colon, and then the way that the player's hands use now.

@@ -81,6 +81,21 @@ public class WidgetTests : ScreenTest
         Assert.True(scroll.Normalized.Y < 1);
     }
 
+    /// Whoever pulls on an empty cell of his bag doesn't pull the cells out of their frame.
+    [Theory]
+    [InlineData(400, false)]
+    [InlineData(700, true)]
+    public void Only_a_list_that_has_more_to_show_can_be_pulled_over_its_edge(int height, bool moves)
+    {
+        var cells = new UiRect("cells", At.Size(400, height)) { new Image() };
+        OnScreen(new UiRect("list", At.Size(400, 400)) { new Scroll(), cells });
+        Frame();
+        var before = cells.Position;
+        Press(new(960, 600));
+        for (var i = 1; i < 10; i++) MoveTo(new(960, 600 - 10 * i));
+        Assert.Equal(moves, cells.Position != before);
+    }
+
     /// As when a lost line starts everything anew.
     [Fact]
     public void A_list_may_vanish_under_the_finger_that_moves_it()

@@ -306,4 +306,20 @@ public sealed class SteeringTests : SteeredTest
     }
 
     static void AssertRests(Input input) => Assert.Equal(0ul, input.Pack().Bits);
+
+    /// His first key that did nothing.
+    [Fact]
+    public void Who_cannot_dash_yet_reads_where_he_learns_it()
+    {
+        Land();
+        Strike(Key.Space);
+        Assert.DoesNotContain("Learn this under Skills", Said());
+        SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades
+            .Single(static upgrade => upgrade.UpgradeLink is SkillTreeUpgrade_DashUnlock).UpgradeLink.SetLevelUpgrade(0);
+        Frame(70);
+        Strike(Key.Space);
+        Assert.Contains("Learn this under Skills", Said());
+
+        static IEnumerable<string> Said() => Scenes.FindAll<FloatingText>().Select(static text => text.Top);
+    }
 }
