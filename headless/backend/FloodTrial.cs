@@ -19,6 +19,8 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         await Impatience(victim);
         await Requests(flooder, victim);
         await Statuses(flooder, victim);
+        await Texts(flooder, victim);
+        await Squads(flooder);
         await Searches(flooder);
         await Wins(flooder);
         await Rooms(flooder);
@@ -73,6 +75,29 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         victim.Socket.StatusPresence += _ => Interlocked.Increment(ref heard);
         await Repeat(() => flooder.Socket.SetStatus($"{number++ % 5}"));
         Tell($"{heard} of {number} changes of status heard", heard <= 12);
+    }
+
+    /// To his leader, whose line may be a slow one.
+    private async Task Texts(TrialPlayer flooder, TrialPlayer victim)
+    {
+        await victim.Client.Call(Procedure.rpcInvitePlayerToParty, JsonSerializer.Serialize(new { playerId = flooder.Id, partyId = victim.SquadId, version = "" }));
+        await flooder.Socket.JoinParty(victim.SquadId);
+        var heard = 0;
+        victim.Socket.PartyData += message => Interlocked.Add(ref heard, message.Data.Length);
+        var text = $"\"{new string('x', 8000)}\"";
+        await Repeat(() => flooder.Socket.SendPartyData(victim.SquadId, PartyMessage.OPCODE_REQUEST_READY_STATUS, text));
+        Tell($"{heard / 1000} kB heard of a squad mate", heard <= 100_000);
+    }
+
+    /// Each with somebody who is never to come into it.
+    private async Task Squads(TrialPlayer flooder)
+    {
+        var founded = await Repeat(async () =>
+        {
+            await flooder.FoundSquad();
+            await flooder.Socket.SendPartyData(flooder.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, $$"""{"userID":"{{Guid.NewGuid():n}}"}""");
+        });
+        Tell($"{founded} squads founded by one account", founded <= 40);
     }
 
     /// Each for something else, for which the server needs room.

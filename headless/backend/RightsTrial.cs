@@ -15,14 +15,21 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     /// The leader and his guest fill their squad. The host is alone in his, and has a friend who isn't online.
     private TrialPlayer _leader = null!, _guest = null!, _host = null!, _stranger = null!, _friend = null!, _enemy = null!;
 
+    /// The sleeper's line is lost, and the heir leads her squad meanwhile.
+    private TrialPlayer _sleeper = null!, _heir = null!;
+
+    /// Of the host, from before she had enough of somebody.
+    private string _oldCode = "";
+
     /// Of somebody who has logged in again since.
     private Session _old = null!;
 
     public async Task<(int Tries, int Through)> Run(int rounds, CancellationToken end)
     {
-        var players = Enumerable.Range(0, 6).Select(i => new TrialPlayer(address, $"rights {seed} player {i}", i)).ToArray();
+        var players = Enumerable.Range(0, 8).Select(i => new TrialPlayer(address, $"rights {seed} player {i}", i)).ToArray();
         foreach (var player in players) await player.Enter();
         (_leader, _guest, _host, _stranger, _friend, _enemy) = (players[0], players[1], players[2], players[3], players[4], players[5]);
+        (_sleeper, _heir) = (players[6], players[7]);
         await Prepare();
         AddAccounts();
         await AddFriends();
@@ -66,10 +73,14 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         _friend.Dispose();
         // The enemy was a friend of the host until she had enough of him, and in his squad until he sent her away.
         await Meet(_host, _enemy);
+        _oldCode = (await _host.Client.ReadAccount()).InviteCode;
         await _host.Client.DeleteFriends(_enemy.Id);
         await _host.Socket.SendPartyData(_host.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, About(_enemy));
         await _enemy.FoundSquad();
         await Meet(_leader, _guest);
+        await Meet(_sleeper, _heir);
+        _sleeper.Dispose();
+        while (!await Succeeds(() => Leads(_heir, _sleeper.SquadId))) await Task.Delay(10);
 
         // If nobody came in, refusals would prove nothing.
         if (relayPort > 0 && await RoomVisitor.EnterAll(relayPort, [(_guest, _leader.Id), (_leader, _leader.Id)], TimeSpan.FromSeconds(3)) < 2)
@@ -79,6 +90,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private void AddAccounts()
     {
         Refused("a taken name", () => _stranger.Client.ChangeNames(_leader.Name, _leader.Name));
+        Refused("a name that looks like another's", () => _stranger.Client.ChangeNames(_leader.Name.Replace('0', 'O'), _leader.Name.Replace('0', 'O')));
         Refused("a name that isn't one", () => _stranger.Client.ChangeNames("<B>", "<b>"));
         Refused("another's score", () => Score(_stranger, Board, 1, _leader.Id));
         Refused("a score on another board", () => Score(_stranger, "gold", 1, _stranger.Id));
@@ -110,6 +122,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Unfriendly("friendship by an id alone", _stranger, () => Befriend(_stranger, _stranger.Id, _host.Id));
         Unfriendly("friendship by an id and a guess", _stranger, () => Befriend(_stranger, _stranger.Id, _host.Id, Nonsense()));
         Unfriendly("friendship by another's code", _stranger, () => Befriend(_stranger, _stranger.Id, _leader.Id, code));
+        Unfriendly("friendship by a link from before somebody was sent off", _stranger, () => Befriend(_stranger, _stranger.Id, _host.Id, _oldCode));
         Effectless("seeing whether a stranger is online", async () => (await _stranger.Client.ReadUsers(_leader.Id))[0].Online);
         Effectless("following a stranger", async () => (await _stranger.Socket.Follow(_leader.Id, _guest.Id)).Count > 0);
     }
@@ -120,6 +133,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("joining a squad uninvited", () => _stranger.Socket.JoinParty(_host.SquadId));
         Refused("coming back after being sent away", () => _enemy.Socket.JoinParty(_host.SquadId));
         Refused("founding the squad again from which one was sent away", () => _enemy.Socket.JoinParty(_host.SquadId, again: true));
+        Refused("sending away a leader whose line is lost", () => Say(_heir, _sleeper.SquadId, 10, About(_sleeper)));
         Refused("a squad for more than two", () => _stranger.Socket.CreateParty(true, 9));
         Refused("inviting into another's squad", () => Invite(_stranger, _host.Id, _leader.SquadId));
         Refused("inviting into a full squad", () => Invite(_leader, _host.Id, _leader.SquadId));
@@ -263,7 +277,16 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private static string About(TrialPlayer player) => JsonSerializer.Serialize(new { userID = player.Id, ready = true });
 
-    private Task Say(TrialPlayer player, long opCode, string text) => player.Socket.SendPartyData(_leader.SquadId, (PartyMessage)opCode, text);
+    private Task Say(TrialPlayer player, long opCode, string text) => Say(player, _leader.SquadId, opCode, text);
+
+    /// Only a leader may choose the raid.
+    private static async Task<bool> Leads(TrialPlayer player, string squad)
+    {
+        await Say(player, squad, 5, "");
+        return true;
+    }
+
+    private static Task Say(TrialPlayer player, string squad, long opCode, string text) => player.Socket.SendPartyData(squad, (PartyMessage)opCode, text);
 
     private static Task Score(TrialPlayer player, string board, long change, string owner) =>
         player.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = board, score = change, ownerId = owner }));

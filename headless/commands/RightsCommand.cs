@@ -24,7 +24,7 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
     private const double UsualSeconds = 5;
 
     /// All that one may not do, and the floods.
-    private const int Parts = 10;
+    private const int Parts = 12;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {

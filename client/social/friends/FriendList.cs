@@ -130,9 +130,9 @@ public sealed class FriendList(SocialPlayer me)
     public Task<bool> RemoveFriend(FriendEntry friend) => me.TryForHim("removing friend", async () =>
     {
         await me.Client.DeleteFriends(friend.User.Id);
+        Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];
         // His link is another one now.
         await me.ReadAccount();
-        Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];
     });
 
     /// Nobody asks for him any more, and he is followed at once.
