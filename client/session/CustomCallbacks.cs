@@ -5,15 +5,31 @@ public sealed class CustomCallbacks : SessionCallbacks
 {
     public AssetRefEntityPrototype CharacterPrototype { get; init; } = AssetGuid.Of("player");
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+
+        // The raid may be waiting for him already.
+        SocialManager.OnMateStaysHome.Subscribe(this, () =>
+        {
+            if (Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && !Q.FV.Global.AskedForGenerationCommand) Introduce(Q.Game);
+        });
+    }
+
     protected override void OnGameStarted(Game game)
     {
         PlayerDataManager.Instance!.Enter(game);
-        foreach (var slot in game.LocalSlots) game.SetPlayerData(slot, Describe());
+        Introduce(game);
     }
 
     protected override void OnResynced(Game game) => Log.Info($"Detected Resync. Verified tick: {game.Verified.Number}");
 
     protected override void OnCalledOff(string why) => RaidEndManager.Instance!.CallOff(why);
+
+    void Introduce(Game game)
+    {
+        foreach (var slot in game.LocalSlots) game.SetPlayerData(slot, Describe());
+    }
 
     RuntimePlayer Describe()
     {

@@ -28,7 +28,13 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     /// A player has come, or is back on a line that was lost. Then his character is still there, with all that it carries.
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
-        if (frame.GetPlayerData(player) is not { } data || HasCharacter(frame, player)) return;
+        if (frame.GetPlayerData(player) is not { } data) return;
+        if (HasCharacter(frame, player))
+        {
+            AskIfComplete(frame);
+            return;
+        }
+
         var id = Luggage.IdOf(frame, player, data);
         if (frame.HasPlayed(id) || LateArrival.IsTooLate(frame)) return; // he may watch
 
@@ -43,9 +49,8 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (character.IsNone) return;
 
         MakeRoom(frame);
-        var linked = frame.Count<PlayerLink>();
-        if (linked == 1) frame.Global.TimeBeforeAutoGeneration = frame.RuntimeConfig.SecondsBeforeAutoGeneration;
-        if (!frame.RuntimeConfig.IsLobby && IsComplete(frame, linked)) AskForRaid(frame);
+        if (frame.Count<PlayerLink>() == 1) frame.Global.TimeBeforeAutoGeneration = frame.RuntimeConfig.SecondsBeforeAutoGeneration;
+        AskIfComplete(frame);
 
         if (frame.Has<Transform3D>(character))
         {
@@ -93,8 +98,11 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     }
 
     /// Nobody knows how many friends will come into a room: they are waited for.
-    private static bool IsComplete(Frame frame, int players) =>
-        frame.RuntimeConfig.PlayerCount > 0 && players + MatesAtHome(frame) >= frame.RuntimeConfig.PlayerCount;
+    private static void AskIfComplete(Frame frame)
+    {
+        var expected = frame.RuntimeConfig.PlayerCount;
+        if (!frame.RuntimeConfig.IsLobby && expected > 0 && frame.Count<PlayerLink>() + MatesAtHome(frame) >= expected) AskForRaid(frame);
+    }
 
     private static bool HasCharacter(Frame frame, PlayerHandle player)
     {

@@ -79,8 +79,10 @@ public sealed class RelayedRaidTests : RelayedTest
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
-    [Fact]
-    public void Nobody_waits_for_a_mate_who_called_it_off_as_the_match_was_found()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // his word comes when she is there already
+    public void Nobody_waits_for_a_mate_who_called_it_off_as_the_match_was_found(bool isLate)
     {
         StartAtHome();
         var (social, intro, lin) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!, Backend.Enter("Lin"));
@@ -93,10 +95,13 @@ public sealed class RelayedRaidTests : RelayedTest
         social.SetReadyStatus(true);
         Until(() => social.IsInMatchmaking, "The search");
         FakeClient.Match(Room, "desert", (FakeClient)social.Client, lin);
+        if (isLate) UntilTheRelay(static () => IsWaiting() && Q.FV.Exists(Q.Me));
         Say(ready: false, staysHome: true);
         UntilTheRelay(() => intro.Node.AllInChildren<Text>().Any(static text => text.Value == "Lin stays at home"));
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Global.AskedForGenerationCommand);
-        Assert.InRange(Q.FV.Number, 0, 300);    // in less than five seconds
+        UntilTheRelay(static () => IsWaiting() && Q.FV.Global.AskedForGenerationCommand);
+        Assert.True(Q.FV.Global.TimeBeforeAutoGeneration > 0);
+
+        static bool IsWaiting() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
         void Say(bool ready, bool staysHome = false)
         {
