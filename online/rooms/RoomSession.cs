@@ -186,6 +186,8 @@ public sealed partial class RoomSession
         while (_nextClose <= now)
         {
             if (IsAnybodyWithin(MostTicksAlone - 1)) CloseTick();
+
+            // Whoever comes to look on sees at least where it stands.
             else TryGiveKept();
             _nextClose += _tickLength;
         }
@@ -194,7 +196,7 @@ public sealed partial class RoomSession
     }
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
-    /// Who has no frame yet can't say what he has. Who only looks on plays none, or the last one's character would stand there for everybody
+    /// Who has no frame yet can't say what he has. Who only looks on doesn't count, or the last one's character would stand there for everybody
     /// to hit while his line is broken.
     private bool IsAnybodyWithin(int ticks) =>
         _members.Exists(member => member.IsPlaying && Counts(member.Slot) && (member.IsWithoutFrame || _tick - member.Have < ticks));

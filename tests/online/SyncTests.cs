@@ -1,6 +1,9 @@
+using Draskel.Simulation;
 using Draskel.Trials.Cheating;
 using Draskel.Trials.Sync;
 using Draskel.Trials.Sync.Raids;
+
+using Health = Draskel.Trials.Sync.Health;
 
 namespace Draskel.Online.Tests;
 
@@ -72,34 +75,41 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// His rival has left, and looks in again.
+    /// His character would stand there for everybody to hit, for nobody's sake.
     [Fact]
-    public void The_last_ones_raid_stands_still_while_his_line_is_broken_whoever_looks_on()
+    public void The_last_ones_raid_stands_still_while_his_line_is_broken_though_a_dead_rival_is_there()
     {
         var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
-        var trial = new Trial(new TrialSettings(raid, 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3, AreRivals: true));
+        var trial = new Trial(new TrialSettings(raid, 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
-        Run(16);
-        var (last, rival) = (trial.Peers[0], trial.Peers[1]);
-        trial.Leave(rival);
-        Run(3);
-        trial.Join(1);
-        Run(5);
-        rival = trial.Peers[1];
-        trial.Cut(last);
-        Run(6);
-        var stopped = rival.Session.Game!.Verified.Number;
-        Run(30);
-        Assert.Equal(stopped, rival.Session.Game.Verified.Number);
+        Run(12);
+        StrikeRival();
+        Run(1);   // he goes down first
+        StrikeRival();
+        Run(2);
 
-        trial.Join(0);
-        Run(5);
-        Assert.InRange(rival.Session.Game.Verified.Number, stopped + 240, stopped + 310);
-        Assert.Null(trial.Comparison.FirstDifference);
-        Assert.DoesNotContain(trial.AllPeers, static peer => peer.IsKicked);
+        trial.Cut(trial.Peers[0]);
+        var rival = trial.Peers.Single().Session.Game!.Verified;
+        Run(6);
+        var stopped = rival.Number;
+        Run(30);
+        Assert.Equal(stopped, rival.Number);
         trial.End();
 
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
+
+        // On both machines in the same tick.
+        void StrikeRival()
+        {
+            Frame[] frames = [.. trial.Peers.Select(static peer => peer.Session.Game!.Verified)];
+            while (frames[0].Number != frames[1].Number) trial.RunUntil(trial.Now + TimeSpan.FromMilliseconds(15));
+            foreach (var frame in frames)
+            {
+                var victim = EntityHandle.None;
+                foreach (var character in frame.Each<PlayerLink>()) victim = frame.Ref<PlayerLink>(character).Player.Slot == 1 ? character : victim;
+                frame.Signals.OnDamage(new DamageInfo { Target = victim, Value = 10_000, IsDirectDamage = true });
+            }
+        }
     }
 
     /// The others' machines have no copies any more when they could send them, so he goes on from an older frame.

@@ -247,14 +247,16 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// The players' machines have seen different raids.
-    [Fact]
-    public void A_raid_of_which_nobody_knows_what_is_true_costs_nobody_anything()
+    /// The players' machines have seen different raids, or a guest never met his leader there.
+    [Theory]
+    [InlineData(DisconnectCause.CalledOff, "Nobody could say any more what had happened in it.")]
+    [InlineData(DisconnectCause.LeaderGone, "Your squad's leader has given it up.")]
+    public void A_raid_that_the_relay_calls_off_costs_nobody_anything(DisconnectCause cause, string why)
     {
         BeginBesideStranger();
         var things = Things();
-        ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.CalledOff);
-        UntilToldAtHome("Your raid is over");
+        ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(cause);
+        UntilToldAtHome($"{why} {RaidEndManager.KitIsBack}");
         Assert.Equal(things, Things());
         Assert.False(MultiplayerManager.Instance!.CanReturn);
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
