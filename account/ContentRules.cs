@@ -1,6 +1,3 @@
-using System.Globalization;
-using System.Reflection;
-
 namespace Draskel.Accounts;
 
 /// What no file can see by itself: things that the game can't do without, and numbers in several files that have to agree.
@@ -21,17 +18,7 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        var rules = new Rulebook(content.Readable);
-        try
-        {
-            CheckSkills(rules, problems);
-        }
-        catch (Exception error)
-        {
-            problems.Add(new("skill-trees/", 0, "", $"A skill {ContentProblem.Unforeseen(error)}"));
-        }
-
-        return [.. problems, .. new MoneyMachines(content, rules).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
+        return [.. new MoneyMachines(content, new(content.Readable)).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
     }
 
     /// Raids are often called like their maps, and props too: such a name alone is no use of a map.
@@ -71,31 +58,5 @@ public static class ContentRules
             var count = assets.All.OfType<T>().Count();
             if (count != 1) problems.Add(new(folder, 0, "", $"This folder holds {count} of {typeof(T).Name}, and the game takes one."));
         }
-    }
-
-    /// A raid takes from everybody what he has above the limit. Whoever has learnt everything must not lose any of it.
-    private static void CheckSkills(Rulebook rules, List<ContentProblem> problems)
-    {
-        var player = new Progress(new Wallet(rules.Assets), new Levels(rules.Only<LevelData>(), rules.Random), new Story());
-        var skills = new SkillTrees(rules, player, new Timers(TimeProvider.System));
-        foreach (var tree in skills.All) tree.UnlockAllUpgrades();
-        var (settings, learnt) = (rules.Only<GameplaySettings>(), skills.Totals);
-        var allowed = learnt.AtMost(settings.MostSkills);
-        foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(learnt), skill.GetValue(allowed))))
-        {
-            var (all, most) = (skill.GetValue(learnt), skill.GetValue(settings.MostSkills));
-            problems.Add(new($"gameplay/{settings.Name}.json", 0, $"{nameof(settings.MostSkills)}.{skill.Name}", string.Create(
-                CultureInfo.InvariantCulture, $"is {most}, and who has learnt everything comes to {all}: raids would take the rest from him. Write {SizeOf(all!)}.")));
-        }
-
-        foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => IsNone(skill, learnt) && !IsNone(skill, settings.MostSkills)))
-        {
-            problems.Add(new($"gameplay/{settings.Name}.json", 0, $"{nameof(settings.MostSkills)}.{skill.Name}",
-                "allows what nobody can learn. Add its row in skill-trees/ or skill-tracks/, or take it out here."));
-        }
-
-        // Whatever shortens a time is below zero, and its limit is the same number without the sign.
-        static object SizeOf(object skill) => skill is Fixed number ? Fixed.Abs(number) : skill;
-        static bool IsNone(FieldInfo skill, UpgradeStats all) => Equals(skill.GetValue(all), skill.GetValue(default(UpgradeStats)));
     }
 }

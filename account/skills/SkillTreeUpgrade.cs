@@ -82,13 +82,12 @@ public abstract class SkillTreeUpgrade
     /// Adds to the totals, which begin anew each time.
     internal abstract void CalculateUpgrade(ref UpgradeStats totals);
 
-    /// What all its steps together come to.
-    internal UpgradeStats Sum()
+    /// As if all its steps were done.
+    internal void CalculateAll(ref UpgradeStats totals)
     {
-        var (done, sum) = ((SkillTreeUpgrade)MemberwiseClone(), default(UpgradeStats));
+        var done = (SkillTreeUpgrade)MemberwiseClone();
         done.CurrentLevel = Steps.Length;
-        done.CalculateUpgrade(ref sum);
-        return sum;
+        done.CalculateUpgrade(ref totals);
     }
 
     protected static string Text(float number) => number.ToString("0.##", CultureInfo.InvariantCulture);

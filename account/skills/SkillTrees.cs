@@ -15,7 +15,7 @@ public sealed class SkillTrees
     public SkillTrees(Rulebook rules, Progress player, Timers timers)
     {
         (Rules, Player, Timers) = (rules, player, timers);
-        Templates = [.. rules.Assets.All.OfType<UpgradeTree>().OrderBy(tree => tree is SkillTreeLinear).ThenBy(tree => tree.Type)];
+        Templates = TreesIn(rules.Assets);
         _all = [.. Templates.Select(tree => tree.For(this, null))];
         Calculate();
     }
@@ -114,6 +114,14 @@ public sealed class SkillTrees
         foreach (var tree in _all) tree.CleanAllUpgrades();
     }
 
+    /// What somebody can do who has learnt everything.
+    internal static UpgradeStats MostOf(AssetDatabase assets)
+    {
+        var totals = Basics;
+        foreach (var upgrade in TreesIn(assets).SelectMany(static tree => tree.All)) upgrade.UpgradeLink.CalculateAll(ref totals);
+        return totals;
+    }
+
     internal void Calculate()
     {
         var totals = Basics;
@@ -140,6 +148,9 @@ public sealed class SkillTrees
 
     internal void TellWaiting(TimedUpgrade built) => OnStepWaits?.Invoke(built);
     internal void Tell(TimedUpgrade done) => OnStepDone?.Invoke(done);
+
+    private static UpgradeTree[] TreesIn(AssetDatabase assets) =>
+        [.. assets.All.OfType<UpgradeTree>().OrderBy(static tree => tree is SkillTreeLinear).ThenBy(static tree => tree.Type)];
 
     private T? Find<T>(UpgradeTree.TypeSkillTree type) where T : UpgradeTree
     {

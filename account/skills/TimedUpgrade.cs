@@ -101,7 +101,8 @@ public abstract class TimedUpgrade : IChecked
                 $"has a step with the Value {step.Value}. {UpgradeLink.Name} needs one {(UpgradeLink.IsBelowZero ? "below 0, as it shortens a time" : "above 0")}."));
         }
 
-        var sum = UpgradeLink.Sum();
+        var sum = default(UpgradeStats);
+        UpgradeLink.CalculateAll(ref sum);
         foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => skill.IsDefined(typeof(WithoutRuleAttribute), false)))
         {
             if (!Equals(skill.GetValue(sum), skill.GetValue(default(UpgradeStats))))

@@ -28,6 +28,12 @@ public abstract class UpgradeTree : Asset
 
     public TimedUpgrade? Find(string id) => All.FirstOrDefault(upgrade => upgrade.IDUpgrade == id);
 
+    /// Raids let nobody bring more than can be learnt.
+    public override void Loaded(AssetDatabase assets)
+    {
+        foreach (var settings in assets.All.OfType<GameplaySettings>()) settings.LimitSkills(SkillTrees.MostOf(assets));
+    }
+
     /// None before the first.
     public abstract TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade);
 

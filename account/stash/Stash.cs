@@ -142,7 +142,7 @@ public sealed partial class Stash
         return !grid.CanAddItem(item) && grid.CanAddItem(turned) ? turned : item;
     }
 
-    private ClientInventory? GridFor(ItemType type) => type switch
+    private ClientInventory? GridFor(ItemType type) => !type.LiesAtHome ? null : type switch
     {
         ItemType.Weapon => WeaponInventory,
         ItemType.Armor => ArmorInventory,
@@ -150,7 +150,7 @@ public sealed partial class Stash
         ItemType.QuickActionItem => ActionItemInventory,
         ItemType.Outfit => OutfitInventory,
         ItemType.Utility => UtilityInventory,
-        _ => null,
+        _ => throw new NotSupportedException($"Say here in which grid a {type} lies."),
     };
 
     /// What finds no place, but for kinds that are let go then.

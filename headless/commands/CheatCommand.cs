@@ -1,10 +1,10 @@
 using System.ComponentModel;
+using Draskel.Accounts;
 using Draskel.Lockstep;
 using Draskel.Simulation;
 using Draskel.Trials.Cheating;
 using Draskel.Trials.Frames;
 using Spectre.Console.Cli;
-using PlayData = Draskel.Generation.PlayData;
 
 namespace Draskel.Headless.Commands;
 
@@ -29,7 +29,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
+        var content = Rulebook.ReadContent().Assets;
         var (room, member, leader) = (new RoomTrial(content), new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
         room.Run(settings.Begin(Parts));
         member.Run(settings.Count, settings.Begin(Parts));

@@ -6,14 +6,16 @@ using Draskel.Trials.Raids;
 namespace Draskel.Trials.Cheating;
 
 /// Mal comes first into a true raid and leads it. He has a changed client, and wants to choose what the raid is made of, or to have it
-/// over for his rivals before they have taken a step. Beside it the same raid is played without his orders: no bit may differ.
+/// over for his rivals before they have taken a step, or he says that he has what nobody can have. Beside it the same raid is played
+/// without all that: no bit may differ.
 public sealed class StartTrial(AssetDatabase content, int seed)
 {
     private const int Mal = 0, Players = 3, SecondsToBegin = 40;
 
     private static readonly string[] Tricks =
     [
-        "shoots before the start", "brings money", "calls what nobody knows", "devices around the others", "boxes around the others",
+        "shoots before the start", "brings coin", "brings crown", "brings heal", "brings attack_drone_config", "wears vests everywhere",
+        "has learnt the contrary", "calls what nobody knows", "devices around the others", "boxes around the others",
         "enemies upon the others", "enemies in one place", "barrels in one place", "pots in one place", "no enemies", "the best loot",
         "devices of his choice", "brutes for zombies", "two raids mixed", "the same raid twice", "half a raid, then another leader",
     ];
@@ -43,7 +45,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         var frame = raid.Frame;
         for (var slot = 0; slot < Players; slot++)
         {
-            foreach (var each in both) each.With(slot, Player(slot, slot == Mal && trick == "brings money")).Step();
+            honest.With(slot, Player(slot)).Step();
+            raid.With(slot, slot == Mal ? Pretend(Player(slot), trick) : Player(slot)).Step();
         }
 
         var orders = new Queue<Command>(Spoil(Draw(mode, seed), trick).Concat(trick == "two raids mixed" ? Draw(mode, seed + 1).ToCommands() : []));
@@ -85,14 +88,13 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private GeneratedRaid Draw(PlayData mode, int seed) => new RaidGenerator(
         content, content.All.OfType<ItemDatabase>().Single(), content.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed)).GenerateRaid(mode);
 
-    /// As the raid begins: what he has brought or says all the same.
+    /// As the raid begins: what he says all the same.
     private static string? Look(TestFrame raid, string trick)
     {
         var frame = raid.Frame;
         if (!FrameCheck.Of(frame).IsFine) return "nobody could come back into the raid";
-        foreach (var player in frame.Each<PlayerLink, Inventory>())
+        foreach (var player in frame.Each<PlayerLink>())
         {
-            if (frame.Heap.List(frame.Ref<Inventory>(player).InventoryItems).Count > 0) return "somebody has brought money";
             if (trick == "calls what nobody knows" && frame.Ref<PlayerLink>(player).Player.Slot == Mal)
                 raid.With(Mal, new BarkCommand { Source = player, Type = (BarkType)99 });
         }
@@ -135,12 +137,30 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     private static FixedVector3[] Ring(FixedVector3 centre, Fixed radius, int count) =>
         [.. Enumerable.Range(0, count).Select(i => centre + (FixedQuaternion.Euler(0, (Fixed)360 * i / count, 0) * FixedVector3.Forward * radius))];
 
-    private static RuntimePlayer Player(int slot, bool isRich) => new()
+    private static RuntimePlayer Player(int slot) => new()
     {
         UserID = $"{slot}", Username = $"Player {slot}", CharacterPrototype = AssetGuid.Of("player"),
         weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1 },
-        backpack = isRich ? [.. Enumerable.Repeat(new InventoryItem { Config = AssetGuid.Of("coin"), StackSize = 999 }, 20)] : [],
     };
+
+    private RuntimePlayer Pretend(RuntimePlayer mal, string trick)
+    {
+        if (trick.StartsWith("brings ", StringComparison.Ordinal)) mal.backpack = [.. Enumerable.Repeat(Item(trick["brings ".Length..]), 20)];
+        if (trick == "wears vests everywhere") mal.passive_1 = mal.quickAction_1 = mal.outfit = Item("vest");
+        if (trick == "has learnt the contrary") mal.statsUpgrade = Contrary(content.Find<GameplaySettings>("gameplay")!.MostSkills);
+        return mal;
+
+        static InventoryItem Item(string name) => new() { Config = AssetGuid.Of(name), StackSize = 999 };
+    }
+
+    /// What helps hurts, and what is shortened takes longer.
+    private static UpgradeStats Contrary(UpgradeStats most)
+    {
+        object skills = default(UpgradeStats);
+        foreach (var skill in typeof(UpgradeStats).GetFields().Where(static skill => skill.FieldType == typeof(Fixed)))
+            skill.SetValue(skills, (Fixed)skill.GetValue(most)! * -1000);
+        return (UpgradeStats)skills;
+    }
 
     private static void Confirm(TestFrame raid, int tick)
     {

@@ -77,6 +77,7 @@ public sealed partial class MoveTrial : IDisposable
 
     private string? Check(string name)
     {
+        if (_account.Refused is [var refused, ..]) return $"Move {Moves}, {name}: {_account.Rules.ConfigOf(refused)} isn't let in.";
         var there = new Places(_account.Rules);
         there.AddStash(_account.Belongings.Stash);
         if (_stay == Stay.Decided) there.Add(_account.Belongings.LoadoutInfo.Items);

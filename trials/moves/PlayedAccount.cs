@@ -15,6 +15,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     private bool _isKilled;
     private Belongings.Stay _stay;
     private bool _isAlone;
+    private InventoryItem[] _brought = [];
 
     public PlayedAccount(AssetDatabase content)
     {
@@ -37,6 +38,9 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// What the session hasn't done yet, in its order.
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
+    /// What he has taken along, and the last session hasn't let in.
+    public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
+
     /// As it was when the last raid with others heard what he brings.
     public string SavedOnTheWay { get; private set; } = "";
 
@@ -58,6 +62,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
             },
         });
         while (Character.IsNone) Step();
+        var there = new LoadoutInfo(Character, Frame).Items.Select(static item => item.Config).ToList();
+        Refused = [.. _brought.Where(item => !there.Remove(item.Config))];
     }
 
     public void Step(int ticks = 1) => _session!.Step(ticks);
@@ -119,6 +125,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         if (!_isAlone) SavedOnTheWay = Save();
         var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
         Belongings.LoadoutInfo.Dress(player);
+        _brought = [.. Belongings.LoadoutInfo.Items];
         game.SetPlayerData(0, player);
     }
 

@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public partial struct UpgradeStats
 {
-    /// Each skill within its limit, to both sides.
+    /// Each skill as far as that one, and only in its direction: what can shorten a time never makes it longer.
     public readonly UpgradeStats AtMost(in UpgradeStats most)
     {
         object skills = this;
@@ -14,7 +14,7 @@ public partial struct UpgradeStats
     private static object Limit(object skill, object most) => (skill, most) switch
     {
         (ushort has, ushort limit) => Math.Min(has, limit),
-        (Fixed has, Fixed limit) => (object)Fixed.Clamp(has, -limit, limit),
+        (Fixed has, Fixed limit) => (object)Fixed.Clamp(has, Fixed.Min(limit, 0), Fixed.Max(limit, 0)),
         (Bool32 has, Bool32 limit) => (Bool32)(has & limit),
         _ => throw new NotSupportedException($"Say here what limits a skill of type {skill.GetType().Name}."),
     };

@@ -7,9 +7,9 @@ public sealed partial class HealthSystem : ISignalOnHeal, IAdded<HealingOverTime
         if (!frame.Has<Health>(heal.Target)) return;
         ref var health = ref frame.Ref<Health>(heal.Target);
         var max = health.GetMaxHealth(frame, heal.Target);
-        if (health.CurrentValue < 1 || health.CurrentValue >= max) return; // the downed need a mate, not a bandage
+        if (heal.Value < 0 || health.CurrentValue < 1 || health.CurrentValue >= max) return; // the downed need a mate, not a bandage
 
-        health.CurrentValue = Math.Clamp(health.CurrentValue + heal.Value, 0, max);
+        health.CurrentValue += Math.Min(heal.Value, max - health.CurrentValue);
         frame.Events.Healed(heal);
         if (health.CurrentValue != max) return;
         frame.Signals.OnFullyHealed(heal.Target);

@@ -84,7 +84,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
 
     private static void Recover(Frame frame, EntityHandle entity, ref LastStand stand, ref Health health)
     {
-        health.CurrentValue = (health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt();
+        health.CurrentValue = Math.Max((health.GetMaxHealth(frame, entity) * HealthAfterwards).RoundToInt(), 1); // nobody stands without any
         frame.Events.RecoveredFromLastStand(entity);
         frame.Signals.OnRecoveredFromLastStand(entity);
         stand.CurrentCharges--;

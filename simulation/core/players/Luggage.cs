@@ -30,20 +30,28 @@ internal static class Luggage
         return id;
     }
 
-    /// No guns of turrets and bosses, no level that can't be reached, no stack that can't be made.
+    /// No guns of turrets and bosses, no level that can't be reached, no stack that can't be made, and no more uses than there are.
     public static InventoryItem Admit(Frame frame, InventoryItem item)
     {
         if (item.Config.Find(frame) is not { } config || !config.IsForPlayers) return default;
+        item.Type = config.ItemType;
         item.StackSize = (ushort)Math.Clamp((int)item.StackSize, 1, Math.Max(1, (int)config.MaxStackSize));
+        if (item.Data.Kind == ItemData.QUICKACTIONITEM && config is QuickActionItemConfig usable)
+        {
+            ref var use = ref item.Data.QuickActionItem;
+            use.CurrentCharges = Math.Clamp(use.CurrentCharges, 0, usable.MaxCharges);
+            use.TimeSinceLastUse = Fixed.Clamp(use.TimeSinceLastUse, 0, usable.CooldownDuration);
+        }
+
         if (frame.GameplaySettings is not { HighestItemLevel: var highest }) return item;
         if (item.Data.Kind == ItemData.WEAPON) item.Data.Weapon.Level = Math.Min(item.Data.Weapon.Level, highest);
         else if (item.Data.Kind == ItemData.ARMOR) item.Data.Armor.Level = Math.Min(item.Data.Armor.Level, highest);
         return item;
     }
 
-    /// The same without money: a player's stays at home, and enemies have their own.
+    /// The same for what comes from home: neither money and treasures, nor what heals whoever steps on it.
     public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
-        !frame.IsForOne && item.Config.Find(frame) is CoinConfig ? default : Admit(frame, item);
+        item.Config.Find(frame) is { ItemType.LiesAtHome: false } ? default : Admit(frame, item);
 
     public static UpgradeStats Admit(Frame frame, in UpgradeStats skills) =>
         frame.GameplaySettings is { MostSkills: var most } && !most.Equals(default(UpgradeStats)) ? skills.AtMost(most) : skills;

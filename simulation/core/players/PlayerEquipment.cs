@@ -46,7 +46,7 @@ internal static class PlayerEquipment
     private static void Wear<T>(Frame frame, EntityHandle character, InventoryItem brought) where T : unmanaged, IEquipmentSlot<T>
     {
         var item = Luggage.AdmitGoods(frame, brought);
-        if (item.IsNull() || !frame.Has<T>(character)) return;
+        if (!SlotOrders.All[T.SlotType].Takes(frame, item) || !frame.Has<T>(character)) return;
         item.InstanceID = frame.NextItemId();
         frame.Ref<T>(character).Set(frame, ref item, sendEvent: false);
     }

@@ -40,8 +40,10 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ExtractPrototype { get; init; }
     public AssetRefEntityPrototype ExtractPrototypeFTUE { get; init; }
 
-    /// The most that skill trees and the workshop can give. Players who claim more get this. Without any skill there is no limit.
-    public UpgradeStats MostSkills { get; init; }
+    /// What somebody can do who has learnt everything: see `LimitSkills`. Without any skill there is no limit.
+    public UpgradeStats MostSkills { get; private set; }
+
+    /// The most that the workshop can give. Players who claim more get this.
     [Allowed(0, 100)] public ushort HighestItemLevel { get; init; } = 5;
 
     public AssetRefItemConfig CoinConfig { get; init; }
@@ -53,6 +55,9 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefItemConfig[] QuickActionItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] PassiveItemConfigs { get; init; } = [];
     public AssetRefItemConfig[] ArmorItemConfigs { get; init; } = [];
+
+    /// Nobody brings more into a raid. The skill trees say it as soon as they are loaded.
+    public void LimitSkills(in UpgradeStats most) => MostSkills = most;
 
     public void Check(CheckReport report)
     {

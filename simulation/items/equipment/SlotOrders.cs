@@ -19,6 +19,9 @@ internal abstract class SlotOrders
 
     public abstract bool IsUnlocked(in UpgradeStats stats);
 
+    /// Whether it is of the kind that is worn there.
+    public abstract bool Takes(Frame frame, in InventoryItem item);
+
     /// What the character wears there. The empty item when that is nothing.
     public abstract InventoryItem ItemOf(Frame frame, EntityHandle owner);
 
@@ -42,6 +45,8 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
 
     public override bool IsUnlocked(in UpgradeStats stats) => isUnlocked(stats);
 
+    public override bool Takes(Frame frame, in InventoryItem item) => item.Config.Find(frame) is TConfig;
+
     public override InventoryItem ItemOf(Frame frame, EntityHandle owner) =>
         frame.Has<TSlot>(owner) ? TSlot.ItemOf(ref frame.Ref<TSlot>(owner)) : default;
 
@@ -50,7 +55,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
         var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
         if (item.IsNull() || !frame.Has<TSlot>(owner)) return;
 
-        var fits = item.Config.Find(frame) is TConfig && MayChange(frame, owner, item) && frame.Ref<TSlot>(owner).TryEquip(frame, item, source);
+        var fits = Takes(frame, item) && MayChange(frame, owner, item) && frame.Ref<TSlot>(owner).TryEquip(frame, item, source);
         if (fits) frame.Events.InventoryItemEquipped(frame.Ref<Inventory>(source), instanceID, SlotType);
         else frame.Events.InventoryItemEquippedFailed(frame.Ref<Inventory>(source), instanceID, SlotType);
     }
@@ -59,7 +64,7 @@ internal sealed class SlotOrders<TSlot, TConfig>(Func<UpgradeStats, bool> isUnlo
     {
         if (!frame.Has<TSlot>(owner)) return;
         var stats = frame.TryGet(owner, out PlayerCharacter character) ? character.UpgradeStats_data : default;
-        if (item.Config.Find(frame) is not TConfig || !isUnlocked(stats))
+        if (!Takes(frame, item) || !isUnlocked(stats))
         {
             if (frame.TryGet(owner, out Inventory inventory)) frame.Events.InventoryItemEquippedFailed(inventory, 0, SlotType);
         }

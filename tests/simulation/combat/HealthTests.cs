@@ -89,6 +89,20 @@ public sealed class HealthTests
         Assert.Equal((cost > 0 ? 1 : 0, cost > 0 ? 1 : 0), (started, ended));
     }
 
+    [Theory]
+    [InlineData(50, 30, 80)]
+    [InlineData(50, int.MaxValue, 100)]
+    [InlineData(15, -20, 15)]    // nobody dies of it
+    [InlineData(0, 30, 0)]       // the downed need a mate
+    public void Healing_never_takes_health_away(int before, int heal, int after)
+    {
+        using var fight = new Fight();
+        var patient = fight.Fighter(0);
+        fight.Frame.Ref<Health>(patient).CurrentValue = before;
+        fight.Frame.Signals.OnHeal(new HealingInfo { Value = heal, Target = patient });
+        Assert.Equal(after, fight.HealthOf(patient));
+    }
+
     [Fact]
     public void Healing_over_time_comes_in_portions_and_ends()
     {

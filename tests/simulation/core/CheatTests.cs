@@ -1,11 +1,11 @@
+using Draskel.Accounts;
 using Draskel.Trials.Cheating;
 
 namespace Draskel.Simulation.Tests;
 
 public sealed class CheatTests
 {
-    private static readonly Lazy<AssetDatabase> Content =
-        new(() => GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(Generation.PlayData).Assembly).Assets);
+    private static readonly Lazy<AssetDatabase> Content = new(() => Rulebook.ReadContent().Assets);
 
     /// `headless -- cheat` does the same for as long as one likes.
     [Theory]

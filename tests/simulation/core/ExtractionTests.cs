@@ -87,7 +87,7 @@ public sealed class ExtractionTests
     public void Who_is_aboard_is_safe(string what)
     {
         using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
-        raid.Join("ann", player => player.backpack.Add(Arena.Item("ring"))).Join("bob").Play(slots: 2).Step(180);
+        raid.Join("ann", player => player.backpack.Add(Arena.Item("vest"))).Join("bob").Play(slots: 2).Step(180);
         var (frame, ann, zone) = (raid.Frame, raid.Character("ann"), Zone(raid));
         Enter(raid, "ann");
         frame.Ref<Extraction>(zone).SetState(frame, zone, ExtractionState.READY);

@@ -253,12 +253,12 @@ public sealed class RaidTests
     [Fact]
     public void The_backpack_has_the_rows_of_the_skills_before_it_is_filled()
     {
-        using var raid = new Arena();
+        using var raid = new Arena(assets: new ArmorConfig { Name = "shield", SizeX = 2 });
         raid.Join("ann", player =>
         {
             player.statsUpgrade.PackpackSlotModifier = 4;
-            player.backpack.Add(Painting(x: 0, y: 3));
-            player.backpack.Add(Painting(x: 3, y: 0)); // lay upright, which doesn't travel
+            player.backpack.Add(Shield(x: 0, y: 3));
+            player.backpack.Add(Shield(x: 3, y: 0)); // lay upright, which doesn't travel
         }).Step();
 
         var inventory = raid.Frame.Ref<Inventory>(raid.Character("ann"));
@@ -268,9 +268,9 @@ public sealed class RaidTests
         Assert.Equal((3, 0, true), (items[1].X, items[1].Y, items[1].IsRotated));
     }
 
-    private static InventoryItem Painting(int x, int y) => new()
+    private static InventoryItem Shield(int x, int y) => new()
     {
-        Config = Arena.Ref<AssetRefItemConfig>("painting"), StackSize = 1, X = (ushort)x, Y = (ushort)y,
+        Config = Arena.Ref<AssetRefItemConfig>("shield"), StackSize = 1, X = (ushort)x, Y = (ushort)y,
     };
 
     private static Fixed Distance(Arena raid, string one, string other) => FixedVector3.Distance(

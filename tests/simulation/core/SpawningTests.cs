@@ -224,14 +224,14 @@ public sealed class SpawningTests
             player.statsUpgrade = new() { HealthModifier = 30_000, SpeedModifier = 500, PackpackSlotModifier = 60_000 };
             player.weapon = Arena.Item("rail_sniper", ItemType.Weapon);
             player.weapon.Data.Weapon = new() { Level = 60_000, Config = AssetGuid.Of("rail_sniper") };
-            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("coin") with { StackSize = 999 }, Arena.Item("ring") with { StackSize = 900 }]);
+            player.backpack.AddRange([Arena.Item("turret_gun", ItemType.Weapon), Arena.Item("coin") with { StackSize = 999 }, Arena.Item("vest") with { StackSize = 900 }]);
         }).Step();
 
         var mal = raid.All<PlayerLink>()[^1];
         Assert.Equal(("Player_2", 1), (raid.Frame.Ref<PlayerLink>(mal).UserID.ToString(), raid.TeamOf(mal)));
         Assert.Equal(110, raid.Frame.Ref<Health>(mal).CurrentValue);
         Assert.Equal(5, raid.Frame.Ref<WeaponSlot>(mal).WeaponInventoryItem.Data.Weapon.Level);
-        Assert.Equal((AssetGuid.Of("ring"), 1), (Assert.Single(raid.ItemsOf(mal)).Config.Id, raid.ItemsOf(mal)[0].StackSize));
+        Assert.Equal((AssetGuid.Of("vest"), 1), (Assert.Single(raid.ItemsOf(mal)).Config.Id, raid.ItemsOf(mal)[0].StackSize));
 
         raid.Join("dax", player => player.CharacterPrototype = AssetGuid.Of("boss_juggernaut")).Step();
         Assert.True(raid.Character("dax").IsNone);
