@@ -111,7 +111,7 @@ public sealed class BelongingsTests : IDisposable
     public void A_full_backpack_goes_along_as_it_was_packed()
     {
         Live();
-        foreach (var (name, x, y) in new[] { ("heal_kit", 0, 0), ("heal_kit", 2, 0), ("sniper", 0, 1), ("machete", 0, 2), ("ring", 3, 2) })
+        foreach (var (name, x, y) in new[] { ("heal_kit", 0, 0), ("heal_kit", 2, 0), ("sniper", 0, 1), ("machete", 0, 2), ("runner", 3, 2) })
         {
             var item = Home.Item(name, turned: name is "heal_kit" or "machete");
             Assert.True(_player.Frame.Ref<Inventory>(_player.Character).TryAddItemAtPosition(_player.Frame, ref item, x, y));
