@@ -70,7 +70,7 @@ public sealed class StartTrial(AssetDatabase content, int seed)
             }
 
             foreach (var each in both) each.Step();
-            if (raid.Frame.Checksum() != honest.Frame.Checksum()) return "the raid isn't what was drawn for all";
+            if (raid.Frame.Checksum() != honest.Frame.Checksum()) return "the raid isn't what it would be without him";
             if (Fallen(frame) is { } fallen) return fallen;
         }
 
