@@ -6,8 +6,11 @@ namespace Draskel.Backend;
 /// Lets in only so many lines at once. Else somebody who says nothing could take all files that this program may open, and end the raids of its relay.
 internal sealed class Entrance(int most)
 {
-    /// Many players share the address of a school or of a provider. This machine's own programs may open as many as they like.
-    private const int MostFromOneAddress = 200;
+    /// Behind one address. This machine's own programs may open as many as they like.
+    private const int MostStrangers = 200;
+
+    /// Many players share the address of a school or of a provider: they may have a quarter of all lines.
+    private readonly int _mostNeighbours = Math.Max(most / 4, MostStrangers);
 
     /// The program itself has some 220 files open before anybody comes.
     private const int OwnFiles = 300;
@@ -52,7 +55,7 @@ internal sealed class Entrance(int most)
         lock (_visitors)
         {
             var neighbours = _visitors.GetValueOrDefault(visitor.Network) ?? [];
-            var isCrowded = neighbours.Count >= MostFromOneAddress && !IPAddress.IsLoopback(visitor.From);
+            var isCrowded = !IPAddress.IsLoopback(visitor.From) && (neighbours.Count >= _mostNeighbours || neighbours.Count(IsStranger) >= MostStrangers);
             if (isCrowded || _count >= most)
             {
                 stranger = (isCrowded ? neighbours : _visitors.Values.MaxBy(all => all.Count(IsStranger)))?.Find(IsStranger);

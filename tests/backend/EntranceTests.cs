@@ -25,6 +25,15 @@ public class EntranceTests
         Assert.False(entrance.Enter(Player(alike)));
     }
 
+    [Fact]
+    public void A_whole_school_may_play()
+    {
+        var entrance = new Entrance(most: 4000);
+        Visitor[] lines = [.. Enumerable.Range(0, 1200).Select(i => i < 300 ? new Visitor(IPAddress.Parse("203.0.113.7")) : Player("203.0.113.7"))];
+        Assert.All(lines, line => Assert.True(entrance.Enter(line)));
+        Assert.Equal(100, Enumerable.Range(0, 300).Count(_ => entrance.Enter(Player("203.0.113.7"))));
+    }
+
     /// Anybody can open lines and say nothing.
     [Theory]
     [InlineData(1, "203.0.113.0")]    // behind the same address
