@@ -12,6 +12,9 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// When all have gone. Whoever was invited may still come.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
+    /// Belongs to the squad since then.
+    private const long NotYet = long.MaxValue;
+
     private readonly List<Member> _members = [];
     private int _maxSize = Pass.SquadSize;
 
@@ -22,8 +25,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
     private string _seeker = "";
-
-    private const long NotYet = long.MaxValue;
 
     /// Who may come, and come back: its founder and whoever was invited; and since when each belongs to it, also while his line is lost.
     /// Its id alone opens no door, since it can be passed on.
@@ -122,7 +123,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
         // Also somebody who has just gone out, and would come again.
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE) await Part(about ?? "", mayComeBack: false);
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && about != sender.UserId) await Part(about ?? "", mayComeBack: false);
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
         await WithdrawTicket();

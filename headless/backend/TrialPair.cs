@@ -5,7 +5,11 @@ namespace Draskel.Headless.Backend;
 /// Two players who become friends and part again, and so do their squads.
 internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
 {
+    /// Nobody may invite the same friend more often in a minute. Then they stay together.
+    private const int MostMeetings = 5;
+
     private bool _areFriends, _isInDoubt;
+    private int _meetings;
 
     /// Confirmed, and not about to change.
     public bool AreTogether { get; private set; }
@@ -38,7 +42,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
     public async Task ChangeSquad()
     {
         var wereTogether = AreTogether;
-        if (!wereTogether && (_isInDoubt || !_areFriends)) return;
+        if (wereTogether ? _meetings == MostMeetings : _isInDoubt || !_areFriends) return;
         AreTogether = false;
         if (wereTogether) await guest.FoundSquad();
         else
@@ -52,6 +56,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         }
 
         AreTogether = !wereTogether;
+        if (AreTogether) _meetings++;
         Confirmed++;
     }
 

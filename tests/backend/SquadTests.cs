@@ -29,6 +29,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id))));
         await anna.Befriend(ben);
         Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, ben.Squad.Id))));
+        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, SendAway(anna));    // which nobody can do to himself
         await anna.Client.Call(Procedure.rpcInvitePlayerToPlay, Invitation(ben, anna.Squad.Id));
         var notice = await ben.Hear();
         Assert.StartsWith("notice 11 ", notice);
