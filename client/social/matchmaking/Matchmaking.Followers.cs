@@ -49,10 +49,17 @@ public sealed partial class Matchmaking
     internal void Follow(PlayCancel cancel)
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking cancel");
-        if (cancel.automatic && Go(Stage.Called)) AwaitLeader();
-        else CallOff($"{Leader} has called the search off");
+        if (cancel.automatic && Go(Stage.Called))
+        {
+            AwaitLeader();
+            Unready();
+        }
+        else
+        {
+            CallOff($"{Leader} has called the search off");
+            AskAgain();
+        }
         me.Game.TempRegion = null;
-        if (IsReady) Unready();
     }
 
     internal void Follow(PartyMatchmakingForceStart start)

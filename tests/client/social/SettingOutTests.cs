@@ -112,6 +112,19 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
+    /// She has thought better of it before he heard that she searches. Otherwise he reads why.
+    [Theory]
+    [InlineData("ready, stop", 1)]
+    [InlineData("ready, search, stop", 0)]
+    [InlineData("ready, search, nobody", 0)]
+    public void Who_isnt_ready_any_more_through_his_leader_is_asked_again(string story, int times)
+    {
+        var asked = 0;
+        Bob.Notices.OnAskedAgain.Subscribe(this, () => asked++);
+        foreach (var word in story.Split(", ")) Happen(word);
+        Assert.Equal((false, times), (Bob.Matchmaking.IsReady, asked));
+    }
+
     [Theory]
     [InlineData("search, stop", "Ann_ has called the search off")]
     [InlineData("search, lost line", "Ann_'s line is lost")]
