@@ -127,6 +127,19 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
+    /// No session lets them in.
+    [Fact]
+    public void Treasures_in_the_backpack_of_an_old_save_become_money()
+    {
+        var (save, gold) = (JsonNode.Parse(_player.Save())!, _player.Wallet.gold.amount);
+        save["LoadoutBackpack"] = new JsonArray(ItemRecord.Write(Home.Rules(), Home.Item("ring")), ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 }));
+        Restart(save.ToJsonString());
+        Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
+
+        Restart(_player.Save());
+        Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
+    }
+
     /// He went out with a rifle, an outfit, and a bandage in his backpack, and found a plate. An end comes only once.
     [Theory]
     [InlineData("", "bandage outfit_1 rifle", 0)]                             // and leaves
