@@ -16,8 +16,8 @@ sealed class Career
     const float SecondsToLook = 3;
     const string OnTheWay = "on the way", Home = "home", Raid = "raid", End = "end";
 
-    /// Seconds after which somebody would give up. Raids end by themselves before.
-    static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 180, [Home] = 300, [Raid] = 1200, [End] = 60 };
+    /// Seconds after which somebody would give up. Raids end by themselves before. On the way they are true ones, and a busy machine takes its time.
+    static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 1200, [Home] = 300, [Raid] = 1200, [End] = 60 };
 
     /// What is known from one start of the program to the next.
     public sealed class Past
