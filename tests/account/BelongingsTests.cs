@@ -134,6 +134,7 @@ public sealed class BelongingsTests : IDisposable
         var (save, gold) = (JsonNode.Parse(_player.Save())!, _player.Wallet.gold.amount);
         save["LoadoutBackpack"] = new JsonArray(ItemRecord.Write(Home.Rules(), Home.Item("ring")), ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 }));
         Restart(save.ToJsonString());
+        Assert.Equal("ring", Names(_player.Refused));
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
 
         Restart(_player.Save());
