@@ -5,6 +5,7 @@ const string usage = """
     (nothing)            plays the game
     --picture FILE       saves what the window shows when it closes; with --seconds N it closes by itself
     --profile NAME       plays with preferences and a save of its own
+    --lessons off        takes a new profile home at once; "on" teaches it after all
     --invite LINK        follows a friend's invitation
     --server HOST[:PORT] plays with everybody on that server, instead of those at this machine
     --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it

@@ -10,7 +10,7 @@ static class PlayedGame
     /// So long a game may take to end after its window has gone, or it was killed.
     static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
 
-    static readonly string[] options = ["--seconds", "--picture", "--profile", "--invite", "--server", "--advise", "--friend", "--timed"];
+    static readonly string[] options = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
 
     /// Only options, each with its value. Whoever writes more means another command.
     public static bool Understands(string[] words) =>
@@ -40,6 +40,8 @@ static class PlayedGame
             Console.WriteLine("The game that is running already follows the link.");
             return 0;
         }
+
+        if (wishes.Lessons != null) Prefs.Set("avoid_ftue", wishes.Lessons == "off" ? 1 : 0);
 
         // All this goes on while the window opens. The server may have to start first, and takes longest.
         // Listing the templates reads all designers' data, and whoever needs those waits for them.
@@ -84,6 +86,12 @@ static class PlayedGame
             else if (words[i] == "--friend") wishes.Friend = value;
             else if (words[i] == "--timed") wishes.Timed = value;
             else if (words[i] == "--profile") Files.Folder = Files.Profile(value);
+            else if (words[i] == "--lessons" && value is "on" or "off") wishes.Lessons = value;
+            else if (words[i] == "--lessons")
+            {
+                Console.Error.WriteLine($"--lessons {value}: write on or off.");
+                return null;
+            }
             else if (words[i] == "--invite") Publisher.Services.Link = value;
             else if (words[i] == "--server" && (wishes.Server = Online.BackendSettings.ParseAddress(value)) == null)
             {
@@ -101,6 +109,7 @@ static class PlayedGame
         public string? AdvisedRaid { get; set; }
         public string? Friend { get; set; }
         public string? Timed { get; set; }
+        public string? Lessons { get; set; }
         public Uri? Server { get; set; }
     }
 }

@@ -21,7 +21,7 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
         if (strangers > 0) drivers.Add(new Thread(() => SendNonsense(relay.Port, strangers, isOver.Token)));
         foreach (var driver in drivers) driver.Start();
 
-        while (players.Any(player => player == null || player.Tick < WarmUp)) Thread.Sleep(100);
+        TellWhoJoins(players);
         foreach (var player in players) player.IsMeasured = true;
         var (from, used) = (clock.Elapsed, relay.ProcessorTime);
         Thread.Sleep(time);
@@ -49,6 +49,21 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
             }
 
             foreach (var i in mine) players[i].Leave();
+        }
+    }
+
+    /// Until everybody is there and has played a while.
+    private static void TellWhoJoins(LoadPlayer?[] players)
+    {
+        var rooms = players.Length / 9;
+        var told = Stopwatch.StartNew();
+        while (!players.All(static player => player?.Tick >= WarmUp))
+        {
+            Thread.Sleep(100);
+            if (told.Elapsed < TimeSpan.FromSeconds(3)) continue;
+            var full = players.Chunk(9).Count(static room => room.All(static player => player?.Tick > 0));
+            Console.Error.WriteLine(full < rooms ? $"{full} of {rooms} rooms are full" : "All rooms are full. The relay warms up");
+            told.Restart();
         }
     }
 

@@ -111,17 +111,8 @@ internal readonly struct PlacedShape
 
     public bool Touches(in PlacedShape other)
     {
-        if (IsBox) return BoxTouches(other);
-        if (other.IsBox) return other.BoxTouches(this);
+        if (other.IsBox) return IsBox ? TouchesBox(other) : other.Touches(this);
         return SurfaceNear(NearestOnUpright(other.Centre, other._halfLine)).Distance <= other._radius;
-    }
-
-    /// Whether this box and another shape have a point in common.
-    public bool BoxTouches(in PlacedShape other)
-    {
-        if (other.IsBox) return TouchesBox(other);
-        var nearest = NearestOnUpright(other.Centre, other._halfLine);
-        return SurfaceNear(nearest).Distance <= other._radius;
     }
 
     private long EnterRound(in CastLine line, long radius)
@@ -305,7 +296,7 @@ internal readonly struct PlacedShape
         }
     }
 
-    /// Two boxes touch unless they lie apart along one of the axes of either or across two edges.
+    /// For a box. Two of them touch unless they lie apart along one of the axes of either or across two edges.
     private bool TouchesBox(in PlacedShape other)
     {
         ReadOnlySpan<FineVector> mine = [_right, _up, _forward];

@@ -71,6 +71,25 @@ public class BuildingTests
         Assert.Equal(Buildings.BuildingMissionBoardID, home.GetPriorityBuilding()!.Id);
     }
 
+    /// Designers have taken its requirements away since the last save.
+    [Fact]
+    public void The_builder_prefers_what_asks_for_nothing()
+    {
+        var assets = new AssetDatabase();
+        foreach (var asset in Home.Assets.All) assets.Add(asset);
+        assets.Add(new BuildingData { Name = "HQ_Yard", Title = "Yard" });
+        var home = new Buildings(new Rulebook(assets), new Settler(chapter: 7).Progress);
+        home.FromSave(JsonNode.Parse("""[{"id":"HQ_MissionBoard","state":1,"timerID":null},{"id":"HQ_Yard","state":1,"timerID":null}]"""));
+
+        var chosen = new List<string>();
+        home.OnStaticStateChange += (building, _, now) =>
+        {
+            if (building.Id == "HQ_Yard" && now == Building.State.NextBuilding) chosen.Add(home.GetPriorityBuilding()!.Id);
+        };
+        home.Enter();
+        Assert.Equal(["HQ_Yard"], chosen);
+    }
+
     [Fact]
     public void A_record_that_nobody_can_read_costs_no_other_and_stays()
     {

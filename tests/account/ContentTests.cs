@@ -83,8 +83,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("modes/mode_raid.like.json", "\"spawnRangeMax\": 21", "\"spawnRangeMax\": 0", "is 0, and the least is 14")]
     [InlineData("loot-tables/loot-tables.table.json", "[\"PASSIVE\", 10]", "[\"HEALTH\", 10]", "names HEALTH, of which nothing can be found")]
     [InlineData("modes/mode_apo.json", "\"Title\": \"Fallen city\"", "\"Title\": \"Desert\"", "players couldn't tell them apart")]
-    [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ItemType\": \"Armor\", \"ResourceAmount\": 40", "ItemType isn't for writing")]
-    [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ResourceType\": \"Metal\", \"ResourceAmount\": 40", "is Metal, which nobody pays with")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"ring\": {", "\"ring\": { \"ItemType\": \"Armor\",", "ItemType isn't for writing")]
+    [InlineData("items/trinkets/trinkets.table.json", "\"ring\": {", "\"ring\": { \"ResourceType\": \"Metal\",", "is Metal, which nobody pays with")]
     [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crwn\": [\"desert\"] }, \"GoldConfig\"", "is no item. Did you mean \"crown\"?")]
     [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crown\": [\"mode_desert\"] }, \"GoldConfig\"", "names \"mode_desert\", which is no raid's id")]
     [InlineData("weapons/cones/cones.table.json", "\"WeaponType\": \"Melee\", ", "\"WeaponType\": \"Melee\", \"IsDroppable\": false, ", "nothing names it: nobody ever gets it")]
@@ -175,7 +175,8 @@ public sealed class ContentTests : IDisposable
         AddRow("items/trinkets/trinkets.table.json", Example("trinkets.table.json", ": `", "`"));
         AddRow("missions/normal.table.json", Example("missions/normal.table.json", ": `", "`"));
         Change("mission-lists/lists.table.json", "\"normal_out\"", "\"normal_out\", \"normal_dashes_2\"");
-        Assert.Empty(Problems());
+        var problems = Problems();
+        Assert.True(problems.Count == 0, $"docs/adding.md shows examples that the designers' data has outgrown. Write others there: {string.Join("\n", problems)}");
 
         string Example(string before, string begin, string end)
         {
@@ -203,7 +204,7 @@ public sealed class ContentTests : IDisposable
     private void Change(string file, string right, string wrong)
     {
         var text = File.ReadAllText(Path.Combine(_folder, file));
-        Assert.Contains(right, text);
+        Assert.True(text.Contains(right), $"content/{file} doesn't hold {right} any more. This test makes a mistake there: give it words that stand there now.");
         File.WriteAllText(Path.Combine(_folder, file), text.Replace(right, wrong));
     }
 

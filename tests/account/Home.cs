@@ -3,7 +3,7 @@ namespace Draskel.Accounts.Tests;
 /// The game's own data, for the rules of an account.
 internal static class Home
 {
-    private static readonly Lazy<AssetDatabase> Content = new(() => Rulebook.ReadContent().Assets);
+    private static readonly Lazy<AssetDatabase> Content = new(SteadyContent.Read);
 
     public static AssetDatabase Assets => Content.Value;
 

@@ -1,11 +1,9 @@
-using Draskel.Accounts;
-
 namespace Draskel.Simulation.Tests;
 
 /// A raid to try rules in, without session, map file or designers' data. `new Arena().Join("ann").Join("bob").Step()`.
 public sealed class Arena : IDisposable
 {
-    private static readonly Lazy<AssetDatabase> DesignersData = new(() => Rulebook.ReadContent().Assets);
+    private static readonly Lazy<AssetDatabase> DesignersData = new(SteadyContent.Read);
 
     private readonly TestFrame _test;
 

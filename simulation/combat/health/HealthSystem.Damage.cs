@@ -7,7 +7,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
         if (frame.IsAboard(hit.Target) || (frame.IsAwaited && frame.Has<PlayerCharacter>(hit.Target))) return;
         var damage = hit.Value;
         if (!hit.IsDirectDamage) damage = SharpenByVulnerability(frame, ref hit);
-        if (IsSpared(frame, hit, out var isBetweenPlayers)) return;
+        if (frame.Has<PlayerCharacter>(hit.Target) && frame.Spares(hit.Source, hit.Target)) return;
 
         damage += ArmorBonus(frame, hit);
         if (damage >= 1 && frame.Has<Health>(hit.Target) && frame.Ref<Health>(hit.Target).DamageReducedToOne) damage = 1;
@@ -20,7 +20,12 @@ public sealed partial class HealthSystem : ISignalOnDamage
                 Value = ((Fixed)damage).Percent(hit.LifeStealPercentage).RoundToInt(), Source = hit.Source, Target = hit.Source,
             });
 
-        if (IsEscaped(frame, hit, isBetweenPlayers)) return;
+        if (TryDodge(frame, hit)) return;
+        var isBetweenPlayers = frame.Has<PlayerCharacter>(hit.Target) && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
+        Alarm(frame, hit, isBetweenPlayers);
+
+        // Who dashes or finishes somebody off is invulnerable. Nothing saves him from the end of the raid.
+        if (!hit.IsDirectDamage && frame.IsUnshakable(hit.Target)) return;
         if (!frame.Has<Health>(hit.Target) || damage < 1) return;
 
         ref var health = ref frame.Ref<Health>(hit.Target);
@@ -50,45 +55,27 @@ public sealed partial class HealthSystem : ISignalOnDamage
         return hit.IsCritical && hit.CriticalHitDamageMultiplier != 0 ? (hit.CriticalHitDamageMultiplier * hit.Value).ToInt() : hit.Value;
     }
 
-    /// Players don't hurt their mates, and nobody's turret or drone hurts a player in a cease-fire.
-    private static bool IsSpared(Frame frame, in DamageInfo hit, out bool isBetweenPlayers)
-    {
-        var isOfPlayer = frame.Has<PlayerCharacter>(hit.Target);
-        isBetweenPlayers = isOfPlayer && (frame.Has<PlayerLink>(hit.Source) || frame.Has<PlayerCharacter>(hit.Source));
-        if (isOfPlayer && frame.IsBoundByTruce(hit.Source)) return true;
-        return isBetweenPlayers
-            && (frame.TryGetPlayerTeam(hit.Source, out var own) && frame.TryGetPlayerTeam(hit.Target, out var other) && own == other);
-    }
-
     /// What the attacker's armour adds, reckoned from the hit as it came.
     private static int ArmorBonus(Frame frame, in DamageInfo hit) =>
         frame.Has<ArmorSlot>(hit.Source) && frame.Ref<ArmorSlot>(hit.Source).ArmorInventoryItem.Config.Find(frame) is ArmorConfig armor
             ? ((Fixed)hit.Value).Percent(armor.BonusWeaponDamagePercentage).RoundToInt()
             : 0;
 
-    /// Who dodges by luck, dashes or finishes somebody off is invulnerable. Nothing saves it from the end of the raid.
-    private static bool IsEscaped(Frame frame, in DamageInfo hit, bool isBetweenPlayers)
+    private static bool TryDodge(Frame frame, in DamageInfo hit)
+    {
+        if (hit.IsDirectDamage || !frame.TryGet(hit.Target, out Dodge dodge)
+            || frame.RNG.Next((Fixed)0, 100) >= dodge.GetCurrentChances(frame, hit.Target)) return false;
+        frame.Events.Dodged(hit.Target);
+        return true;
+    }
+
+    /// Agents hear that they are hit. One who plays a character leaps away, but from no other player.
+    private static void Alarm(Frame frame, in DamageInfo hit, bool isBetweenPlayers)
     {
         var target = hit.Target;
-        if (!hit.IsDirectDamage && frame.TryGet(target, out Dodge dodge)
-            && frame.RNG.Next((Fixed)0, 100) < dodge.GetCurrentChances(frame, target))
-        {
-            frame.Events.Dodged(target);
-            return true;
-        }
-
-        var isAgent = frame.Has<HFSMAgent>(target);
-        if (isAgent && frame.Has<Target>(hit.Source) && frame.Ref<Target>(hit.Source).IsActive)
-            Behaviour<HFSMAgent>.Raise(frame, target, "Damaged");
-
-        if (frame.Has<Dash>(target))
-        {
-            ref var dash = ref frame.Ref<Dash>(target);
-            if (isAgent && !isBetweenPlayers && frame.Has<PlayerCharacter>(target) && frame.TryGet(target, out NavMeshSteeringAgent agent))
-                dash.TryStartDash(frame, target, agent.Velocity.XOY);
-            if (dash.IsDashing && !hit.IsDirectDamage) return true;
-        }
-
-        return !hit.IsDirectDamage && frame.IsExecuting(target);
+        if (!frame.Has<HFSMAgent>(target)) return;
+        if (frame.Has<Target>(hit.Source) && frame.Ref<Target>(hit.Source).IsActive) Behaviour<HFSMAgent>.Raise(frame, target, "Damaged");
+        if (!isBetweenPlayers && frame.Has<PlayerCharacter>(target) && frame.Has<Dash>(target) && frame.TryGet(target, out NavMeshSteeringAgent agent))
+            frame.Ref<Dash>(target).TryStartDash(frame, target, agent.Velocity.XOY);
     }
 }

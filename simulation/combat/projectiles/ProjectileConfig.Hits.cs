@@ -42,14 +42,10 @@ public sealed partial class ProjectileConfig
         if (Spawns(SubEntitySpawnType.ON_HIT)) SpawnOnHit(frame, entity, projectile);
     }
 
-    /// Teams spare their own. A turret of nobody's team shoots at players only.
-    private static bool IsSpared(Frame frame, EntityHandle emitter, EntityHandle other)
-    {
-        if (frame.Spares(emitter, other)) return true;
-        if (!frame.Has<AutomaticTurret>(emitter)) return false;
-        var own = frame.Ref<AutomaticTurret>(emitter).TeamID;
-        return frame.TryGetPlayerTeam(other, out var team) ? team == own : own == -1;
-    }
+    /// A turret of nobody's team shoots at players only.
+    private static bool IsSpared(Frame frame, EntityHandle emitter, EntityHandle other) =>
+        frame.Spares(emitter, other)
+        || (frame.Has<AutomaticTurret>(emitter) && !frame.TryGetSide(emitter, out _) && !frame.TryGetPlayerTeam(other, out _));
 
     private static void HurtOverTime(Frame frame, in Projectile projectile, EntityHandle other)
     {

@@ -74,7 +74,7 @@ internal sealed class MapRules(MapDrawing map, CheckReport report)
         {
             var place = new FixedVector2(prop.x, prop.z);
             if (!MapProps.Solid.Contains(prop.name))
-                Tell(nameof(map.props), place, $"names \"{prop.name}\", which is no prop. Correct it.");
+                Tell(nameof(map.props), place, $"names \"{prop.name}\", which is no prop. Correct it, or name a new one in MapProps.Solid or MapProps.Passable.");
             else if (!_baked.Obstacles.Any(obstacle => obstacle.IsDrawnBy(prop)))
                 Tell(nameof(map.props), place,
                     "looks solid, and players walk through it. Add an obstacle of the same place, size and yaw.");

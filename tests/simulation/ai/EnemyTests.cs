@@ -2,11 +2,11 @@ using Draskel.Trials.Agents;
 
 namespace Draskel.Simulation.Tests;
 
-/// The game's own enemies, as designers have made them, against a player who stands and runs.
+/// The game's own enemies against a player who stands and runs.
 public sealed class EnemyTests
 {
     private const int Second = Hunt.TicksPerSecond;
-    private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+    private static readonly AssetDatabase Content = SteadyContent.Read();
 
     public static TheoryData<string> Kinds =>
         [.. Content.All.OfType<EntityPrototype>().Where(prototype => prototype.Find<Enemy_Prototype>() != null

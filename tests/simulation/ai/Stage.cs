@@ -8,7 +8,7 @@ internal sealed class Stage : IDisposable
 {
     private const short OwnTeam = 0, OtherTeam = 1;
 
-    private static readonly AssetDatabase Content = WithGround(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
+    private static readonly AssetDatabase Content = WithGround(SteadyContent.Read());
 
     private readonly TestFrame _test;
     private int _machines;

@@ -14,7 +14,7 @@ public sealed class TrapTests
         """;
 
     private const string Rays = """
-        { "uneven": { "Like": "laser", "EmissionsCountPerAction": 3 } }
+        { "uneven": { "Like": "laser", "EmissionsCountPerAction": 3, "ClipSize": 40 } }
         """;
 
     private const string Prototypes = """

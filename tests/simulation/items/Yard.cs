@@ -2,10 +2,10 @@ using Draskel.Trials.Arena;
 
 namespace Draskel.Simulation.Tests;
 
-/// An empty place with the game's own data, on which ann stands and looks at bob, who is of another team.
+/// An empty place with the game's things, on which ann stands and looks at bob, who is of another team.
 internal sealed class Yard : IDisposable
 {
-    private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame()).Assets;
+    private static readonly AssetDatabase Content = SteadyContent.Read();
     private static readonly UpgradeStats Skills = new()
     {
         ArmorSlotUnlock = true, DashAvailable = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2, PocketSlotUnlock = 3,

@@ -48,7 +48,7 @@ public sealed class PauseTests
     [Fact]
     public void A_raid_goes_on_after_a_pause_as_if_there_had_been_none()
     {
-        var content = Rulebook.ReadContent().Assets;
+        var content = SteadyContent.Read();
         var mode = content.Find<PlayData>("mode_apo")!;
         using var twin = new PausedTwin(content, RaidHost.Configure(mode, content, seed: 2, bots: 7));
         var raid = PlayedRaid.Start(content, mode, seed: 2, bots: 7, recorder: twin);
