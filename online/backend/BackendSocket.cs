@@ -169,9 +169,9 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         {
             await client.Do(new JoinParty(_partyId, Again: true), line).ConfigureAwait(false);
         }
-        catch (BackendError)
+        catch (BackendError error) when (error.StatusCode is not 429 and < 500)
         {
-            // Somebody else has taken the place.
+            // Somebody else has taken the place. A busy server is asked again: whoever gave up there would part from his mates.
             var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);
             _partyId = own.Id;
             client.Post(() => Party?.Invoke(own));

@@ -83,6 +83,21 @@ public class ClientTests(TwoHosts hosts)
     }
 
     [Fact]
+    public async Task Whoever_takes_up_his_line_while_the_server_is_busy_stays_in_his_squad()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        hosts.BeforeHeIsIn = () => throw new TimeoutException();
+        // The server closes the line over which so much comes at once.
+        await Assert.ThrowsAsync<BackendUnreachable>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        string heard;
+        do heard = await ben.Hear();
+        while (!heard.StartsWith("squad of", StringComparison.Ordinal));
+        Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
+    }
+
+    [Fact]
     public async Task Who_closes_his_game_is_gone_and_hears_nothing_of_it()
     {
         await using var anna = await hosts.Enter();
