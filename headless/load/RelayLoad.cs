@@ -62,7 +62,8 @@ internal sealed record RelayLoad(double Packets, double Delay50, double Delay99,
             Thread.Sleep(100);
             if (told.Elapsed < TimeSpan.FromSeconds(3)) continue;
             var full = players.Chunk(9).Count(static room => room.All(static player => player?.Tick > 0));
-            Console.Error.WriteLine(full < rooms ? $"{full} of {rooms} rooms are full" : "All rooms are full. The relay warms up");
+            var within = players.Count(static player => player?.Tick > 0);
+            Console.Error.WriteLine(full < rooms ? $"{full} of {rooms} rooms are full, with {within} of {players.Length} players" : "All rooms are full. The relay warms up");
             told.Restart();
         }
     }

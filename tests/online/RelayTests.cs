@@ -172,10 +172,7 @@ public sealed class RelayTests : IDisposable
         var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         foreach (var visitor in (Visitor[])[player, rival])
         {
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
-            Pass(1, time, relay, visitor);
-            Assert.True(visitor.Client.JoinOrCreate(Room));
-            Pass(1, time, relay, visitor);
+            SetOut(time, relay, visitor, Room);
             visitor.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
             visitor.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
             var hands = new MessageWriter();
@@ -221,10 +218,7 @@ public sealed class RelayTests : IDisposable
 
         ReconnectInformation SetOut(Visitor visitor, string room)
         {
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
-            Pass(1, time, relay, visitor);
-            Assert.True(visitor.Client.JoinOrCreate(new(room, 9)));
-            Pass(1, time, relay, visitor);
+            RelayTests.SetOut(time, relay, visitor, new(room, 9));
             return visitor.Client.ReconnectInformation!;
         }
 
@@ -532,10 +526,7 @@ public sealed class RelayTests : IDisposable
 
         void SetOut(Visitor visitor)
         {
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
-            Pass(1, time, relay, leader, late);
-            Assert.True(visitor.Client.JoinOrCreate(new("leader", 9)));
-            Pass(1, time, relay, leader, late);
+            RelayTests.SetOut(time, relay, visitor, new("leader", 9), leader, late);
         }
     }
 
@@ -631,10 +622,7 @@ public sealed class RelayTests : IDisposable
         Visitor[] all = [plays, waits, onlyMoves];
         foreach (var visitor in all)
         {
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-            Pass(1, time, relay, all);
-            Assert.True(visitor.Client.JoinOrCreate(Room));
-            Pass(1, time, relay, all);
+            SetOut(time, relay, visitor, Room, all);
         }
 
         var frames = new FrameComparison();
@@ -665,10 +653,7 @@ public sealed class RelayTests : IDisposable
         int Visit(string room, int seconds)
         {
             var visitor = new Visitor("a", time);
-            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
-            Pass(1, time, relay, visitor);
-            Assert.True(visitor.Client.JoinOrCreate(new(room, 3)));
-            Pass(1, time, relay, visitor);
+            SetOut(time, relay, visitor, new(room, 3));
             visitor.StartRaid(new FrameComparison());
             Pass(seconds, time, relay, visitor);
             var seed = visitor.Raid!.Game!.Context.Config.Seed;
@@ -747,12 +732,13 @@ public sealed class RelayTests : IDisposable
         return visitor;
     }
 
-    private static void SetOut(HandClock time, Relay relay, Visitor visitor, RoomOptions room)
+    private static void SetOut(HandClock time, Relay relay, Visitor visitor, RoomOptions room, params Visitor[] all)
     {
+        if (all.Length == 0) all = [visitor];
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
-        Pass(1, time, relay, visitor);
+        Pass(1, time, relay, all);
         Assert.True(visitor.Client.JoinOrCreate(room));
-        Pass(1, time, relay, visitor);
+        Pass(1, time, relay, all);
     }
 
     /// Two rivals see different raids, and the first one's line is dead when that comes out.
@@ -794,7 +780,6 @@ public sealed class RelayTests : IDisposable
         }
     }
 
-    /// Serves all clients until something has happened.
     /// By hand, until the visitor has heard that.
     private static void Serve(Relay relay, Visitor visitor, HandClock time, string news, Action<int> act)
     {
@@ -809,6 +794,7 @@ public sealed class RelayTests : IDisposable
         Assert.Equal(news, visitor.News[^1]);
     }
 
+    /// Serves all clients until something has happened.
     private void Until(Func<bool> happened)
     {
         var clock = Stopwatch.StartNew();
