@@ -15,6 +15,7 @@ internal sealed class LoadPlayer : IRoomListener
     private readonly RoomOptions _room;
     private readonly Random _random;
     private TimeSpan _nextInput;
+    private bool _isLeaving;
 
     public LoadPlayer(int port, string room, int number)
     {
@@ -63,14 +64,18 @@ internal sealed class LoadPlayer : IRoomListener
         _client.Send(_out.Written, Lane.Quick);
     }
 
-    public void Leave() => _client.Disconnect();
+    public void Leave()
+    {
+        _isLeaving = true;
+        _client.Disconnect();
+    }
 
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(_room);
 
-    /// The relay lets only some of one address in at a time.
+    /// The relay lets only some of one address in at a time, and ends the oldest lines for the next ones.
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        if (cause == DisconnectCause.ConnectFailed) _client.Connect(_settings, "");
+        if (!_isLeaving) _client.Connect(_settings, "");
     }
 
     void IRoomListener.OnJoinedRoom() => _client.Send(_out.Begin(MessageKind.Join).Byte(60).Byte(0).Written, Lane.Certain);
