@@ -16,16 +16,18 @@ public sealed class RivalTrial(int seed)
     private static readonly LineQuality _badLine = new(150, 40, 4);
 
     private readonly Random _random = new(seed);
+    private CancellationToken _end;
 
     public int Played { get; private set; }
 
     /// What he has reached, by the way and the raid.
     public SortedDictionary<string, string> Harm { get; } = new(StringComparer.Ordinal);
 
-    /// So many raids of each kind.
+    /// So many raids of each kind, or fewer when the time is up.
     public void Run(int raids, CancellationToken end = default)
     {
-        for (var raid = 0; raid < raids && (raid == 0 || !end.IsCancellationRequested); raid++)
+        _end = end;
+        for (var raid = 0; raid < raids; raid++)
         {
             Play("a rival changes the raid", peers: 2, ChangeTheRaid);
             Play("a rival changes the raid before the others come", peers: 1, ChangeItFirst);
@@ -40,6 +42,7 @@ public sealed class RivalTrial(int seed)
 
     private void Play(string way, int peers, Func<Trial, string?> play, LineQuality? line = null)
     {
+        if (Played > 0 && _end.IsCancellationRequested) return;
         var trial = new Trial(new TrialSettings(new TrialRaid(), peers, line ?? _goodLine, TimeSpan.Zero, _random.Next(), AreRivals: true));
         trial.Gather();
         Played++;
