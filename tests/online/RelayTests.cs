@@ -462,6 +462,7 @@ public sealed class RelayTests : IDisposable
     [InlineData(2, "gives up", true)]      // The relay hasn't noticed yet that her line is dead.
     [InlineData(0, "gives up", false)]     // They have played together, and he plays on.
     [InlineData(0, "sets out anew", false)]
+    [InlineData(0, "loses her line again on the way back, and gives up", false)]
     public void A_guest_goes_home_when_his_leader_has_left_their_raid_before_he_came(int comes, string leaderThen, bool goesHome)
     {
         var time = new HandClock();
@@ -477,12 +478,20 @@ public sealed class RelayTests : IDisposable
         Pass(comes, time, relay);
         if (comes > 0) Come();
         Pass(12, time, relay, guest);
-        if (leaderThen == "gives up") Assert.True(farewell.Client.GiveUp(leader.Client.ReconnectInformation!));
+        if (leaderThen.StartsWith("loses"))
+        {
+            Assert.True(leader.Client.ReconnectAndRejoin());
+            Pass(1, time, relay, leader, guest);
+            leader.Client.Drop();
+            Pass(12, time, relay, guest);
+        }
+
+        if (leaderThen != "sets out anew") Assert.True(farewell.Client.GiveUp(leader.Client.ReconnectInformation!));
         else SetOut(time, relay, leader, new("leader", 9));
         Pass(1, time, relay, leader, guest, farewell);
         Assert.Equal(goesHome ? "disconnected LeaderGone" : "joined", guest.News[^1]);
 
-        if (leaderThen == "gives up") SetOut(time, relay, leader, new("leader", 9));
+        if (leaderThen != "sets out anew") SetOut(time, relay, leader, new("leader", 9));
         if (!goesHome) return;
         guest.EndRaid();
         SetOut(time, relay, guest, new("leader", 9));
