@@ -3,6 +3,8 @@ namespace Draskel.Client;
 /// Questions about the raid that runs. Frames may only be read while one does.
 public static class Q
 {
+    const int SecondsOfSilence = 3;
+
     public static Game Game => SessionRunner.Default!.Game!;
 
     /// The newest state, partly guessed.
@@ -29,6 +31,10 @@ public static class Q
             return EntityHandle.None;
         }
     }
+
+    /// Whoever plays the character has lost the line, or his game hangs. The server may still know him as online.
+    public static bool IsCutOff(EntityHandle character) =>
+        FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 

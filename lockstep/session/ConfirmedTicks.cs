@@ -14,6 +14,9 @@ internal sealed class ConfirmedTicks(int slots)
     /// The inputs of the tick that was taken last.
     public PlayerInput[] Inputs { get; private set; } = Baseline.Empty(slots).Inputs;
 
+    /// For so many ticks nothing has come from each player's machine. What his hands do then is the relay's, which soon lets them rest.
+    public int[] Silent { get; } = new int[slots];
+
     /// The tick that was taken last.
     public int Taken { get; private set; }
 
@@ -87,6 +90,7 @@ internal sealed class ConfirmedTicks(int slots)
         inputs.CopyTo(data.Inputs);
         for (var slot = 0; slot < Inputs.Length; slot++)
         {
+            Silent[slot] = inputs[slot].Repeatable || inputs[slot].Absent ? 0 : Silent[slot] + 1;
             if ((commands & (1 << slot)) != 0) data.Commands[slot] = context.Game.Commands.Decode(_commands[slot].Take(next), context.Log);
             if ((players & (1 << slot)) != 0) data.Players[slot] = context.DecodeSentPlayer(_players[slot].Take(next));
         }

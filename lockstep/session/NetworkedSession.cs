@@ -42,6 +42,8 @@ public sealed partial class NetworkedSession : Session
 
     public override bool IsCatchingUp => _confirmedAtOnce > ChecksumInterval;
 
+    internal override int SilentTicks(int slot) => _confirmed.Silent[slot];
+
     protected override void Advance(TimeSpan elapsed)
     {
         var game = Game!;

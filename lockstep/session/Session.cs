@@ -83,6 +83,8 @@ public abstract class Session
 
     internal abstract void SendPlayerData(int slot, byte[] data);
 
+    internal virtual int SilentTicks(int slot) => 0;
+
     protected abstract void Advance(TimeSpan elapsed);
 
     protected virtual void Leave() { }

@@ -329,6 +329,26 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
     }
 
+    /// His character stands there like one that is played, and nothing else says that nobody will come.
+    [Fact]
+    public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead()
+    {
+        BeginBesideStranger("desert");
+        var (mate, news, notice) = (Stranger!, HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI, Scenes.Find<HelpNotice>()!);
+        var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
+        UntilTheRelay(() => Q.FV.Number > later);
+        Assert.False(IsToldOfLine());
+
+        Stranger = null;
+        UntilTheRelay(IsToldOfLine);
+        Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
+        UntilTheRelay(() => notice.Words == "Your mate has lost the line");
+        Stranger = mate;
+        UntilTheRelay(() => notice.Words == "Your mate can still help");
+
+        bool IsToldOfLine() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has lost the line");
+    }
+
     [Fact]
     public void Who_leaves_a_raid_and_comes_back_may_only_watch_which_costs_nothing()
     {

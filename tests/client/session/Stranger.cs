@@ -79,5 +79,5 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     void ISessionCallbacks.OnGameStarted(Game game) =>
         game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger", Username = "Wim_" });
 
-    PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default;
+    PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default(Input).Pack();
 }

@@ -30,10 +30,12 @@ public sealed class HelpNotice : Component
     {
         if (frame.IsBeingExecuted(Q.Me)) return NoHelp;
         if (frame.Ref<LastStand>(Q.Me).IsRecovering) return "Hold on: your mate is with you";
-        var helper = MatesOf(frame).Find(mate => LastStand.CanHelp(frame, mate));
+        var helpers = MatesOf(frame).FindAll(mate => LastStand.CanHelp(frame, mate));
+        if (helpers.Count == 0) return NoHelp;
+        var helper = helpers.Find(static mate => !Q.IsCutOff(mate));
 
         // Bots always come.
-        return helper.IsNone ? NoHelp : frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
+        return helper.IsNone ? "Your mate has lost the line" : frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
     }
 
     static List<EntityHandle> MatesOf(Frame frame)

@@ -11,6 +11,9 @@ public sealed partial class PlayerView
     /// Its view stays for the flight, also when the raid's state comes anew.
     bool hasBoarded;
 
+    /// His machine says nothing any more, and the player knows.
+    bool wasCutOff;
+
     /// Empty for all but mates. The raid forgets who somebody was as he leaves it.
     string mateName = "";
 
@@ -100,6 +103,14 @@ public sealed partial class PlayerView
     {
         if (mateName.Length > 0 && !hasBoarded && !securityDeath)
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
+    }
+
+    /// Nothing else tells it: his character stands there as if he looked around.
+    void WatchLine()
+    {
+        var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && Q.IsCutOff(Entity);
+        if (isCutOff && !wasCutOff) Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has lost the line"]);
+        wasCutOff = isCutOff;
     }
 
     void FlyAlong()

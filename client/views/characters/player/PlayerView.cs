@@ -102,6 +102,7 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         ShowStates(game.Verified);
         if (mateName.Length == 0 && IsMate) mateName = GameManager.Instance!.GetName(Entity);
+        WatchLine();
         if (!IsLocal) return;
         game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
         var ahead = CharacterView.IsAiming ? AimedWay().XOY() * DebugOptions.cameraOffsetMaxDistance : Vector3.Zero;
