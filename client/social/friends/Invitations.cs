@@ -9,10 +9,12 @@ namespace Draskel.Client;
 /// How players reach each other outside of a squad.
 public sealed class Invitations(SocialPlayer me)
 {
-    /// The last one, until it is answered.
-    Action? waiting;
+    const double SecondsBetweenQuestions = .5;
 
-    /// Of the last invitation.
+    /// Without an answer so far, in the order in which they came. The player is asked about the first one.
+    readonly List<Invitation> open = [];
+
+    /// Of the invitation that the player was asked about last.
     public string? LastPartyId { get; private set; }
     public string LastInviterId { get; private set; } = "";
 
@@ -55,32 +57,65 @@ public sealed class Invitations(SocialPlayer me)
     }
 
     /// Who is in a raid, or sets out for one before he has answered, is asked when he comes home.
-    public void OnPlayInviteNotification(string partyID, string username, string playID)
+    /// Nobody takes another one's place on the screen: the player may be about to press a button there.
+    public void OnPlayInviteNotification(string partyID, string username, string playID, string inviter)
     {
         Log.Info("Received play invite");
-        LastPartyId = partyID;
-        waiting = () => OnPlayInviteNotification(partyID, username, playID);
-        if (!me.Game.IsAtHome) UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null);
-        else
-            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{username} has invited you to play!",
-                () => Answer(accept: true), () => Answer(accept: false), "JOIN!", "DECLINE");
-        me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
+        var known = open.FindIndex(invitation => invitation.Inviter == inviter);
+        if (known >= 0) open.RemoveAt(known);
+        open.Insert(known >= 0 ? known : open.Count, new(partyID, username, playID, inviter));
+        if (!me.Game.IsAtHome)
+        {
+            UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null);
+            me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
+        }
+        else if (known == 0 || open.Count == 1 || !IsDialogOpen) Ask();
     }
 
     public async Task ComeHome()
     {
-        while (waiting != null && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
+        while (open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
-        // His squad has gone with him.
-        if (waiting != null && me.Friends.Friends.Any(friend => friend.User.Id == LastInviterId && !friend.User.Online)) Answer(accept: false);
-        waiting?.Invoke();
+        // Their squads have gone with them.
+        var gone = open.RemoveAll(invitation => me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
+        if (gone > 0) me.Notices.OnPlayInviteAnswered.Raise();
+        Ask();
     }
 
     public void Answer(bool accept)
     {
-        waiting = null;
+        if (open.Count > 0) open.RemoveAt(0);
         me.Notices.OnPlayInviteAnswered.Raise();
-        if (accept) MainThread.Forget(me.Squad.AcceptPlayInvite(), "Accepting an invitation");
+        MainThread.Forget(accept ? Accept() : AskNext(), accept ? "Accepting an invitation" : "Asking about the next invitation");
+    }
+
+    static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
+
+    /// Whoever has found his squad isn't called away from it again.
+    async Task Accept()
+    {
+        var (squad, inviter, others) = (LastPartyId, LastInviterId, open.ToArray());
+        open.Clear();
+        await me.Squad.AcceptPlayInvite();
+        if (me.Squad.Current?.Id == squad || me.Squad.GetSquadMember(inviter) != null) return;
+        open.AddRange(others);
+        await AskNext();
+    }
+
+    /// A second click on the same button answers nothing that he hasn't read.
+    async Task AskNext()
+    {
+        for (var end = Clock.SinceStart + SecondsBetweenQuestions; Clock.SinceStart < end || IsDialogOpen;) await MainThread.NextFrame();
+        Ask();
+    }
+
+    void Ask()
+    {
+        if (!me.Game.IsAtHome || open is not [var first, ..]) return;
+        (LastPartyId, LastInviterId) = (first.PartyId, first.Inviter);
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{first.Name} has invited you to play!",
+            () => Answer(accept: true), () => Answer(accept: false), "JOIN!", "DECLINE");
+        me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
     }
 
     /// To the chosen raid.
@@ -176,10 +211,7 @@ public sealed class Invitations(SocialPlayer me)
             return;
         }
         if (!texts.TryGetValue("partyId", out var party) || !texts.TryGetValue("username", out var name) || !texts.TryGetValue("playID", out var raid)) return;
-
-        // Not of one that doesn't count: the last one may still wait for an answer.
-        LastInviterId = inviter;
-        OnPlayInviteNotification(party, name, raid);
+        OnPlayInviteNotification(party, name, raid, inviter);
     }
 
     static Dictionary<string, string>? ReadTexts(string json)
@@ -193,4 +225,6 @@ public sealed class Invitations(SocialPlayer me)
             return null;
         }
     }
+
+    sealed record Invitation(string PartyId, string Name, string Raid, string Inviter);
 }

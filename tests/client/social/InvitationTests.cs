@@ -65,6 +65,25 @@ public sealed class InvitationTests : SocialTest
         Assert.Null(Dialog);
     }
 
+    /// He joined somebody whom he hadn't read of.
+    [Theory]
+    [InlineData("JOIN!", "Ann_ Bob_")]
+    [InlineData("DECLINE", "Ann_")]
+    public void A_second_friend_waits_until_the_first_is_answered(string answer, string squad)
+    {
+        var late = Enter("Cleo");
+        Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
+        Do(() => late.Invitations.InviteToSquad(Ann.Id));
+        Assert.Contains("Bob_ has invited you to play!", Dialog);
+        Click(answer);
+        Frame(64);
+        Assert.Equal(squad, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order()));
+
+        // Whoever has found a squad isn't called away from it.
+        if (answer == "JOIN!") Assert.Null(Dialog);
+        else Assert.Contains("Cleo has invited you to play!", Dialog);
+    }
+
     /// "This squad no longer exists" would be all that he gets.
     [Fact]
     public void Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()

@@ -33,9 +33,15 @@ public abstract class SocialTest : MenuTest
     protected void Meet()
     {
         Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
-        Do(Bob.Squad.AcceptPlayInvite);
+        Accept(Bob);
         Ui.HideAll();
     }
+
+    protected void Accept(SocialPlayer guest) => Do(() =>
+    {
+        guest.Invitations.Answer(accept: true);
+        return Task.CompletedTask;
+    });
 
     protected static Game GameOf(SocialPlayer player) => (Game)player.Game;
 

@@ -113,7 +113,7 @@ public sealed class SquadTests : SocialTest
         Meet();
         Do(() => late.Invitations.InviteToSquad(Bob.Id));
         Do(() => late.Squad.LeaveSquad(false));
-        Do(Bob.Squad.AcceptPlayInvite);
+        Accept(Bob);
         Assert.Contains("This squad no longer exists.", Dialog);
         Assert.Equal((2, 2), (Ann.Squad.Members.Count, Bob.Squad.Members.Count));
     }
