@@ -3,12 +3,16 @@ namespace Draskel.Client;
 /// Whom everybody else waits for before a raid begins.
 static class Latecomers
 {
-    /// His name if there is one and he is known, or how many. None: nobody, or the player's own game isn't there either.
+    /// By his name if there is one and he is known, or how many. None: for nobody.
     public static string? Describe()
     {
         if (!Q.IsRunning || Q.FV.RuntimeConfig.IsLobby) return null;
-        var (names, count) = Q.FV.Global.AskedForGenerationCommand ? WhoLoads(Q.FV) : WhoIsMissing(Q.FV);
-        return count < 1 ? null : count > 1 ? $"{count} players" : names.FirstOrDefault("one more player");
+        var isLoading = Q.FV.Global.AskedForGenerationCommand;
+
+        // Nobody waits for others as long as they wait for him.
+        if (isLoading && !Q.Game.LocalSlots.All(static slot => IsReady(Q.FV, slot))) return Cover.Loading;
+        var (names, count) = isLoading ? WhoLoads(Q.FV) : WhoIsMissing(Q.FV);
+        return count < 1 ? null : $"Waiting for {(count > 1 ? $"{count} players" : names.FirstOrDefault("one more player"))}…";
     }
 
     /// Those of the player's squad without whom the raid begins: they haven't come, or still load it.
@@ -37,10 +41,12 @@ static class Latecomers
         return (late.ConvertAll(static link => link.Username.ToString()), late.Count);
     }
 
-    static bool IsLoading(Frame frame, PlayerLink link)
+    static bool IsLoading(Frame frame, PlayerLink link) => !IsReady(frame, link.Player.Slot) && !Q.Game.IsLocal(link.Player);
+
+    static bool IsReady(Frame frame, int slot)
     {
         var ready = frame.Global.PlayersReadyToStart != 0 ? frame.Global.PlayersReadyToStart : frame.Global.PlayersReady;
-        return (ready >> link.Player.Slot & 1) == 0 && !Q.Game.IsLocal(link.Player);
+        return (ready >> slot & 1) != 0;
     }
 
     static List<PlayerLink> People(Frame frame)

@@ -74,6 +74,9 @@ public sealed class RelayedRaidTests : RelayedTest
         // He comes, and never loads the map.
         Stranger = new(Port, new RuntimeConfig());
         UntilTheRelay(() => Says("Waiting for Wim_…"));
+
+        // Nor does she wait for him as long as her own game loads.
+        Assert.NotEqual(0, Q.FV.Global.PlayersReady);
         UntilTheRelay(() => HasBegun);
 
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
