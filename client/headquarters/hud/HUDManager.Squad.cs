@@ -135,7 +135,7 @@ public sealed partial class HUDManager
         });
         SocialManager.OnSquadLeft.Subscribe(this, () =>
         {
-            if (isInSquad) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
+            if (isInSquad && !SocialManager.Instance!.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
             isInSquad = false;
             lost.Clear();
         });

@@ -130,6 +130,7 @@ public sealed partial class Squad
     void BeKicked()
     {
         LogTolvanhex.Social.Log("Received party data: Force leave");
+        IsSentAway = true;
         MainThread.Forget(LeaveSquad(false), "Leaving the squad");
         me.Tell("You have been kicked from the squad!", "Kicked!", DialogScreen.DialogType.Info);
     }

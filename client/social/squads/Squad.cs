@@ -16,6 +16,9 @@ public sealed partial class Squad(SocialPlayer me)
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
+    /// From his last squad, and he has read it.
+    public bool IsSentAway { get; private set; }
+
     /// In the order in which they were recorded.
     public List<SquadMember> Members { get; } = [];
 
@@ -297,7 +300,7 @@ public sealed partial class Squad(SocialPlayer me)
 
     async Task Take(Party party)
     {
-        (Current, LeaderId) = (party, party.Leader.UserId);
+        (Current, LeaderId, IsSentAway) = (party, party.Leader.UserId, false);
         foreach (var user in await me.GetUsers([.. party.Presences.Distinct().Select(static presence => presence.UserId)]))
             await Record(user, party.Presences.First(presence => presence.UserId == user.Id));
         Remember();
