@@ -36,6 +36,7 @@ public sealed partial class SocialManager
 
     public void SelectRaid(string raidID) => player.Choice.SelectRaid(raidID);
     public void SetReadyStatus(bool ready) => MainThread.Forget(player.Matchmaking.SetReadyStatus(ready), "Saying who is ready");
+    public void CallSquad() => MainThread.Forget(player.Matchmaking.CallSquad(), "Telling the squad that its leader waits");
     public Task<bool> CancelRaid() => player.Matchmaking.CancelRaid();
     public void StartMatchmaking() => MainThread.Forget(player.Matchmaking.StartMatchmaking(), "Looking for a match");
     public Task<bool> CancelMatchmaking(bool auto) => player.Matchmaking.CancelMatchmaking(auto);

@@ -31,7 +31,11 @@ public sealed partial class HUDManager
         var canSetOut = social.IsLeader && social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1;
         if (canSetOut && !forcing && !social.IsUnarmed && ExplainsRaid()) return;
         if (canSetOut) social.SetReadyStatus(true);
-        else UIManager.Toast(WhyWait(social));
+        else
+        {
+            UIManager.Toast(WhyWait(social));
+            if (social.IsLeader) social.CallSquad();
+        }
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
     }
 

@@ -63,7 +63,6 @@ public sealed partial class HUDManager
     }
 
     static SquadMember? Me => SocialManager.Instance?.GetSquadMember(SocialManager.Instance.Account.Id);
-    static bool IsAnybodyReady => SocialManager.Instance!.SquadMembers.Any(static member => member.IsReady);
 
     UiRect BuildReady(At at)
     {
@@ -92,7 +91,8 @@ public sealed partial class HUDManager
         SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (userId, isReady) =>
         {
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
-            else ShowWaiting(isReady);
+            else ShowWaiting();
+            if (isReady && userId == SocialManager.Instance.CurrentLeaderUserID) CallToYard("Your squad is waiting for you");
         });
         SocialManager.OnFriendOnline.Subscribe(this, friend =>
         {
@@ -147,12 +147,17 @@ public sealed partial class HUDManager
             var search = ++searches;
             UIManager.Notify(null, "Canceled Search", why, null, () => search == searches);
         });
-        SocialManager.OnAskedAgain.Subscribe(this, () =>
-        {
-            // In the yard a banner asks him.
-            if (UIManager.Instance is { } screens && screens.IsUIOpen())
-                UIManager.Notify(null, "You aren't ready any more", "Tap to see the next raid!", ShowYard, () => screens.IsUIOpen() && SocialManager.Instance is { IsReady: false });
-        });
+        SocialManager.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
+    }
+
+    /// Whoever isn't ready, and is somewhere else at home. In the yard he reads it beside his button.
+    static void CallToYard(string why)
+    {
+        if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
+            UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
+
+        static bool IsNeeded() => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.IsUIOpen()
+            && SocialManager.Instance is { IsReady: false, IsLeader: false };
     }
 
     static void ShowYard()
@@ -187,13 +192,14 @@ public sealed partial class HUDManager
     void SetReadyButtonStatus(bool isReady)
     {
         _readyTick.Active = isReady;
-        ShowWaiting(isReady);
+        ShowWaiting();
     }
 
     /// Somebody is ready, and somebody else isn't.
-    void ShowWaiting(bool isReady)
+    void ShowWaiting()
     {
-        _readyWarning.Active = !isReady && IsAnybodyReady;
+        var members = SocialManager.Instance!.SquadMembers;
+        _readyWarning.Active = members.Any(static member => member.IsReady) && members.Any(static member => !member.IsReady);
         waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : "Your squad is waiting for you";
     }
 

@@ -329,6 +329,35 @@ public sealed class SquadScreenTests : PlayedTest
         static string? Waiting() => Words().SingleOrDefault(static text => text.Contains("waiting", StringComparison.OrdinalIgnoreCase));
     }
 
+    /// She waited for him, and he for her.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_isn_t_ready_reads_that_his_leader_has_pressed_Play(bool isInStash)
+    {
+        var lin = Join();
+        if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
+        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        Until(static () => Scenes.FindAll<Text>().Any(static text => text.Value == "Your squad is waiting for you"), "The news");
+    }
+
+    [Fact]
+    public void Whoever_leads_tells_the_squad_that_she_waits_and_sets_out_only_with_her_next_press()
+    {
+        StartAtHome();
+        var (lin, me, isTold) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        lin.PartyData += data => isTold |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS && System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
+        lin.JoinParty(me.CurrentSquad!.Id);
+        lin.SetStatus("1");
+        Until(() => me.SquadMembers.Count > 1, "The squad");
+        HUDManager.Instance!.TryDeploy(forcing: true);
+        Frame(8);
+        Assert.True(isTold);
+        lin.SendPartyData(me.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        Frame(8);
+        Assert.Equal((false, false), (me.IsReady, me.IsInMatchmaking));
+    }
+
     [Fact]
     public void Who_is_sent_away_isn_t_told_that_he_has_left()
     {
