@@ -155,6 +155,9 @@ public sealed partial class CameraManager : Manager<CameraManager>
         {
             // Not by its entity: the last session's character may have had the same, and leaves only now.
             KeepInPicture(GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!);
+
+            // In a match his last one may have ended in a close-up, and nobody else would leave that.
+            if (GetCurrentCameraSetting().cameraType == CameraType.Contextual) SetCameraPriorityTo(CameraType.Main, null, StateBlendSeconds);
         });
         GameManager.OnRunningRaidEntered.Subscribe(this, Watch);
     }

@@ -75,6 +75,9 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     protected virtual float LabelWidth => 112;
 
+    /// From the thing to its words.
+    protected virtual Vector3 Over => TargetWorldOffset;
+
     /// The player sees it, though what hangs over it may stand outside of the picture: nothing has to point there.
     protected virtual bool IsInSight => false;
 
@@ -201,7 +204,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
     Vector2 Project(Vector3 target)
     {
         var own = GameManager.Instance!.LocalView!.Node.Position;
-        var way = target + TargetWorldOffset - own;
+        var way = target + Over - own;
         if (way.Length() > Horizon) way *= Horizon / way.Length();
         var seen = CameraRig.Game.ToViewport(own + way);
         var flat = new Vector2(seen.X, seen.Y);

@@ -27,8 +27,15 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// What he is busy with waits while he is told something there.
     public bool IsSilent { get; private set; }
 
+    /// Where the player reads what he himself is busy with. No mate's name lies upon that.
+    readonly UiRect said = new UiRect("Said", At.Size(170, 36)).Inactive();
+    bool isUponSaid;
+
+    public override bool IsDue => base.IsDue && !isUponSaid;
+
     protected override bool HearsBark => true;
     protected override bool AppearsWithIcon => false;
+    protected override Vector3 Over => door == null && (IsDown || IsDead) ? LastStandTimerView.OverFallen : base.Over;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
     protected override bool IsBusy => _channelingFeedback.Length + _reloadingFeedback.Text.Length > 0;
 
@@ -44,7 +51,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     public static SquadScreenPinController Build(EntityView view, bool isLocal)
     {
         var pin = new SquadScreenPinController { TargetWorldOffset = new(0, 2.4f, 0), isLocal = isLocal };
-        pin.Dress(view);
+        pin.Dress(view).Add(pin.said);
         return pin;
     }
 
@@ -67,10 +74,16 @@ public sealed class SquadScreenPinController : PlayerPinController
         _channelingFeedback = fall.IsRecovering && IsDown ? "REVIVING..." : IsHealing(frame) ? "HEALING..." : "";
         _reloadingFeedback.Follow(frame, Entity);
         base.OnViewUpdate(game);
-        if (!isLocal) return;
+        if (!isLocal)
+        {
+            isUponSaid = State == PinState.INSIDE_SCREEN && GameManager.Instance?.LocalView is { } player
+                && ScreenPinsManager.Instance!.GetSquadPin(player)?.said is { Active: true } words && RectOverlaps(words, Covered, out _, 0, 0);
+            return;
+        }
         Covered.Place(IsLow ? wordsWithRoom : words);
         IsLow = ScreenPinsManager.Instance!.IsCovered(Covered);
         IsSilent = !IsLow && IsUponHint;
+        (said.Active, said.Anchored) = (IsBusy && !IsSilent && !IsDown && !IsDead, new(0, IsLow ? -HeadToFeet : 0));
         Cover();
     }
 

@@ -90,7 +90,7 @@ public sealed class ItemDetailView : Component
         (stats, buttons) = (ItemStats.Of(Item, WornInstead(), IsUpgradable), shown.ToArray());
         var words = stats.Length < 3 || buttons.Length == 0 ? view.Description : "";
         var wordsHeight = words == "" ? 0 : Measure.Size(Theme.Caption, words, Width - 2 * Left).Y + 24;
-        var rows = (buttons.Length + 1) / 2;
+        var rows = CountRows(buttons);
         var height = FirstRow + stats.Length * Comparison.Height + wordsHeight + rows * (ButtonHeight + ButtonGap) + Foot;
 
         var size = new Vector2(Width, height);
@@ -121,18 +121,32 @@ public sealed class ItemDetailView : Component
         return panel;
     }
 
-    /// Two beside each other; the last one alone as wide as both.
+    /// Two beside each other; one that is left over, or has an icon beside its words, as wide as both.
     static void AddButtons(UiRect panel, ReadOnlySpan<JuicyButton> buttons)
     {
         const float margin = 20, wide = Width - 2 * margin, half = (wide - ButtonGap) / 2;
-        var rows = (buttons.Length + 1) / 2;
-        for (var i = 0; i < buttons.Length; i++)
+        var y = Foot + ButtonHeight / 2 + (CountRows(buttons) - 1) * (ButtonHeight + ButtonGap);
+        for (var i = 0; i < buttons.Length; y -= ButtonHeight + ButtonGap)
         {
-            var isAlone = i == buttons.Length - 1 && i % 2 == 0;
-            var x = isAlone ? Width / 2 : margin + half / 2 + i % 2 * (half + ButtonGap);
-            var y = Foot + ButtonHeight / 2 + (rows - 1 - i / 2) * (ButtonHeight + ButtonGap);
-            panel.Add(new UiRect("Button", At.BottomLeft(x, y, isAlone ? wide : half, ButtonHeight)) { buttons[i] });
+            if (!IsPair(buttons[i..]))
+            {
+                Put(buttons[i++], Width / 2, wide);
+                continue;
+            }
+            Put(buttons[i++], margin + half / 2, half);
+            Put(buttons[i++], Width - margin - half / 2, half);
         }
+
+        void Put(JuicyButton button, float x, float width) => panel.Add(new UiRect("Button", At.BottomLeft(x, y, width, ButtonHeight)) { button });
+    }
+
+    static bool IsPair(ReadOnlySpan<JuicyButton> buttons) => buttons is [{ Icon: 0 }, { Icon: 0 }, ..];
+
+    static int CountRows(ReadOnlySpan<JuicyButton> buttons)
+    {
+        var rows = 0;
+        for (var i = 0; i < buttons.Length; rows++) i += IsPair(buttons[i..]) ? 2 : 1;
+        return rows;
     }
 
     /// What would come off if this were put on.

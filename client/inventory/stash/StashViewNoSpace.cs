@@ -40,7 +40,7 @@ public sealed class StashViewNoSpace : Component
 
     protected override void OnCreated()
     {
-        scrapAll.Clicked.Subscribe(this, SellItems);
+        scrapAll.Clicked.Subscribe(this, AskOrSell);
         view.OnRepaint.Subscribe(this, _ => UpdatePrice());
     }
 
@@ -48,6 +48,16 @@ public sealed class StashViewNoSpace : Component
     {
         view.SetInventory(Overflow);
         UpdatePrice();
+    }
+
+    /// What is hard to find isn't gone at one click.
+    void AskOrSell()
+    {
+        var treasures = Overflow.InventoryItems.Count(static item => ItemConfigs.ConfigOf(item)!.Rarity >= Simulation.Rarity.Rare);
+        if (treasures == 0) SellItems();
+        else DialogScreen.Show(DialogScreen.DialogType.Warning, "Scrap all?", treasures == 1
+            ? "One of these things is rare or better. It won't come back."
+            : $"{treasures} of these things are rare or better. They won't come back.", SellItems, static () => { }, "Scrap all", "Keep", okCosts: true);
     }
 
     static int Worth() => Overflow.InventoryItems.Sum(static item => Upgrades.ScrapValueOf(item));

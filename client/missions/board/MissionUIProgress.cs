@@ -60,6 +60,8 @@ public sealed class MissionUIProgress : Component
     /// Gold: what it has paid.
     public void DisplayMissionProgress(string title, int progress, int goal, int gold = 0)
     {
+        // While this one waited for its turn, he went on.
+        progress = Math.Min(progress, goal);
         (_title.Value, this.progress, this.goal, this.gold, way) = (title == "" ? "No Description !" : title, progress, goal, gold, 0);
 
         // Half of it was shown before.

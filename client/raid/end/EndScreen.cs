@@ -19,6 +19,8 @@ public abstract class EndScreen : UIScreen
     readonly UiRect figures = new("Figures", At.Top(0, -182, 1400, 44)) { new Row { Spacing = 12, Align = .5f } };
     readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
     readonly List<JuicyButton> buttons = [];
+    readonly MatchTable teams = new();
+    (string OfRaid, string OfMatch) headlines;
     float shownAt;
 
     public override bool CanClose => true;
@@ -32,6 +34,9 @@ public abstract class EndScreen : UIScreen
 
     /// Only once a showing: what is counted is also paid.
     protected bool IsPresented { get; private set; }
+
+    /// What is written largest.
+    public string Headline { get; private set; } = "";
 
     protected static PlayData Mode => GameManager.Instance!.PlayData;
     protected abstract string Title { get; }
@@ -65,22 +70,30 @@ public abstract class EndScreen : UIScreen
         }
         (IsPresented, shownAt, FinalButton.Active, firstPage.Active) = (true, Clock.Time, false, true);
         screenLevelUP.Init();
+
+        // A match is played for the win alone.
+        var isMatch = !Mode.IsForLoot;
+        (Headline, teams.Node.Active) = (isMatch ? headlines.OfMatch : headlines.OfRaid, isMatch);
+        if (isMatch) teams.Fill();
+        screenLevelUP.Node.Active = !isMatch || screenLevelUP.Note.Length == 0;
         LogTolvanhex.Game.Log($"[{Title}] - Register");
         return true;
     }
 
-    protected UiRect Dress(string headline, Color color, UiRect backdrop, Action leave)
+    protected UiRect Dress((string OfRaid, string OfMatch) headlines, Color color, UiRect backdrop, Action leave)
     {
+        this.headlines = headlines;
         var skip = new Button { Key = Key.F, TakesRing = false };
         skip.Clicked.Subscribe(this, Skip);
         _content.Add(skip);
         _content.Add(backdrop);
         _content.Add(new UiRect("Shade", At.Full()) { HudParts.Drawing(PaintShade) });
         _content.Add(firstPage);
-        firstPage.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, headline, color)) });
+        firstPage.Add(new UiRect("Headline", At.Full()) { HudParts.Drawing((paint, area) => PaintHeadline(paint, area, color)) });
         firstPage.Add(figures);
         firstPage.Add(_screenLoot.Dress(At.Middle(-600, -26, 640, 660)));
         firstPage.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
+        firstPage.Add(teams.Dress(At.Middle(0, 60, 520, 300)));
         _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
         FinalButton = AddButton("Continue", leave);
         AddFigure(_eloText, 0);
@@ -139,11 +152,11 @@ public abstract class EndScreen : UIScreen
         paint.Fill(new(area.X, area.Bottom - 280, area.Width, 280), 0, new Ramp(evening.Fade(0), evening.Fade(.8f)));
     }
 
-    void PaintHeadline(Painter paint, Rect area, string headline, Color color)
+    void PaintHeadline(Painter paint, Rect area, Color color)
     {
         var centre = new Vector2(area.Centre.X, area.Y + 82);
         using var landed = paint.Scaled(centre, Easing.OutBack((Clock.Time - shownAt) / Motion.CallOut));
-        paint.Text(Theme.Hero, headline, centre + new Vector2(0, 8), color.Darker(.75f), Align.Centre);
-        paint.Text(Theme.Hero, headline, centre, new Ramp(Theme.Text, color.Lighter(.25f)), Align.Centre);
+        paint.Text(Theme.Hero, Headline, centre + new Vector2(0, 8), color.Darker(.75f), Align.Centre);
+        paint.Text(Theme.Hero, Headline, centre, new Ramp(Theme.Text, color.Lighter(.25f)), Align.Centre);
     }
 }

@@ -2,11 +2,11 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The helicopter has left with the player.
+/// The helicopter has left with the player, or his team has won its match.
 public sealed class ExploreSuccessPopup : EndScreen
 {
     readonly KeepPage keepPage = new();
-    UiRect keep = null!;
+    UiRect keep = null!, departure = null!;
     IReadOnlyList<InventoryItem> carried = [];
 
     public Text _killText { get; } = HudParts.Label(Theme.Label);
@@ -21,7 +21,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         {
             _content = new("Content", At.Full()), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        var frame = screen.Dress("Extracted!", Theme.Own, Departure.Build(), screen.Continue);
+        var frame = screen.Dress(("Extracted!", "Match won"), Theme.Own, screen.departure = Departure.Build(), screen.Continue);
         screen._content.Add(screen.keep = screen.keepPage.Dress().Inactive());
         screen.FinalButton.SetLast();
         screen.AddFigure(screen._durationText, Icon.Clock);
@@ -41,6 +41,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
         (carried, keep.Active) = (items, false);
+        departure.Active = _screenLoot.Node.Active = Mode.IsForLoot;
         var duration = TimeSpan.FromSeconds(raid.Duration);
         _eloText.Value = $"+{Mode.winScore} ELO";
         _eloText.Rectangle.Active = Mode.winScore != 0;
@@ -48,7 +49,8 @@ public sealed class ExploreSuccessPopup : EndScreen
         _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
         _screenLoot.Init(items, gold, isGameOver: false);
         BeginCounting();
-        _screenLoot.StartCollect(StartXpSequence);
+        if (Mode.IsForLoot) _screenLoot.StartCollect(StartXpSequence);
+        else StartXpSequence();
     }
 
     public void StartXpSequence()

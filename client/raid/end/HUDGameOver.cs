@@ -34,7 +34,7 @@ public sealed class HUDGameOver : EndScreen
         {
             HudParts.Drawing(static (paint, area) => paint.Fill(area, 0, Theme.DeepDanger.Darker(.75f).Fade(.5f))),
         };
-        var frame = screen.Dress("You fell", Theme.Danger, gloom, screen.Disconnect);
+        var frame = screen.Dress(("You fell", "Match lost"), Theme.Danger, gloom, screen.Disconnect);
         screen.AddFigure(screen.wayBack, Icon.Box);
         screen.AddFigure(screen._killerText, Icon.Skull);
         return frame;

@@ -140,7 +140,11 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;
         if (Ui.GetScreen<PlayerStashScreen>() is not { IsOpen: true } stash) yield break;
         if (Player.Stash.Overflow.InventoryItems.Count > 0)
+        {
             foreach (var wait in hand.Click(RobotHand.Button(stash, "Scrap all"))) yield return wait;
+            yield return Opens;
+            foreach (var wait in hand.Click(RobotHand.Button(Ui.GetScreen<DialogScreen>()!, "Scrap all"))) yield return wait;
+        }
         foreach (var wait in hand.Click(RobotHand.Button(stash, "Auto-equip"))) yield return wait;
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
         {

@@ -61,7 +61,9 @@ public sealed class Newcomer
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
         {
             Notice(question);
-            if (idle > Reads && Next(question) is { } answer) Do(answer.Caption.ToLowerInvariant(), hand.Click(answer.Node));
+            if (idle <= Reads) return;
+            if (Next(question) is { } answer) Do(answer.Caption.ToLowerInvariant(), hand.Click(answer.Node));
+            else if (RobotHand.Button(question, "Scrap all") is { } scrap) Do("scrap all the same", hand.Click(scrap));
             return;
         }
         if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;

@@ -141,8 +141,8 @@ public class MapConfig : Asset
 
         var prototype = frame.Global.IsFTUE ? settings.ExtractPrototypeFTUE : settings.ExtractPrototype;
 
-        // Who comes late may find that his team has earned its way out.
-        var isOpen = frame.RuntimeConfig.ScoreMode == ScoreMode.None
+        // Who comes late may find that his team has earned its way out. Nobody leaves a match.
+        var isOpen = frame.RuntimeConfig is { ScoreMode: ScoreMode.None, GameMode: not GameMode.Deathmatch }
             || ScoreSystem.CountRewards<ScoreStreakConfig_Extract>(frame, team) > 0;
         SpawnExit(frame, prototype, place, 0, team, isOpen ? ExtractionState.WAITING : ExtractionState.HIDDEN);
     }

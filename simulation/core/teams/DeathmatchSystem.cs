@@ -3,7 +3,7 @@ namespace Draskel.Simulation;
 /// Brings the dead back and ends the match when a team has killed often enough.
 public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignalOnKilled
 {
-    private const int KillsToWin = 15;
+    public const int KillsToWin = 15;
 
     public override void OnInit(Frame frame) => frame.Global.listDeathmatchScores = frame.Heap.Allocate<DeathmatchScore>();
 

@@ -340,6 +340,45 @@ public sealed class PinTests : SquadTest
         Assert.InRange(Pins.Hint.Anchored.Y - Pins.Hint.Size.Y / 2, top, top + 60);
     }
 
+    /// Near the edge of the picture the camera looks at him from the side.
+    [Fact]
+    public void A_fallen_mates_seconds_are_counted_once_and_right_above_him()
+    {
+        LandWithSquad();
+        StrikeDown(Mate);
+        var death = ViewOf(Mate).Node.InChildren<LastStandDeathCountdownView>(inactive: true)!;
+        var (above, atEdge) = (0, 0);
+        for (var x = 1f; x < 16; x++)
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, 0).ToFixed();
+            Pass(.4f);
+            Assert.NotEqual(death.IsVisible, MatesPin.State == PinState.CLOSE);
+            if (!death.IsVisible)
+            {
+                atEdge++;
+                continue;
+            }
+            above++;
+            var (ring, feet) = (CameraRig.Game.ToViewport(death.Node.Position), CameraRig.Game.ToViewport(ViewOf(Mate).Node.Position));
+            Assert.InRange(MathF.Abs(ring.X - feet.X) * Pins.Room.X, 0, 40);
+            Assert.True(ring.Y > feet.Y);
+        }
+        Assert.True(above > 3 && atEdge > 3, $"{above} {atEdge}");
+    }
+
+    [Fact]
+    public void A_mates_name_doesnt_lie_upon_the_players_own_reload()
+    {
+        LandWithSquad();
+        Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(.5f, 0, 0).ToFixed();
+        foreach (var isReloading in new[] { false, true, false })
+        {
+            Q.FP.Ref<PlayerCharacter>(Q.Me).IsReloading = isReloading;
+            Frame(2);
+            Assert.Equal(!isReloading, MatesPin.IsDue);
+        }
+    }
+
     [Fact]
     public void A_helpers_name_leaves_the_ring_of_who_is_down_in_sight()
     {

@@ -242,8 +242,16 @@ public sealed class StashScreenTests : InventoryTest
         Frame(60);
         Assert.NotEqual(place, At(Tile("arc_gun")));
 
-        Click(At(Scenes.FindAll<JuicyButton>().Single(static button => button.Caption.StartsWith("Scrap all", StringComparison.Ordinal))));
+        // What is legendary doesn't go at one click.
+        ScrapAll(Screen<PlayerStashScreen>());
+        Frame(30);
+        Assert.Equal(["arc_gun"], NamesIn(Stash.Overflow));
+        ScrapAll(Screen<DialogScreen>());
+        Assert.Empty(NamesIn(Stash.Overflow));
         Assert.Equal(place, LeaveOver());
+
+        void ScrapAll(UIScreen screen) =>
+            Click(At(screen.Node.AllInChildren<JuicyButton>().Single(static button => button.Caption.StartsWith("Scrap all", StringComparison.Ordinal))));
 
         Vector2 LeaveOver()
         {

@@ -44,6 +44,15 @@ public class MissionScreenTests : MenuTest
         Assert.Equal((mission.GoldAtOnce, true), (gold.amount, gold.amount > 0));
     }
 
+    [Fact]
+    public void A_popup_that_had_to_wait_shows_no_more_than_was_asked_for()
+    {
+        Popup.DisplayMissionProgress("Defeat 30 enemies", 35, 30);
+        Assert.Equal("15 / 30", Popup._progressText.Value);
+        Frame(70);
+        Assert.Equal("30 / 30", Popup._progressText.Value);
+    }
+
     /// In a raid it stands lower while the character is near the upper edge.
     [Fact]
     public void Nothing_stays_of_a_popup_that_has_gone_wherever_it_stood()

@@ -96,7 +96,8 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     void PaintLine(Painter paint, Rect area)
     {
-        var line = new Rect(area.X, area.Centre.Y - 10, area.Width, 20);
+        // It ends behind the last card.
+        var line = new Rect(area.X, area.Centre.Y - 10, area.Width - PaddingLeft, 20);
         paint.Fill(line, 0, Theme.Trough);
         paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, led) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
     }

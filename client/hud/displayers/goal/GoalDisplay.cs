@@ -17,12 +17,13 @@ public sealed partial class GoalDisplay : Component
     int goal, score;
     int? exitScore;
     bool countsGold, hasMissedExit;
+    string aim = "";
 
     public float Fill { get; private set; }
     public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
     public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
 
-    /// Empty in a raid whose way out no score opens.
+    /// In a match, what wins it. Empty in a raid whose way out no score opens.
     public string ExitHint => exitText.Value;
 
     public static GoalDisplay Build(At at)
@@ -41,13 +42,13 @@ public sealed partial class GoalDisplay : Component
         return display;
     }
 
-    /// For a new raid. Scored: by the team before this player came.
-    public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0)
+    /// For a new raid. Scored: by the team before this player came. Aim: what is written where others read how far the way out still is.
+    public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0, string aim = "")
     {
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
         rewardRaidUI_Elements.Clear();
         gains.DestroyChildren();
-        (goal, score, exitScore, countsGold, hasMissedExit) = (limit, scored, null, mode == ScoreMode.Gold, false);
+        (goal, score, exitScore, countsGold, hasMissedExit, this.aim) = (limit, scored, null, mode == ScoreMode.Gold, false, aim);
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
@@ -78,7 +79,7 @@ public sealed partial class GoalDisplay : Component
     protected override void OnLateFrame()
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
-        var now = Q.FV.Heap.List(Q.FV.Global.Teams)[team].Score;
+        var now = ScoreOf(Q.FV, team);
         var hasMissed = IsExitClosed(Q.FV) && !(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted);
         if (now == score && hasMissed == hasMissedExit) return;
         hasMissedExit = hasMissed;
@@ -109,6 +110,14 @@ public sealed partial class GoalDisplay : Component
         return false;
     }
 
+    static int ScoreOf(Frame frame, int team)
+    {
+        if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return frame.Heap.List(frame.Global.Teams)[team].Score;
+        foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores))
+            if (score.TeamID == team) return score.Score;
+        return 0;
+    }
+
     float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
 
     /// By the session's config, which all peers share: this player's own mode may end with another reward.
@@ -116,10 +125,16 @@ public sealed partial class GoalDisplay : Component
     {
         var (frame, config) = (Q.FP, Q.FP.RuntimeConfig);
         var hasTeam = frame.TryGetTeam(Q.Me, out var team);
+        var scored = hasTeam ? ScoreOf(frame, team) : 0;
+        if (config.GameMode == GameMode.Deathmatch)
+        {
+            const int goal = DeathmatchSystem.KillsToWin;
+            Begin(ScoreMode.None, goal, [], scored, $"{goal} team kills win");
+            return;
+        }
         var marks = hasTeam ? ScoreSystem.MarksOf(frame, team) : config.KillStreakConfigs;
         var steps = marks.Select(step => (step.Score, Config: frame.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
-        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null),
-            hasTeam ? frame.Heap.List(frame.Global.Teams)[team].Score : 0);
+        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null), scored);
     }
 
     void AddMarker(int amount, ScoreStreakConfig config)
@@ -146,10 +161,10 @@ public sealed partial class GoalDisplay : Component
 
     void ShowExit()
     {
-        exitText.Node.Active = exitScore != null;
+        exitText.Node.Active = exitScore != null || aim.Length > 0;
         exitText.Value = (exitScore - score) switch
         {
-            null => "",
+            null => aim,
             _ when hasMissedExit => "The helicopter has left",
             <= 0 => "Extraction open",
             var left when countsGold => $"Extraction in {left} gold",

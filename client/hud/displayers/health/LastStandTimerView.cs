@@ -5,7 +5,10 @@ namespace Draskel.Client;
 /// A ring over somebody who is down.
 public abstract class LastStandTimerView : EntityDisplayer
 {
-    public const float PopSeconds = .25f, Size = 84, OverFeet = 2.2f;
+    public const float PopSeconds = .25f, Size = 84;
+
+    /// Up the picture and not up in the air: whoever lies there has nothing that high, and near an edge of the picture it would stand beside him.
+    public static readonly Vector3 OverFallen = new(0, 0, 1.2f);
 
     bool isShown;
 
@@ -15,14 +18,15 @@ public abstract class LastStandTimerView : EntityDisplayer
     /// What pops in and out. The view itself stays awake: it has to hear of the next fall.
     protected UiRect Ring { get; } = new UiRect("Ring", At.Full()).Inactive();
 
-    /// Both rings and their effects, to be put into a character's view.
-    public static Node BuildBoth(float height = OverFeet)
+    /// Both rings and their effects, to be put into a character's view. It never turns with him.
+    public static Node BuildBoth()
     {
         var recovery = new LastStandRecoveryTimerView();
-        var canvas = HudParts.Above("Rings", height, new(Size));
+        var canvas = HudParts.Above("Rings", 0, new(Size));
+        canvas.LocalPosition = OverFallen;
         canvas.Add(recovery.Dress(At.Full()));
         canvas.Add(new LastStandDeathCountdownView().Dress(At.Full(10)));
-        return new("Last stand") { canvas, new Node { recovery._healEffect }, new Node { recovery._recoverEffect } };
+        return new("Last stand") { new Unturned(), canvas, new Node { recovery._healEffect }, new Node { recovery._recoverEffect } };
     }
 
     public void SetFillAmount(float value) => FillAmount = Math.Clamp(value, 0, 1);
@@ -54,17 +58,26 @@ public abstract class LastStandTimerView : EntityDisplayer
 
     protected static float Share(Fixed part, Fixed whole) => whole == 0 ? 0 : part.ToFloat() / whole.ToFloat();
 
+    /// His pin at the edge of the screen counts his seconds already.
+    bool IsToldAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
+        && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { isLocal: false, State: PinState.CLOSE };
+
     protected override void OnBound() => isShown = false;
 
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning || !Q.FV.TryGet(_entityRef, out LastStand state)) return;
         var isDown = state.IsActive && !state.IsGettingUp && !(Q.FV.TryGet(_entityRef, out Health health) && health.IsDead);
-        var isDue = isDown && IsDue(state);
+        var isDue = isDown && !IsToldAtEdge && IsDue(state);
         if (isDue && !isShown) Show();
         else if (!isDue && isShown) Shrink(PopSeconds);
         isShown = isDue;
         OnFollowed(state, isDown);
         if (IsVisible) Read(state);
+    }
+
+    sealed class Unturned : Component
+    {
+        protected override void OnLateFrame() => Node.Rotation = Quaternion.Identity;
     }
 }

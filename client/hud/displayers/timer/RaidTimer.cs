@@ -26,6 +26,10 @@ public sealed class RaidTimer : Component
         secondsLeft = seconds;
     }
 
+    /// A match lasts until a team has won.
+    protected override void OnCreated() =>
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.Deathmatch);
+
     protected override void OnFrame()
     {
         if (Q.IsPlaying && GlobalAccessor.TryGetRaidTimer(out var seconds)) Show(seconds);

@@ -6,7 +6,7 @@ public sealed partial class PlayerView
 {
     const float Reach = 1.2f;
 
-    static readonly Vector3 overRings = new(0, 3.4f, 0);
+    static readonly Vector3 overRings = LastStandTimerView.OverFallen + new Vector3(0, 0, .65f);
 
     /// The ring at the feet of the player and his mates, and at those of rivals.
     static readonly Color ours = new(63, 240, 208), theirs = new(255, 96, 80);
@@ -48,10 +48,11 @@ public sealed partial class PlayerView
         root.Hang(_textualFeedback);
 
         signs.Hang(ring, size: .62f);
-        signs.Add(LastStandTimerView.BuildBoth());
-        ForwardPointer = Hidden(new Renderer { Mesh = chevron, SharedMaterials = pointerPaint, CastShadows = false }, default, 1);
-        _executeFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, overRings, .42f);
-        _assistFeedback = Hidden(new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, overRings, .42f);
+        var rings = LastStandTimerView.BuildBoth();
+        signs.Add(rings);
+        ForwardPointer = Hidden(signs, new Renderer { Mesh = chevron, SharedMaterials = pointerPaint, CastShadows = false }, default, 1);
+        _executeFeedback = Hidden(rings, new WorldSprite { Sprite = Sprite.Of(Icon.Skull), Color = Theme.Danger }, overRings, .42f);
+        _assistFeedback = Hidden(rings, new WorldSprite { Sprite = Sprite.Of(Icon.Add), Color = ours }, overRings, .42f);
 
         _armorDamageEffect = Stand.Hang(new ParticleEffect { Look = EffectLooks.ArmorDamage, WorldSpace = true }, Vector3.UnitY);
         _reviveNovaEffect = Stand.Hang(new ParticleEffect { Look = EffectLooks.Revived });
@@ -84,9 +85,9 @@ public sealed partial class PlayerView
         new[] { "player", "bot_very_easy", "bot_easy", "bot_medium", "bot_hard" }
             .Select(name => (name, (Func<Node>)(() => new PlayerView(isViewOnly: false).root)));
 
-    Node Hidden(Component sign, Vector3 place, float size)
+    static Node Hidden(Node ground, Component sign, Vector3 place, float size)
     {
-        var node = signs.Hang(sign, place, size).Node;
+        var node = ground.Hang(sign, place, size).Node;
         node.Active = false;
         return node;
     }

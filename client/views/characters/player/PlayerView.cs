@@ -28,7 +28,7 @@ public sealed partial class PlayerView : SessionCallbacks
 
     /// Where its last seconds run down, or its helper's work is shown.
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
-        ? Node.Position + LastStandTimerView.OverFeet * Vector3.UnitY : null;
+        ? Node.Position + LastStandTimerView.OverFallen : null;
 
     bool IsLocal => Q.IsMe(Entity);
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };

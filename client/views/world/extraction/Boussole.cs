@@ -75,7 +75,7 @@ public sealed class Boussole : Component
     IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;
-        Compass.Active = GameManager.Instance!.PlayData.scoreMode == ScoreMode.None || IsOpen(exit);
+        Compass.Active = GameManager.Instance!.PlayData is { IsForLoot: true, scoreMode: ScoreMode.None } || IsOpen(exit);
     }
 
     void OnExtractSpawn(ExtractView extractView)

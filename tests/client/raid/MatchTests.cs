@@ -1,0 +1,53 @@
+using static Draskel.Client.CameraManager.CameraType;
+
+namespace Draskel.Client.Tests;
+
+/// Teams against each other, without loot and without a way out.
+public sealed class MatchTests : SquadTest
+{
+    static HUDManager Hud => HUDManager.Instance!;
+
+    public MatchTests() => LandWithSquad("arena");
+
+    [Fact]
+    public void Its_hud_says_what_wins_it_and_shows_neither_clock_nor_way_out()
+    {
+        var goal = Hud._goalDisplay;
+        Assert.Equal(("0 / 15", "15 team kills win"), (goal._goalProgressAmountText.Value, goal.ExitHint));
+        Assert.False(Hud.Node.InChildren<RaidTimer>(inactive: true)!.Node.Active);
+        Assert.False(Hud.Node.InChildren<Boussole>(inactive: true)!.Compass.Active);
+        foreach (var exit in Q.FV.Each<Extraction>()) Assert.Equal(ExtractionState.HIDDEN, Q.FV.Ref<Extraction>(exit).State);
+
+        Kill(Foe, by: Mate);
+        Assert.Equal("1 / 15", goal._goalProgressAmountText.Value);
+    }
+
+    [Fact]
+    public void Who_died_in_a_close_up_sees_as_much_as_before_with_his_next_character()
+    {
+        var old = Q.Me;
+        CameraManager.Instance!.SetCameraPriorityTo(Contextual, null, 0);
+        Kill(old, by: Foe);
+        Until(() => !Q.Me.IsNone && Q.Me != old, "His next character");
+        Assert.Equal(Main, Camera);
+    }
+
+    [Fact]
+    public void Its_end_lists_the_teams_and_nobody_reads_that_he_fell()
+    {
+        for (var kills = 0; kills < 15; kills++) Kill(Mate, by: Foe);
+        var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        Until(() => page.IsOpen, "The end");
+        Frame(2);
+        var teams = page.Node.InChildren<MatchTable>()!.Teams;
+        Assert.Equal((4, 15, false), (teams.Count, teams[0].Score, teams[0].Own));
+        Assert.Single(teams, static team => team.Own);
+        Assert.Equal("Match lost", page.Headline);
+    }
+
+    void Kill(EntityHandle victim, EntityHandle by)
+    {
+        Simulation.GameFrame.get_Signals(Q.FP).OnKilled(victim, by);
+        Frame(3);
+    }
+}
