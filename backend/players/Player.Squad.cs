@@ -21,6 +21,9 @@ public sealed partial class Player
     private Squad? _squad;
     private IGrainTimer? _watch;
 
+    /// Over this line. A game that has begun anew knows nothing of what it told the others.
+    private bool _hasJoined;
+
     /// What his squad says while another one decides whether it lets him in. None: he isn't joining any.
     private List<(Squad Squad, byte[] News)>? _missed;
 
@@ -46,6 +49,7 @@ public sealed partial class Player
         await LeaveSquad();
         _squadId = Ids.New();
         Take(await CurrentParty.Found(Self, request.MaxSize));
+        _hasJoined = true;
         return ToParty(_squad!);
     }
 
@@ -57,8 +61,9 @@ public sealed partial class Player
         _squadId = request.PartyId;
         try
         {
-            var joined = await CurrentParty.Join(Self, request.Again);
+            var joined = await CurrentParty.Join(Self, request.Again, isRepeated: _hasJoined && oldId == request.PartyId);
             Take(joined);
+            _hasJoined = true;
             if (oldId != "" && oldId != joined.Id) await Mail.To([grains.GetGrain<IParty>(oldId)], party => party.Leave(Id));
             // Whatever has happened in the squad since then comes after it.
             _held.Insert(0, Wire.Event(ToParty(joined)));
@@ -90,10 +95,10 @@ public sealed partial class Player
 
     private IParty OwnParty(string id) => id != "" && id == _squadId ? CurrentParty : throw Refused.UnknownSquad;
 
-    private async Task LeaveSquad(bool isLost = false)
+    private async Task LeaveSquad(Parting how = Parting.Left)
     {
         if (_squadId == "") return;
-        await Mail.To([CurrentParty], party => party.Leave(Id, isLost));
+        await Mail.To([CurrentParty], party => party.Leave(Id, how));
         (_squadId, _squad) = ("", null);
     }
 

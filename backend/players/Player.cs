@@ -44,6 +44,7 @@ public sealed partial class Player(
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         (_line, _sent, _username, _isOpen) = (line, 0, username, false);
+        _hasJoined = false;
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(WatchSquad, WatchPause, WatchPause);
         // Whoever shows the token tells with it whom to ask about it.
@@ -59,7 +60,7 @@ public sealed partial class Player(
         _watch = null;
         // Also who has logged out: else he would come again at once, and might do everything as often as before.
         ForgetSoon();
-        await Run(new Close());
+        await GoOffline(Parting.Lost);
     }
 
     public async Task<long?> Request(ILine line, byte[] message)
@@ -98,11 +99,13 @@ public sealed partial class Player(
         return Announce();
     }
 
-    internal async Task Run(Close request)
+    internal Task Run(Close request) => GoOffline(Parting.Closed);
+
+    private async Task GoOffline(Parting how)
     {
         var wasKnownHere = _isKnownHere;
         (_isOpen, _isVisible, _isKnownHere) = (false, false, false);
-        await LeaveSquad(isLost: true);
+        await LeaveSquad(how);
         if (wasKnownHere) await TellFollowers(new(null, null, [Self.ToPresence()]));
     }
 

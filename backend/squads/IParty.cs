@@ -8,19 +8,21 @@ public sealed record Squad([property: Id(0)] string Id, [property: Id(1)] int Ma
     public bool IsLedBy(string userId) => Members[0].UserId == userId;
 }
 
+/// How somebody goes out of his squad. Closed: he has ended his game, and may soon be back. Lost: his line or his game has ended without a word.
+public enum Parting { Left, Closed, Lost }
+
 /// The members of one squad, and all that they say to each other.
 public interface IParty : IGrainWithStringKey
 {
     Task<Squad> Found(Member founder, int maxSize);
 
-    /// With `again` it is founded anew if nobody is left, or its host has died.
-    Task<Squad> Join(Member member, bool again);
+    /// With `again` it is founded anew if nobody is left, or its host has died. Repeated: his game has joined already, and is still the same one.
+    Task<Squad> Join(Member member, bool again, bool isRepeated);
 
     /// After its host's death, by somebody who was in it until then.
     Task<Squad> Restore(Member member, Squad last);
 
-    /// Lost: his line or his game has ended, and he may soon be back.
-    Task Leave(string userId, bool isLost = false);
+    Task Leave(string userId, Parting how = Parting.Left);
 
     /// None: nobody is in it.
     Task<Squad?> Read();

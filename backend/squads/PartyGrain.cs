@@ -12,6 +12,9 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// When all have gone. Whoever was invited may still come.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
+    /// For a leader whose line was lost. Whoever leads meanwhile can't send her away, or she couldn't come back.
+    private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
+
     /// Belongs to the squad since then.
     private const long NotYet = long.MaxValue;
 
@@ -30,6 +33,9 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// Its id alone opens no door, since it can be passed on.
     private readonly Dictionary<string, long> _welcome = [];
 
+    /// When a leader's line was lost last, or the squad's host.
+    private DateTimeOffset _leaderLost;
+
     /// Of these, who has gone by himself. He may have found nobody elsewhere, and comes back once.
     private readonly HashSet<string> _hasLeft = [];
 
@@ -42,17 +48,17 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         _maxSize = maxSize;
         _welcome.Add(founder.UserId, NotYet);
-        return Join(founder, again: true);
+        return Join(founder, again: true, isRepeated: false);
     }
 
     public async Task<Squad> Restore(Member member, Squad last)
     {
         if (_welcome.Count == 0) await Remember();
         foreach (var mate in last.Members) _welcome.TryAdd(mate.UserId, NotYet);
-        return await Join(member, again: true);
+        return await Join(member, again: true, isRepeated: false);
     }
 
-    public async Task<Squad> Join(Member member, bool again)
+    public async Task<Squad> Join(Member member, bool again, bool isRepeated)
     {
         if (_members.Count == 0 && !again)
         {
@@ -69,6 +75,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         }
 
         var isBack = others.Length < _members.Count;
+        // Else he could end each search of his leader.
+        if (isBack && isRepeated) return Squad;
         if (isBack)
         {
             // His game has begun anew, and knows nothing of what it told the others.
@@ -84,13 +92,14 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         return Squad;
     }
 
-    public async Task Leave(string userId, bool isLost)
+    public async Task Leave(string userId, Parting how)
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
-        if (!isLost) await Part(userId, mayComeBack: _hasLeft.Add(userId));
+        if (how == Parting.Left) await Part(userId, mayComeBack: _hasLeft.Add(userId));
         var wasLeader = gone == _members[0];
+        if (wasLeader && how == Parting.Lost) _leaderLost = clock.GetUtcNow();
         Change(() => _members.Remove(gone));
-        await Tell(_members, new PresenceChange(Id, null, [isLost ? gone.ToLost() : gone.ToPresence()]));
+        await Tell(_members, new PresenceChange(Id, null, [how == Parting.Left ? gone.ToPresence() : gone.ToLost()]));
         // When the leader goes, the next one leads who has been there longest.
         if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
         await WithdrawTicket();
@@ -114,8 +123,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
         if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId))
-            throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it instead.");
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId) && clock.GetUtcNow() - _leaderLost < TimeToComeBack)
+            throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it, or try again in a few minutes.");
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
         var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
 
@@ -187,6 +196,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// The server was restarted, one of its hosts has died, or all were away for long.
     private async Task Remember()
     {
+        _leaderLost = clock.GetUtcNow();
         foreach (var (userId, since) in await squads.Read(Id)) _welcome.Add(userId, since);
     }
 

@@ -92,6 +92,38 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_guest_who_has_led_ends_no_search_and_can_be_sent_away(bool wasLost)
+    {
+        await using var pest = await hosts.Enter();
+        await using var anna = await hosts.Enter();
+        await using var rival = await hosts.Enter();
+        await anna.Join(pest);
+        var id = pest.Squad.Id;
+        if (!wasLost) await pest.Socket.Close();
+        await pest.DisposeAsync();
+        while (await anna.Hear() != $"{anna.Name} leads") { }
+        await using var guest = await hosts.Enter(of: pest);
+        await guest.Socket.JoinParty(id, again: true);
+        await anna.HearAll();
+
+        foreach (var player in (TestPlayer[])[anna, rival])
+            await player.Socket.Search(player.Squad.Id, $"+properties.lost:{wasLost}", 3, 3, new Dictionary<string, string> { ["lost"] = $"{wasLost}" });
+        await guest.Socket.JoinParty(id, again: true);
+        Assert.Empty(await anna.HearAll());    // or her game would stop searching
+        hosts.Clock.Advance(TimeSpan.FromSeconds(1));
+        Assert.Equal("match of 3", await rival.Hear());
+
+        if (wasLost)
+        {
+            Assert.Equal(403, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
+            hosts.Clock.Advance(TimeSpan.FromMinutes(5));
+        }
+        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
+    }
+
     /// A player can found one after the other.
     [Fact]
     public async Task An_empty_squad_leaves_nothing_behind()
@@ -206,8 +238,10 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
-        await anna.Socket.JoinParty(anna.Squad.Id, again: true);
-        Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await anna.Hear());
+        await using var again = new TestPlayer(hosts.Address(0), anna.DeviceId);
+        await again.Begin();
+        await again.Socket.JoinParty(anna.Squad.Id, again: true);
+        Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", (await again.HearAll())[^1]);
         Assert.Equal([$"squad: {anna.Name} is lost", $"squad: {anna.Name} is here"], await ben.HearAll());
     }
 

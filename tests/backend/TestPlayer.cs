@@ -19,12 +19,18 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
     public async Task Login(string name)
     {
         Name = name.ToUpperInvariant();
-        var session = await Client.Login(deviceId);
-        Listen();
-        await Socket.Open(session, true, TwoHosts.LongEnough, "en");
+        await Begin();
         await Client.ChangeNames(Name, name);
         await FoundSquad();
         await HearAll();
+    }
+
+    /// As his game does each time, also while its last line still counts.
+    public async Task Begin()
+    {
+        var session = await Client.Login(deviceId);
+        Listen();
+        await Socket.Open(session, true, TwoHosts.LongEnough, "en");
     }
 
     public async Task FoundSquad() => Squad = await Socket.CreateParty(true, 2);
