@@ -16,7 +16,7 @@ internal sealed class Doorman(
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
         if (login.DeviceId.Length is < 8 or > 128) throw Refused.Malformed;
-        return await accounts.Login(login.DeviceId, login.Create, () => newcomers.MayCome(from));
+        return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
     }
 
     public async Task<byte[]> Answer(ClientRequest? request, long number)

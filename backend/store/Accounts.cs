@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Draskel.Lockstep;
@@ -6,12 +7,12 @@ using Draskel.Lockstep;
 namespace Draskel.Backend;
 
 /// Who plays, and under which names.
-public sealed class Accounts(Store store)
+public sealed class Accounts(Store store, TimeProvider clock)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
     /// The device's id is a player's only password, so just its hash is kept. Whoever comes for the first time is let in by `mayCome`.
-    public async Task<User> Login(string deviceId, bool create, Func<bool> mayCome)
+    public async Task<User> Login(string deviceId, bool create, IPAddress from, Func<bool> mayCome)
     {
         var device = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(deviceId)));
         var isNew = false;
@@ -22,12 +23,22 @@ public sealed class Accounts(Store store)
             if (!isNew && !mayCome()) throw new Refused(429, "Many new players have come from your network. Please try again in a minute.");
             isNew = true;
             // Nothing happens when the name is taken, or when the same player logs in twice at once.
-            await store.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING",
-                ("id", Ids.New()), ("device", device), ("name", "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6)));
+            await store.Change(sql => Add(sql, Ids.New(), device, from));
         }
 
         throw new Refused(409, "Please try again.");
     }
+
+    private async Task<bool> Add(Sql sql, string id, string device, IPAddress from)
+    {
+        var name = "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6);
+        return await sql.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING", ("id", id), ("device", device), ("name", name)) > 0 &&
+            await sql.Write("INSERT INTO origin VALUES (@id, @network, @minute)",
+                ("id", id), ("network", NumberOf(from)), ("minute", (int)(clock.GetUtcNow().ToUnixTimeSeconds() / 60))) > 0;
+    }
+
+    /// Long enough to tell a crowd from others, and too short to tell where anybody lives.
+    private static string NumberOf(IPAddress from) => Convert.ToHexString(SHA256.HashData(Network.Of(from).GetAddressBytes()))[..4];
 
     /// In the order asked, each once.
     public async Task<User[]> Read(IReadOnlyCollection<string> ids)

@@ -11,6 +11,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// So many become his friends in a minute by his link, which anybody may have spread. Further ones ask him.
     public const int MostNewFriends = 10;
 
+    /// So many may live in one home and ask the same player. More are a crowd, or somebody with many accounts.
+    private const int Household = 4;
+
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
     /// The other has asked and has taken it back, or has been his friend.
@@ -69,7 +72,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         if (!pair.HasHeardToday && await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
         await pair.Set(Sent, Received);
         // Else forty accounts could keep everybody away from him.
-        if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropOldestRequest())
+        if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropRequest())
             throw new Refused(409, "This player has too many open friend requests.");
         return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Asked;
     }
@@ -92,6 +95,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// One player on another's list. Refused: the minute in which its owner has refused him. 0: never.
     private readonly record struct Entry(int State, int Refused, long Since);
 
+    /// Somebody who asks, the minute in which he has made his account, and from where. 0, and a network of his own: long ago.
+    private readonly record struct Asker(string Id, string Network, int Minute);
+
     /// Two players, as each of them has the other on his list.
     private sealed record Pair(Sql Sql, string Me, string Other, int Mine, Entry Others, long Now)
     {
@@ -110,23 +116,36 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
-        /// Also those that were taken back: the other has heard of them all the same.
-        public async Task<long> CountNewRequests() => (await Sql.Read("""
-            SELECT count(*) FROM friend WHERE owner = @owner AND state IN (@received, @noLonger) AND since > @since
-            """, row => row.GetInt64(0), ("owner", Other), ("received", Received), ("noLonger", NoLonger), ("since", Now - 60_000)))[0];
+        /// Also those that were taken back: the other has heard of them all the same. Anybody can make ten accounts a minute: newer ones than this
+        /// don't count, and a foreign network counts once.
+        public async Task<int> CountNewRequests()
+        {
+            var me = await Sql.Read("SELECT network, minute FROM origin WHERE player = @me", row => new Asker(Me, row.GetString(0), row.GetInt32(1)), ("me", Me))
+                is [var known] ? known : new(Me, Me, 0);
+            var older = (await ReadAskers(NoLonger, Now - 60_000)).FindAll(asker => asker.Minute <= me.Minute);
+            return older.Count(asker => asker.Network == me.Network) + older.Select(asker => asker.Network).Where(network => network != me.Network).Distinct().Count();
+        }
+
+        /// The oldest request first. Also: those in this state, too.
+        private Task<List<Asker>> ReadAskers(int also, long since) => Sql.Read("""
+            SELECT other, coalesce(network, other), coalesce(minute, 0) FROM friend LEFT JOIN origin ON player = other
+            WHERE owner = @owner AND state IN (@received, @also) AND since > @since ORDER BY since, other
+            """, row => new Asker(row.GetString(0), row.GetString(1), row.GetInt32(2)), ("owner", Other), ("received", Received), ("also", also), ("since", since));
 
         public async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
-        /// As if its sender had taken it back. False: it is the one that was just made, by somebody of whom the other has heard before all these.
-        public async Task<bool> DropOldestRequest()
+        /// As if its sender had taken it back: out of the largest crowd, the newest account's. Among equals it is the oldest. False: it is the one that
+        /// was just made.
+        public async Task<bool> DropRequest()
         {
-            var oldest = (await Sql.Read("SELECT other FROM friend WHERE owner = @owner AND state = @received ORDER BY since, other LIMIT 1",
-                row => row.GetString(0), ("owner", Other), ("received", Received)))[0];
-            if (oldest == Me) return false;
+            var open = await ReadAskers(Received, since: 0);
+            var crowds = open.CountBy(asker => asker.Network).ToDictionary();
+            var last = open.OrderByDescending(asker => Math.Max(crowds[asker.Network], Household)).ThenByDescending(asker => asker.Minute).First().Id;
+            if (last == Me) return false;
             const string change = "UPDATE friend SET state = @state WHERE owner = @owner AND other = @other";
-            await Sql.Write(change, ("state", NoLonger), ("owner", Other), ("other", oldest));
-            await Sql.Write(change, ("state", Nothing), ("owner", oldest), ("other", Other));
+            await Sql.Write(change, ("state", NoLonger), ("owner", Other), ("other", last));
+            await Sql.Write(change, ("state", Nothing), ("owner", last), ("other", Other));
             return true;
         }
 

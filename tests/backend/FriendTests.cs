@@ -1,3 +1,6 @@
+using System.Net;
+using Microsoft.Extensions.Time.Testing;
+
 namespace Draskel.Backend.Tests;
 
 public class FriendTests(TwoHosts hosts)
@@ -240,6 +243,38 @@ public class FriendTests(TwoHosts hosts)
         var rest = await popular.Client.ListFriends(0, 20, first[^1].User.Id);
         Assert.Equal(crowd[..30].Select(fan => fan.Id), [.. first.Concat(rest).Select(friend => friend.User.Id)]);
         foreach (var fan in crowd) await fan.DisposeAsync();
+    }
+
+    /// One address can make ten of them a minute.
+    [Fact]
+    public async Task New_accounts_keep_nobody_from_asking_and_give_way_first()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        await using (var store = new Store(Path.Combine(folder, "players.db")))
+        {
+            var clock = new FakeTimeProvider(DateTimeOffset.UtcNow);
+            var (accounts, friendships) = (new Accounts(store, clock), new Friendships(store, clock));
+            var (anna, early, neighbour) = (await Make("198.51.100.1"), await Make("198.51.100.2"), await Make("203.0.113.7"));
+            Assert.Equal(Friendships.Outcome.Asked, await friendships.Ask(early, anna));
+            List<string> honest = [early, neighbour];
+            for (var minute = 1; minute <= 6; minute++)
+            {
+                clock.Advance(TimeSpan.FromMinutes(1));
+                for (var i = 0; i < 10; i++)
+                {
+                    try { await friendships.Ask(await Make("203.0.113.7"), anna); }
+                    catch (Refused) { }
+                }
+                honest.Add(await Make($"192.0.2.{minute}"));
+                Assert.Equal(Friendships.Outcome.Asked, await friendships.Ask(honest[^1], anna));
+            }
+            Assert.Equal(Friendships.Outcome.Asked, await friendships.Ask(neighbour, anna));
+            var open = await friendships.List(anna, state: 2, limit: 100, cursor: "");
+            Assert.Equal((Friendships.MostRequests, honest.Count), (open.Count, open.Intersect(honest).Count()));
+
+            async Task<string> Make(string from) => (await accounts.Login($"device {Ids.New()}", true, IPAddress.Parse(from), () => true)).Id;
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]

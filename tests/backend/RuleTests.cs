@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.WebSockets;
 using System.Text;
 
@@ -36,11 +37,11 @@ public class RuleTests(TwoHosts hosts)
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         await using (var store = new Store(Path.Combine(folder, "players.db")))
         {
-            var accounts = new Accounts(store);
+            var accounts = new Accounts(store, hosts.Clock);
             var twins = new List<(string Id, string Name)>();
             foreach (var name in (string[])["OLD ILLICH", "OLD LLLICH"])
             {
-                var id = (await accounts.Login($"device of {name}", true, () => true)).Id;
+                var id = (await accounts.Login($"device of {name}", true, IPAddress.Loopback, () => true)).Id;
                 await store.Write("UPDATE account SET username = @name WHERE id = @id", ("name", name), ("id", id));
                 twins.Add((id, name));
             }
