@@ -81,7 +81,8 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
 
         // "3s > 2.55s" has come to 2.55s.
-        if (state == State.Completed) Effect = Effect.Split(" > ")[^1];
+        if (state == State.Completed) Effect = Explain(Effect.Split(" > ")[^1]);
+        else if (Skill is SkillTreeUpgrade_SpreadWeapon) Effect = Explain(Effect);
         share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
         light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
@@ -113,6 +114,14 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         _tutoFinger.Active = isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
+
+    /// A number alone doesn't say of what.
+    string Explain(string value) => Skill switch
+    {
+        SkillTreeUpgrade_Agility => $"Dash every {value}",
+        SkillTreeUpgrade_SpreadWeapon => $"{value}% steadier",
+        _ => value,
+    };
 
     int Price => Skill.GetNextStep()?.Price is [var price, ..] ? price.Amount : 0;
 

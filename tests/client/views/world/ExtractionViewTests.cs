@@ -10,6 +10,9 @@ public sealed class ExtractionViewTests : StagedTest
     ExtractView Zone(string prototype, bool isOwn = true)
     {
         var zone = Stage.Put(prototype, 0, 0);
+
+        // As in raids.
+        Q.FV.Place(zone, Q.FV.Ref<Transform3D>(zone).Position, FixedQuaternion.Identity);
         Q.FV.Ref<Extraction>(zone).TeamID = (short)(Q.FV.Ref<PlayerLink>(Q.Me).TeamID + (isOwn ? 0 : 1));
         Frame(3);
         Stage.Open(zone);
@@ -181,6 +184,23 @@ public sealed class ExtractionViewTests : StagedTest
         Assert.False(ScreenPinController.RectOverlaps(hud.Map.Cross, hud.Pins.Countdown, out _, 0, 0));
     }
 
+    /// The picture moves with him, and faster than the words would glide.
+    [Fact]
+    public void The_pilots_message_never_covers_the_countdown_while_the_player_runs()
+    {
+        var view = Zone("extraction");
+        Stage.Walk(2, 0);
+        Stage.UseExit(view.Entity);
+        Frame(2);
+        for (var step = 0; step < 120; step++)
+        {
+            Q.FP.Ref<Transform3D>(Q.Me).Position.Z = (3 * MathF.Sin(step / 20f)).ToFixed();
+            Frame();
+            var box = (UiRect)Assert.Single(Scenes.FindAll<DialogueBox>()).Node;
+            Assert.False(ScreenPinController.RectOverlaps(box, HUDManager.Instance!.Pins.Countdown, out var depth, 0, 0) && depth.Y > .03f, $"Step {step}: {depth}");
+        }
+    }
+
     /// It lay under the compass.
     [Fact]
     public void The_name_over_an_open_zone_stands_below_the_gauge_and_goes_with_the_zone()
@@ -205,7 +225,7 @@ public sealed class ExtractionViewTests : StagedTest
         var hull = view.ExtractionHelicopter!.Node.Get<SeeThroughHull>()!;
         var behind = hull.Node.Position - view.Node.Position + .4f * Vector3.UnitZ;
         var isLetThrough = new List<bool>();
-        foreach (var (x, z) in ((float, float)[])[(behind.X, behind.Z), (3, 3)])
+        foreach (var (x, z) in ((float, float)[])[(behind.X, behind.Z), (-3, -3)])
         {
             Stage.Walk(x, z);
             Seconds(.5f);
