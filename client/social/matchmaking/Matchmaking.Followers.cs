@@ -17,7 +17,9 @@ public sealed partial class Matchmaking
     {
         if (stage == Stage.Away) return;
         CallOff();
-        MainThread.Forget(me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false, staysHome: true)), "Telling the squad that the player stays at home");
+        MainThread.Forget(
+            me.Squad.Answer(OPCODE_FORCE_MATCHMAKING_START, () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false, staysHome: true))),
+            "Telling the squad that the player stays at home");
     }
 
     async Task Receive(Matched matched)
@@ -88,7 +90,8 @@ public sealed partial class Matchmaking
 
     internal void FollowCancel()
     {
-        Unready();
+        // The end of the search may have taken his readiness.
+        if (IsReady || stage == Stage.Called) Unready();
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;
     }

@@ -99,7 +99,7 @@ public sealed partial class Squad
     }
 
     /// Whoever asks again at once hears the newest a little later, however often he asks.
-    Task Answer(PartyMessage question, Func<Task> answer)
+    internal Task Answer(PartyMessage question, Func<Task> answer)
     {
         var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
         if (wait > SecondsBetweenAnswers) return Task.CompletedTask;

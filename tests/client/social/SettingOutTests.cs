@@ -227,6 +227,18 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
     }
 
+    /// The server takes only so many words from him, and he needs them himself.
+    [Theory]
+    [InlineData("start")]
+    [InlineData("call the raid off")]
+    public void However_often_a_leader_says_something_her_guest_seldom_answers(string word)
+    {
+        var answers = 0;
+        Ann.Socket.PartyData += _ => answers++;
+        for (var i = 0; i < 50; i++) Happen(word);
+        Assert.InRange(answers, 0, 10);
+    }
+
     [Fact]
     public void Who_comes_too_late_for_a_match_can_search_again()
     {
@@ -260,6 +272,7 @@ public sealed class SettingOutTests : SocialTest
             case "search": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, new { playID = "apo", region = "eu" }); break;
             case "nobody": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = true }); break;
             case "stop": Say(PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, new { automatic = false }); break;
+            case "call the raid off": Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "")); break;
             case "start": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo" }); break;
             case "start in another room": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = "private_room", playID = "apo" }); break;
             case "start after ages": Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, new { MatchID = Ann.Id, playID = "apo", duration = 1e30 }); break;
