@@ -5,31 +5,15 @@ public sealed class CustomCallbacks : SessionCallbacks
 {
     public AssetRefEntityPrototype CharacterPrototype { get; init; } = AssetGuid.Of("player");
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-
-        // The raid may be waiting for him already.
-        SocialManager.OnMateStaysHome.Subscribe(this, () =>
-        {
-            if (Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && !Q.FV.Global.AskedForGenerationCommand) Introduce(Q.Game);
-        });
-    }
-
     protected override void OnGameStarted(Game game)
     {
         PlayerDataManager.Instance!.Enter(game);
-        Introduce(game);
+        foreach (var slot in game.LocalSlots) game.SetPlayerData(slot, Describe());
     }
 
     protected override void OnResynced(Game game) => Log.Info($"Detected Resync. Verified tick: {game.Verified.Number}");
 
     protected override void OnCalledOff(string why) => RaidEndManager.Instance!.CallOff(why);
-
-    void Introduce(Game game)
-    {
-        foreach (var slot in game.LocalSlots) game.SetPlayerData(slot, Describe());
-    }
 
     RuntimePlayer Describe()
     {
@@ -42,7 +26,6 @@ public sealed class CustomCallbacks : SessionCallbacks
             SkinToneIndex = looks.skinToneIndex, HairColorIndex = looks.hairColorIndex, HairStyleIndex = looks.hairStyleIndex,
             statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
             SeeksKeyCard = GameManager.Instance!.SeeksKeyCard,
-            IsMateAtHome = social.SquadMembers.Any(static member => member.StaysHome),
             Teammates = [.. social.SquadMembers.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
         };
         player.LoadoutInfo.Dress(described);

@@ -32,7 +32,6 @@ public sealed partial class SocialManager
     public static Notice<Presence> OnNewLeader => Notices.OnNewLeader;
     public static Notice OnRaidSelected => Notices.OnRaidSelected;
     public static Notice OnRaidCancelled => Notices.OnRaidCancelled;
-    public static Notice OnMateStaysHome => Notices.OnMateStaysHome;
     public static Notice OnAskedAgain => Notices.OnAskedAgain;
     public static Notice OnMatchmakerStarted => Notices.OnMatchmakerStarted;
     public static Notice<Matched?> OnMatchmakerFound => Notices.OnMatchmakerFound;

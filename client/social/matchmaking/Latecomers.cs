@@ -30,8 +30,8 @@ static class Latecomers
     static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
         var here = People(frame).ConvertAll(static link => link.UserID.ToString());
-        var mates = SocialManager.Instance!.SquadMembers.Where(mate => !mate.StaysHome && !here.Contains(mate.Id)).Select(static mate => mate.DisplayName);
-        return ([.. mates], frame.RuntimeConfig.PlayerCount - here.Count - PlayerSpawnSystem.MatesAtHome(frame));
+        var mates = SocialManager.Instance!.SquadMembers.Where(mate => !here.Contains(mate.Id)).ToLookup(static mate => mate.StaysHome);
+        return ([.. mates[false].Select(static mate => mate.DisplayName)], frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count());
     }
 
     /// First each loads the map, then he confirms the start.

@@ -87,7 +87,6 @@ public sealed partial class Matchmaking
     {
         if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
         member.StaysHome = mate.staysHome;
-        if (mate.staysHome) me.Notices.OnMateStaysHome.Raise();
         SetReady(member.Id, mate.ready);
 
         // The end of a search takes everybody's readiness: whoever loses it then still comes.

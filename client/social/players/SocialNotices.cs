@@ -79,9 +79,6 @@ public sealed class SocialNotices
     public Notice OnRaidSelected { get; } = new();
     public Notice OnRaidCancelled { get; } = new();
 
-    /// The player is on his way into a raid, and somebody of his squad doesn't follow.
-    public Notice OnMateStaysHome { get; } = new();
-
     /// He was ready to follow his leader, and isn't any more, though he didn't say so himself.
     public Notice OnAskedAgain { get; } = new();
 

@@ -85,23 +85,12 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         return entity;
     }
 
-    /// Whoever says so wrongly gains little: a raid waits for all who have come, and others still may while it's being loaded.
-    public static int MatesAtHome(Frame frame)
-    {
-        var count = 0;
-        for (var slot = 0; slot < frame.PlayerCount; slot++)
-        {
-            if (frame.GetPlayerData(PlayerHandle.OfSlot(slot)) is { IsMateAtHome: true }) count++;
-        }
-
-        return count;
-    }
-
-    /// Nobody knows how many friends will come into a room: they are waited for.
+    /// Nobody knows how many friends will come into a room: they are waited for. So is a mate who stays at home: a rival who says that of his
+    /// own would begin without whoever comes last.
     private static void AskIfComplete(Frame frame)
     {
         var expected = frame.RuntimeConfig.PlayerCount;
-        if (!frame.RuntimeConfig.IsLobby && expected > 0 && frame.Count<PlayerLink>() + MatesAtHome(frame) >= expected) AskForRaid(frame);
+        if (!frame.RuntimeConfig.IsLobby && expected > 0 && frame.Count<PlayerLink>() >= expected) AskForRaid(frame);
     }
 
     private static bool HasCharacter(Frame frame, PlayerHandle player)

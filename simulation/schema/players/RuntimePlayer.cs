@@ -21,7 +21,6 @@ public sealed class RuntimePlayer : PlayerData
     public List<InventoryItem> backpack = [];
     public UpgradeStats statsUpgrade;
     public List<string> Teammates = [];   // user ids
-    public bool IsMateAtHome;             // somebody was to come along, and doesn't: nobody waits for him
     public int Squad;                     // the same for all who belong together, by whoever has checked it; 0: nobody has
     public bool SeeksKeyCard;             // the map behind this one is still shut
 
@@ -50,7 +49,6 @@ public sealed class RuntimePlayer : PlayerData
         stream.Serialize(ref outfit);
         stream.Serialize(ref backpack);
         stream.Serialize(ref Teammates);
-        stream.Serialize(ref IsMateAtHome);
         stream.Serialize(ref Squad);
         stream.Serialize(ref statsUpgrade);
         stream.Serialize(ref SeeksKeyCard);

@@ -82,10 +82,11 @@ public sealed class RelayedRaidTests : RelayedTest
         bool Says(string words) => intro.IsOpen && intro.Node.AllInChildren<Engine.Text>().Any(text => text.Value == words);
     }
 
+    /// Nobody else can know whether that is true, so the raid waits for him. His word may come when she is there already, as often as he likes.
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // his word comes when she is there already
-    public void Nobody_waits_for_a_mate_who_called_it_off_as_the_match_was_found(bool isLate)
+    [InlineData(true)]
+    public void Whose_mate_calls_it_off_as_the_match_is_found_reads_so_while_the_raid_waits(bool isLate)
     {
         StartAtHome();
         var (social, intro, lin) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!, Backend.Enter("Lin"));
@@ -95,22 +96,21 @@ public sealed class RelayedRaidTests : RelayedTest
         Until(() => social.SquadMembers.Count > 1, "The squad");
         social.SelectRaid("desert");
         Say(ready: true);
+        Frame(8);
         social.SetReadyStatus(true);
         Until(() => social.IsInMatchmaking, "The search");
         FakeClient.Match(Room, "desert", (FakeClient)social.Client, lin);
         if (isLate) UntilTheRelay(static () => IsWaiting() && Q.FV.Exists(Q.Me));
-        Say(ready: false, staysHome: true);
-        UntilTheRelay(() => intro.Node.AllInChildren<Text>().Any(static text => text.Value == "Lin stays at home"));
-        UntilTheRelay(static () => IsWaiting() && Q.FV.Global.AskedForGenerationCommand);
-        Assert.True(Q.FV.Global.TimeBeforeAutoGeneration > 0);
+        for (var i = 0; i < 400; i++) Say(ready: false, staysHome: true);
+        UntilTheRelay(static () => (IsWaiting() && Q.FV.Global.TimeBeforeAutoGeneration is var left && left > 0 && left < 1) || HasBegun || Scenes.Find<DialogScreen>() is { IsOpen: true });
+        Assert.Contains(intro.Node.AllInChildren<Text>(), static text => text.Value == "Lin stays at home");
+        Assert.False(Q.FV.Global.AskedForGenerationCommand);
+        UntilTheRelay(() => HasBegun);
 
         static bool IsWaiting() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
-        void Say(bool ready, bool staysHome = false)
-        {
+        void Say(bool ready, bool staysHome = false) =>
             lin.SendPartyData(social.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
-            Frame(8);
-        }
     }
 
     /// Rivals can have it asked again and again.

@@ -32,19 +32,6 @@ public sealed class SpawningTests
         Assert.Equal([0, 0, 1], raid.All<PlayerLink>().Select(raid.TeamOf));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]    // she hears of it when she is there already
-    public void Nobody_waits_for_a_mate_who_stays_at_home(bool isLate)
-    {
-        using var raid = new Arena(config => config.PlayerCount = 3).Join(0, "ann", player => player.IsMateAtHome = !isLate).Step();
-        Assert.False(raid.Frame.Global.AskedForGenerationCommand);
-        raid.Join(1, "cleo").Step();
-        Assert.Equal(!isLate, (bool)raid.Frame.Global.AskedForGenerationCommand);
-        raid.Join(0, "ann", player => player.IsMateAtHome = true).Step();
-        Assert.True(raid.Frame.Global.AskedForGenerationCommand);
-    }
-
     /// Everybody draws it.
     [Theory]
     [InlineData("Cleo_of Rome 2", "Cleo_of Rome 2")]
