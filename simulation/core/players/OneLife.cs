@@ -25,7 +25,23 @@ internal static class OneLife
             return frame.IsAboard(character) || (frame.TryGet(character, out Health health) && health.IsDead && !health.IsReviving);
         }
 
+        if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;
         return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(Luggage.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
+    }
+
+    /// Whoever is here without a character has first said something that makes none. If that could change, he would keep himself back until
+    /// others are in a fight.
+    public static void NoteOnlookers(Frame frame)
+    {
+        if (frame.IsForOne) return;
+        var onlookers = 0;
+        for (var slot = 0; slot < frame.PlayerCount; slot++) onlookers |= frame.IsPresent(slot) ? 1 << slot : 0;
+        foreach (var character in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(character).Player is { IsNone: false } player) onlookers &= ~(1 << player.Slot);
+        }
+
+        frame.Global.Onlookers |= onlookers;
     }
 
     /// The raid has begun for this character.

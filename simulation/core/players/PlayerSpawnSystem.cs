@@ -18,6 +18,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
     public override void Update(Frame frame)
     {
         foreach (var player in frame.Each<PlayerLink, Transform3D>()) BringBack(frame, player);
+        OneLife.NoteOnlookers(frame);
 
         ref var global = ref frame.Global;
         if (global.SpawnedBots || global.TimeBeforeAutoGeneration >= 0) return;
@@ -35,12 +36,11 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
             return;
         }
 
-        var id = Luggage.IdOf(frame, player, data);
-        if (frame.HasPlayed(id) || LateArrival.IsTooLate(frame)) return; // he may watch
+        if (OneLife.IsOver(frame, player)) return; // he may watch
 
         var link = new PlayerLink
         {
-            Player = player, UserID = id, Username = Luggage.NameOf(player, data),
+            Player = player, UserID = Luggage.IdOf(frame, player, data), Username = Luggage.NameOf(player, data),
             listPerks = frame.Heap.Allocate<AssetGuid>(),
         };
         var character = Luggage.IsPlayable(frame, data.CharacterPrototype)

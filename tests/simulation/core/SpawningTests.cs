@@ -160,6 +160,21 @@ public sealed class SpawningTests
         Assert.Equal(hasCharacter, !raid.Join(1, "ben").Step().Character("ben").IsNone);
     }
 
+    /// Or he could keep himself back until his mate is in a fight.
+    [Theory]
+    [InlineData("a body that nobody can steer")]
+    [InlineData("nothing that can be read")]
+    public void Who_first_says_something_that_makes_no_character_only_looks_on(string said)
+    {
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 2));
+        raid.Join(0, "ann");
+        if (said.StartsWith("nothing", StringComparison.Ordinal)) raid.Hold(1, default);
+        else raid.Join(1, "ben", player => player.CharacterPrototype = AssetGuid.Of("boss_juggernaut"));
+        raid.Step().Play();
+        Assert.True(raid.Join(1, "ben").Step().Character("ben").IsNone);
+        Assert.True(new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(1)));
+    }
+
     /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
