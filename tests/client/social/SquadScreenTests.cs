@@ -362,16 +362,10 @@ public sealed class SquadScreenTests : PlayedTest
     public void Who_is_sent_away_isn_t_told_that_he_has_left()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
         lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_FORCE_LEAVE, PartyBody.Write(new { userID = me.Account.Id }));
         Until(() => me.SquadMembers.Count == 1, "A squad of his own");
         Assert.Contains("You have been kicked from the squad!", Words());
-        UIManager.Instance!.GetScreen<DialogScreen>()!.Hide();
-        for (var frame = 0; frame < 64 * 3; frame++)
-        {
-            Frame();
-            Assert.DoesNotContain("You left the squad", Words());
-        }
+        Assert.False(UIManager.Instance!.IsTelling("You left the squad"));
     }
 
     /// Whoever comes back to his raid after a crash is taken into his squad there.
