@@ -4,13 +4,16 @@ using Microsoft.AspNetCore.Connections;
 namespace Draskel.Backend;
 
 /// Lets in only so many lines at once. Else somebody who says nothing could take all files that this program may open, and end the raids of its relay.
-internal sealed class Entrance(int most)
+internal sealed class Entrance(int most, TimeProvider clock)
 {
     /// Behind one address. This machine's own programs may open as many as they like.
-    private const int MostStrangers = 200;
+    private const int FewestStrangers = 200;
+
+    /// Somebody has to open half as many a second to keep others behind his address out.
+    private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
     /// Many players share the address of a school or of a provider: they may have a quarter of all lines.
-    private readonly int _mostNeighbours = Math.Max(most / 4, MostStrangers);
+    private readonly int _mostNeighbours = Math.Max(most / 4, FewestStrangers);
 
     /// The program itself has some 220 files open before anybody comes.
     private const int OwnFiles = 300;
@@ -37,7 +40,7 @@ internal sealed class Entrance(int most)
             "(\"ulimit -n\", \"nofile\" in /etc/security/limits.conf, or LimitNOFILE of its service), and start it again."
         : null;
 
-    public static Entrance ForThisMachine() => new(Math.Min((CountFiles() - OwnFiles) * MostOfFiles / OutOf, Most));
+    public static Entrance ForThisMachine() => new(Math.Min((CountFiles() - OwnFiles) * MostOfFiles / OutOf, Most), TimeProvider.System);
 
     public ConnectionDelegate Guard(ConnectionDelegate next) => async line =>
     {
@@ -48,17 +51,18 @@ internal sealed class Entrance(int most)
         finally { Leave(visitor); }
     };
 
-    /// Where it is full, the oldest line goes over which nobody has logged in: anybody can open as many as he likes.
+    /// Where it is full, the oldest line goes over which nobody has logged in in time: anybody can open as many as he likes.
     public bool Enter(Visitor visitor)
     {
         Visitor? stranger = null;
+        visitor.Since = clock.GetTimestamp();
         lock (_visitors)
         {
             var neighbours = _visitors.GetValueOrDefault(visitor.Network) ?? [];
-            var isCrowded = !IPAddress.IsLoopback(visitor.From) && (neighbours.Count >= _mostNeighbours || neighbours.Count(IsStranger) >= MostStrangers);
+            var isCrowded = !IPAddress.IsLoopback(visitor.From) && (neighbours.Count >= _mostNeighbours || neighbours.Count(IsStranger) >= _mostStrangers);
             if (isCrowded || _count >= most)
             {
-                stranger = (isCrowded ? neighbours : _visitors.Values.MaxBy(all => all.Count(IsStranger)))?.Find(IsStranger);
+                stranger = (isCrowded ? neighbours : _visitors.Values.MaxBy(all => all.Count(IsStranger)))?.Find(MayGo);
                 if (stranger == null) return false;
                 Remove(stranger);
             }
@@ -83,6 +87,8 @@ internal sealed class Entrance(int most)
         if (neighbours.Count == 0) _visitors.Remove(visitor.Network);
         _count--;
     }
+
+    private bool MayGo(Visitor visitor) => IsStranger(visitor) && clock.GetElapsedTime(visitor.Since) >= Network.TimeToSpeak;
 
     private static bool IsStranger(Visitor visitor) => !visitor.IsKnown;
 

@@ -10,6 +10,9 @@ internal sealed class Visitor(IPAddress from, Action? sendAway = null)
     public IPAddress From => from;
     public IPAddress Network { get; } = Online.Network.Of(from);
 
+    /// When he came in, by the entrance's clock.
+    public long Since { get; set; }
+
     /// He has said who he is, and hasn't come again over another line since. Others go when somebody needs their place.
     public bool IsKnown
     {

@@ -6,6 +6,9 @@ namespace Draskel.Online;
 /// Where somebody comes from, for limits that count by it.
 public static class Network
 {
+    /// To say who one is. Nobody has to go for the next one before that, or whoever opens lines fast enough would keep out all others behind his address.
+    public static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(2);
+
     /// Who has one address of IPv6 has all that begin with the same 64 bits.
     public static IPAddress Of(IPAddress address)
     {

@@ -39,7 +39,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         SilentLog.Use();
         _mayEnter = mayEnter;
-        _outside = new(static peer => peer.Tag is RelayMember { IsAsking: false }, peer => _early.Exists(early => early.Peer == peer));
+        _outside = new(static peer => peer.Tag is RelayMember { IsAsking: false, HasPlace: false }, peer => _early.Exists(early => early.Peer == peer));
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
@@ -67,6 +67,12 @@ public sealed partial class Relay : INetEventListener, IDisposable
     internal int MostWaiting { get; set; } = 3 << 20;
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
+
+    /// Of lines from one network that are in no room yet.
+    internal int MostStrangersFromOneNetwork
+    {
+        set => _outside.MostOfOneNetwork = value;
+    }
 
     /// Takes what the relay has to say to whoever runs it.
     public Action<string>? Log { get; set; }
@@ -145,18 +151,26 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         var from = request.RemoteEndPoint.Address;
         if (_net.ConnectedPeersCount - _outside.Count >= MostMembers
-            || !_outside.HasRoomFor(from)
-            || Hello.Read(request.Data.GetRemainingBytesSpan()) is not { } hello)
+            || Hello.Read(request.Data.GetRemainingBytesSpan()) is not { } hello
+            || (!HasPlace(hello) && !_outside.HasRoomFor(from, Now)))
         {
             request.RejectForce();
             return;
         }
 
-        var peer = request.Accept();
-        peer.Tag = new RelayMember(peer, hello);
-
         // Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
-        foreach (var other in _outside.Add(peer, from, Now)) _net.DisconnectPeerForce(other);
+        var hasPlace = HasPlace(hello);
+        if (hasPlace) Cut(_outside.Take(other => other.Tag is RelayMember { HasPlace: true } last && last.Key == hello.Key));
+        var peer = request.Accept();
+        peer.Tag = new RelayMember(peer, hello) { HasPlace = hasPlace };
+        Cut(_outside.Add(peer, from, Now));
+    }
+
+    private bool HasPlace(Hello hello) => _rooms.Exists(room => room.Knows(hello.UserId, hello.Key));
+
+    private void Cut(IEnumerable<NetPeer> strangers)
+    {
+        foreach (var peer in strangers) _net.DisconnectPeerForce(peer);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)

@@ -25,6 +25,9 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public Pieces Pieces { get; } = new();
 
+    /// It has shown the key of a place in a raid when it came.
+    public bool HasPlace { get; init; }
+
     /// It has asked for a room, and the answer isn't there yet.
     public bool IsAsking { get; set; }
 

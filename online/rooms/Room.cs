@@ -35,7 +35,8 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     public TimeSpan? EmptySince { get; set; }
 
     /// The user was here before, and has proven it.
-    public bool Knows(RelayMember user) => _keys.TryGetValue(user.UserId, out var key) && key == user.Key;
+    public bool Knows(RelayMember user) => Knows(user.UserId, user.Key);
+    public bool Knows(string userId, Guid key) => _keys.TryGetValue(userId, out var known) && known == key;
 
     /// The keys of those whose line broke, and who may come back.
     public IEnumerable<Guid> Away => Session.Awaited.Select(user => _keys[user]);

@@ -3,11 +3,14 @@ using System.Net.Security;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Backend.Tests;
 
 public class EntranceTests
 {
+    private readonly FakeTimeProvider _clock = new();
+
     private static Visitor Player(string from) => new(IPAddress.Parse(from)) { IsKnown = true };
 
     [Theory]
@@ -16,7 +19,7 @@ public class EntranceTests
     [InlineData("127.0.0.1", "127.0.0.1", null, 300)]    // only the whole house is full
     public void Nobody_takes_all_lines(string one, string alike, string? other, int expected)
     {
-        var entrance = new Entrance(most: 300);
+        var entrance = new Entrance(most: 300, _clock);
         var inside = Enumerable.Range(0, 500).Select(i => Player(i % 2 == 0 ? one : alike)).Where(entrance.Enter).ToArray();
         Assert.Equal(expected, inside.Length);
         if (other != null) Assert.Equal(100, Enumerable.Range(0, 500).Count(_ => entrance.Enter(Player(other))));
@@ -28,9 +31,12 @@ public class EntranceTests
     [Fact]
     public void A_whole_school_may_play()
     {
-        var entrance = new Entrance(most: 4000);
+        var entrance = new Entrance(most: 4000, _clock);
         Visitor[] lines = [.. Enumerable.Range(0, 1200).Select(i => i < 300 ? new Visitor(IPAddress.Parse("203.0.113.7")) : Player("203.0.113.7"))];
-        Assert.All(lines, line => Assert.True(entrance.Enter(line)));
+        Assert.All(lines[..1000], line => Assert.True(entrance.Enter(line)));
+        Assert.False(entrance.Enter(lines[1000]));    // each gets his time to speak
+        _clock.Advance(Network.TimeToSpeak);
+        Assert.All(lines[1000..], line => Assert.True(entrance.Enter(line)));
         Assert.Equal(100, Enumerable.Range(0, 300).Count(_ => entrance.Enter(Player("203.0.113.7"))));
     }
 
@@ -40,12 +46,13 @@ public class EntranceTests
     [InlineData(3, "198.51.100.1")]    // or all over the world, until the whole house is full
     public void Whoever_says_nothing_goes_for_the_next_one(int networks, string newcomer)
     {
-        var (entrance, gone) = (new Entrance(most: 300), new List<int>());
+        var (entrance, gone) = (new Entrance(most: 300, _clock), new List<int>());
         var players = Enumerable.Range(0, 50).Select(_ => Player("203.0.113.0")).ToArray();
         Assert.All(players, player => Assert.True(entrance.Enter(player)));
         for (var i = 0; i < 1000; i++)
         {
             var number = i;
+            _clock.Advance(Network.TimeToSpeak / 100);
             Visitor? silent = null;
             silent = new(IPAddress.Parse($"203.0.113.{i % networks}"), () =>
             {
@@ -57,6 +64,7 @@ public class EntranceTests
         Assert.Equal(networks == 1 ? 850 : 750, gone.Count);
         if (networks == 1) Assert.Equal(Enumerable.Range(0, 850), gone);
 
+        _clock.Advance(Network.TimeToSpeak);
         Assert.All(Enumerable.Range(0, 100), _ => Assert.True(entrance.Enter(Player(newcomer))));
         foreach (var player in players) entrance.Leave(player);
         Assert.All(Enumerable.Range(0, 50), _ => Assert.True(entrance.Enter(Player(newcomer))));

@@ -582,22 +582,26 @@ public sealed class RelayTests : IDisposable
     [InlineData(true)]
     public void Idle_lines_keep_no_player_behind_the_same_address_out(bool waitForLeader)
     {
-        var asked = 0;
-        using var relay = Relay.Start(0, false, (_, _, room) =>
-        {
-            Interlocked.Increment(ref asked);
-            return Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody"));
-        });
-        for (var i = 0; i < 16; i++)
-        {
-            var idle = Connect($"idle {i}", relay);
-            if (waitForLeader) idle.Client.JoinOrCreate(new("nobody", 9));
-        }
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
+        relay.MostStrangersFromOneNetwork = 16;
+        var (back, player) = (new Visitor("back", time), new Visitor("player", time));
+        SetOut(time, relay, back, Room);
+        back.Client.Drop();
+        var idle = Enumerable.Range(0, 16).Select(i => new Visitor($"idle {i}", time)).ToArray();
+        foreach (var visitor in idle) Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+        Pass(1, time, relay, idle);
+        if (waitForLeader) Assert.All(idle, visitor => Assert.True(visitor.Client.JoinOrCreate(new("nobody", 9))));
 
-        Until(() => !waitForLeader || Volatile.Read(ref asked) == 16);
-        var player = Connect("player", relay);
-        player.Client.JoinOrCreate(Room);
-        Until(() => player.Client.Room != null);
+        // Who has a place in a raid comes first, and nobody has to go before he could speak.
+        Assert.True(back.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, [back, .. idle]);
+        Assert.NotNull(back.Client.Room);
+        Assert.All(idle, visitor => Assert.True(visitor.Client.IsConnected));
+        Pass(1, time, relay, [back, .. idle]);
+        SetOut(time, relay, player, Room, [player, back, .. idle]);
+        Assert.NotNull(player.Client.Room);
+        foreach (var visitor in (Visitor[])[back, player, .. idle]) visitor.Client.Disconnect();
     }
 
     [Fact]

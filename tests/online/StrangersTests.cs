@@ -5,7 +5,10 @@ namespace Draskel.Online.Tests;
 public sealed class StrangersTests
 {
     private readonly Strangers<string> _strangers = new(
-        static who => who.StartsWith("idle", StringComparison.Ordinal), static who => who.StartsWith("waits", StringComparison.Ordinal));
+        static who => who.StartsWith("idle", StringComparison.Ordinal), static who => who.StartsWith("waits", StringComparison.Ordinal))
+    {
+        MostOfOneNetwork = 16,
+    };
 
     [Theory]
     [InlineData("10.0.0.1", "10.0.0.1", false)]
@@ -15,13 +18,13 @@ public sealed class StrangersTests
     [InlineData("2001:db8:0:1::1", "2001:db8:0:2::1", true)]
     public void One_home_has_few_places(string crowd, string other, bool hasRoom)
     {
-        for (var i = 0; i < Strangers<string>.MostOfOneNetwork; i++)
+        for (var i = 0; i < _strangers.MostOfOneNetwork; i++)
         {
-            Assert.True(_strangers.HasRoomFor(IPAddress.Parse(crowd)));
+            Assert.True(_strangers.HasRoomFor(IPAddress.Parse(crowd), default));
             _strangers.Add($"{i}", IPAddress.Parse(crowd), default);
         }
 
-        Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other)));
+        Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other), default));
     }
 
     /// Whoever asks for a room stays, and whoever waits for his leader goes last.
@@ -32,11 +35,12 @@ public sealed class StrangersTests
         _strangers.Add("idle elsewhere", other, default);
         _strangers.Add("asks", home, default);
         _strangers.Add("waits", home, default);
-        for (var i = 2; i < Strangers<string>.MostOfOneNetwork; i++) Assert.Empty(_strangers.Add($"idle {i}", home, default));
-        Assert.True(_strangers.HasRoomFor(home));
-        for (var i = 2; i < Strangers<string>.MostOfOneNetwork; i++) Assert.Equal([$"idle {i}"], _strangers.Add($"player {i}", home, default));
-        Assert.Equal(["waits"], _strangers.Add("another player", home, default));
-        Assert.False(_strangers.HasRoomFor(home));
+        for (var i = 2; i < _strangers.MostOfOneNetwork; i++) Assert.Empty(_strangers.Add($"idle {i}", home, default));
+        Assert.False(_strangers.HasRoomFor(home, Network.TimeToSpeak / 2));    // each gets his time to speak
+        Assert.True(_strangers.HasRoomFor(home, Network.TimeToSpeak));
+        for (var i = 2; i < _strangers.MostOfOneNetwork; i++) Assert.Equal([$"idle {i}"], _strangers.Add($"player {i}", home, Network.TimeToSpeak));
+        Assert.Equal(["waits"], _strangers.Add("another player", home, Network.TimeToSpeak));
+        Assert.False(_strangers.HasRoomFor(home, Network.TimeToSpeak));
     }
 
     [Fact]
