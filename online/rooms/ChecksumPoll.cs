@@ -24,9 +24,10 @@ internal sealed class ChecksumPoll(Baseline baseline)
     public void Add(SessionMember member, Sight sight) => _votes.Add((member, sight));
 
     /// Decides as soon as more than half of all squads say the same. `players`: also those who are away. `all`: so many squads they would be with
-    /// those who have been silent for too long. `coming`: who may still come, each with a squad of his own. Whoever is there would else decide
-    /// what these find. `isLate`: where nobody knows the squads, those who have voted speak for all.
-    public bool TryDecide(List<Slot> players, int all, int coming, bool isLate)
+    /// those who have been silent for too long. `ended`: squads for which the raid is over, and that have yet to see how. `coming`: who may still
+    /// come, each with a squad of his own. Whoever is there would else decide what these find. `isLate`: where nobody knows the squads, those who
+    /// have voted speak for all.
+    public bool TryDecide(List<Slot> players, int all, List<string> ended, int coming, bool isLate)
     {
         if (Result != null || IsSplit) return false;
         var squads = coming + players.DistinctBy(static player => player.Squad).Count();
@@ -35,7 +36,12 @@ internal sealed class ChecksumPoll(Baseline baseline)
         if (voices.GroupBy(static voice => voice.Says!.Value, static voice => voice.Squad).MaxBy(static same => same.Count()) is not { } best) return false;
 
         var count = best.Count();
-        if (count * 2 > squads) Result = new(baseline with { Checksum = best.Key.Checksum }, best.Key.Over, count * 2 > all ? null : best.ToList());
+        if (count * 2 > squads)
+        {
+            Result = new(baseline with { Checksum = best.Key.Checksum }, best.Key.Over, count * 2 > all ? null : best.ToList(),
+                count * 2 > all + ended.Count ? [] : ended);
+        }
+
 
         // Whoever is missing may still settle it.
         IsSplit = (count + squads - voices.Count) * 2 <= squads;

@@ -15,6 +15,9 @@ public sealed partial class RoomSession
     /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
     private const int LongestSilence = 45 * SessionArguments.GameRate;
 
+    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him.
+    private const int LongestDenial = 20 * SessionArguments.GameRate;
+
     /// In ticks. So long the kept frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
     /// without the silent. Before that, a single rival would say what they find.
     private const int KeptFrameServes = 120 * SessionArguments.GameRate;
@@ -58,6 +61,13 @@ public sealed partial class RoomSession
 
     /// Also those that say nothing.
     private int Squads => _slots.Where(HasSay).DistinctBy(static slot => slot.Squad).Count();
+
+    /// The raid is over for all of them, and somebody there has yet to see it.
+    private List<string> SquadsToSeeTheirEnd =>
+        [.. _slots.Where(static slot => slot.HasMissedEnd).Select(static slot => slot.Squad).Except(_slots.Where(HasSay).Select(static slot => slot.Squad))];
+
+    /// What becomes of the raid is one squad's business alone, and not his own one's.
+    private bool IsLeftToOneRival(Slot slot) => Squads == 1 && !_slots.Exists(other => other.Squad == slot.Squad && HasSay(other));
 
     /// So many may still come. Into a leader's room comes his own squad alone.
     private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
@@ -108,6 +118,7 @@ public sealed partial class RoomSession
         // The second copy of one that has been answered. It may say what was wrong before the member was helped.
         if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
+        member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
         if (poll.Result != null)
         {
             member.Slot.Vote(_tick);
@@ -128,17 +139,26 @@ public sealed partial class RoomSession
 
     private void Decide(ChecksumPoll poll)
     {
-        var isDecided = poll.TryDecide(Voters, Squads, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
+        var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
         foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
     }
 
+    /// A dead rival who says nothing any more would keep the raid running for the last one, and could end it with a word minutes later.
+    private void EndForSilent(ChecksumPoll poll)
+    {
+        if (FreePlaces > 0 || poll.Votes.Where(vote => HasSay(vote.Member.Slot)).Select(static vote => vote.Sight).Distinct().ToList() is not [var seen]) return;
+        var silent = _slots.FindAll(slot => HasSay(slot) && !poll.HasVoteOf(slot));
+        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member != null && _tick - slot.VotedAt > LongestDenial))
+            silent.ForEach(static slot => slot.IsOver = true);
+    }
+
     private void Agree(Verdict result)
     {
         _agreed = result;
-        foreach (var slot in _slots.Where(result.IsFor)) slot.IsOver = (result.Over & (1 << slot.Index)) != 0;
+        foreach (var slot in _slots.Where(result.IsFor)) slot.IsOver = result.Sight.IsOver(slot);
         if (IsStartKept || _slots.Select(FrameFor).OfType<Verdict>().MinBy(static frame => frame.Tick) is not { Baseline: var oldest }) return;
         foreach (var slot in _slots)
         {
@@ -158,6 +178,13 @@ public sealed partial class RoomSession
             member.Line.Send(_out.Begin(MessageKind.Agreed).Tick(poll.Tick).Written, Lane.Certain);
         }
 
+        // He knows how it has ended for him, and no single rival tells him otherwise.
+        else if (member.Slot.IsOver && sight.IsOver(member.Slot) && (!poll.Result.IsFor(member.Slot) || IsLeftToOneRival(member.Slot)))
+            member.NeedsFrame &= poll.Tick <= member.HelpedAt;
+
+        // Who was taken for dead after his silence, and says that he isn't. The others play on.
+        else if (!poll.Result.IsFor(member.Slot) && member.Slot.IsOver) CallOff(member);
+
         // Decided while he was silent, and with his word there would have been no majority: nobody can say who is right.
         else if (!poll.Result.IsFor(member.Slot)) CallOff();
         else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
@@ -175,7 +202,9 @@ public sealed partial class RoomSession
     {
         foreach (var poll in _polls.ToArray())
         {
-            if (poll.Result == null && !IsCalledOff) Decide(poll);
+            if (poll.Result != null || IsCalledOff) continue;
+            EndForSilent(poll);
+            Decide(poll);
         }
 
         // What was decided without them helps them no further.

@@ -56,6 +56,12 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// arenas it never happens.
     internal bool IsOver { get; set; }
 
+    /// His own machine has said so, or he has left for good.
+    internal bool KnowsEnd { get; set; }
+
+    /// He was away when it ended for him: his own machine has yet to show him how, or a cheater could.
+    internal bool HasMissedEnd => IsOver && !KnowsEnd && IsTaken;
+
     /// He is here, and what he sees of the raid isn't known to be wrong.
     internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
 
@@ -132,7 +138,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// The user has gone. What he had ordered still happens first, one command a tick: otherwise half a raid would stand.
     internal void Leave()
     {
-        (Member, GoneAt, IsOver) = (null, null, true);
+        (Member, GoneAt, IsOver, KnowsEnd) = (null, null, true, true);
 
         // The first one leads from the start, seen or not: only a player who goes passes the lead on.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);

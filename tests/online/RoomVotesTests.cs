@@ -417,6 +417,85 @@ public sealed class RoomVotesTests : PlayedRoom
         });
     }
 
+    /// He may have won. The last rival would else make up how he has died.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void For_whom_the_raid_ends_while_his_line_is_broken_sees_on_his_own_machine_how(bool hasMateLeft)
+    {
+        var (over, lies, squad) = (0, false, new Pass("x", Matched: 3, Leader: "a"));
+        var (mate, player, rival) = (Enter("a", squad), Enter("b", squad), Enter("c", new Pass("y", Matched: 3)));
+        List<Player> there = [mate, player, rival];
+        foreach (var each in there) each.Say(MessageKind.PlayerData);
+        Play(90);
+        Room.Lose(player.Member);
+        there.Remove(player);
+        over = 3;
+        Play(2);
+        if (hasMateLeft)
+        {
+            there.Remove(mate);
+            mate.Say(MessageKind.Leave);
+        }
+
+        lies = true;
+        Play(40);
+        there.Add(player = Enter("b"));
+        Play(3);
+        player.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(60);
+        Assert.Equal([Right], player.Hashes);
+        Assert.All(there, each => Assert.Equal((0, false), (each.Differences, each.IsCalledOff)));
+
+        void Play(int seconds) => Run(seconds * 60, () =>
+        {
+            foreach (var each in there)
+            {
+                var isLiar = lies && each == rival;
+                each.Follow();
+                each.Give(each.Wanted, isLiar ? OtherRaid : Raid);
+                if (Room.Tick % 30 == 0) each.Hash(Room.Tick, isLiar ? Other : Right, over);
+            }
+        });
+    }
+
+    /// Whoever is taken for dead and isn't finds his things at home.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_dead_rival_who_says_nothing_keeps_no_raid_running_and_ends_it_only_for_himself(bool denies)
+    {
+        var (over, isSilent) = (0, false);
+        var (player, rival) = (Enter("a", new Pass("x", Matched: 2)), Enter("b", new Pass("y", Matched: 2)));
+        foreach (var each in (Player[])[player, rival]) each.Say(MessageKind.PlayerData);
+        Play(90);
+        (over, isSilent) = (2, true);
+        Play(25);
+        Room.Lose(player.Member);
+        var tick = Room.Tick;
+        Play(50);
+        Assert.Equal(tick, Room.Tick);
+
+        player = Enter("a");
+        Play(3);
+        player.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(150);
+        rival.Hash(Room.Tick / 30 * 30, Other, denies ? 0 : over);
+        Play(3);
+        Assert.Equal((0, false, denies), (player.Differences, player.IsCalledOff, rival.IsCalledOff));
+        Assert.InRange(Room.Tick, tick + (150 * 60), tick + (160 * 60));
+
+        void Play(int seconds) => Run(seconds * 60, () =>
+        {
+            player.Follow();
+            player.Give(player.Wanted);
+            rival.Follow();
+            if (Room.Tick % 30 != 0) return;
+            player.Hash(Room.Tick, Right, over);
+            if (!isSilent) rival.Hash(Room.Tick, Right, over);
+        });
+    }
+
     private static Pass PassOf(string[] raids, int player)
     {
         var squad = char.ToLowerInvariant(raids[player][0]);
