@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
@@ -104,6 +105,7 @@ public static class Server
         if (!settings.HasNeighbours)
         {
             silo.UseLocalhostClustering(port, 0, serviceId: Name, clusterId: Name);
+            silo.Configure<SiloConnectionOptions>(inner => inner.ConfigureSiloInboundConnection(lines => lines.Use(_ => Refuse)));
             // A larger one costs 18 MB.
             silo.Configure<GrainDirectoryOptions>(directory => directory.CacheSize = 1000);
             return;
@@ -122,6 +124,13 @@ public static class Server
             (members.ProbeTimeout, members.NumMissedProbesLimit, members.NumVotesForDeathDeclaration) = (TimeSpan.FromSeconds(1), 2, 1);
             members.TableRefreshTimeout = members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
         });
+    }
+
+    /// Any program on this machine could join as a neighbour, and do everything in every player's name.
+    private static Task Refuse(ConnectionContext stranger)
+    {
+        stranger.Abort();
+        return Task.CompletedTask;
     }
 
     private static int FreePort()

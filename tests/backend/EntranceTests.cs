@@ -3,7 +3,10 @@ using System.Net.Security;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Time.Testing;
+using Orleans.Configuration;
 
 namespace Draskel.Backend.Tests;
 
@@ -93,6 +96,23 @@ public class EntranceTests
             Assert.Empty(await anna.HearAll());    // her line has stayed
         }
         silent.ForEach(line => line.Dispose());
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// Any user of the server's machine could start one.
+    [Fact]
+    public async Task A_host_without_neighbours_lets_none_join()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0 };
+        await using (var server = await Server.Start(settings))
+        {
+            var inner = server.Services.GetRequiredService<ILocalSiloDetails>().SiloAddress.Endpoint;
+            using var neighbour = new HostBuilder().UseOrleans(silo => silo
+                .UseLocalhostClustering(ServerProgramTests.FreePort(), 0, inner, "draskel", "draskel")
+                .Configure<ClusterMembershipOptions>(members => members.MaxJoinAttemptTime = TimeSpan.FromSeconds(1))).Build();
+            await Assert.ThrowsAnyAsync<Exception>(() => neighbour.StartAsync());
+        }
         Directory.Delete(folder, recursive: true);
     }
 
