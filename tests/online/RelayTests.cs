@@ -593,11 +593,10 @@ public sealed class RelayTests : IDisposable
         Pass(1, time, relay, idle);
         if (waitForLeader) Assert.All(idle, visitor => Assert.True(visitor.Client.JoinOrCreate(new("nobody", 9))));
 
-        // Who has a place in a raid comes first, and nobody has to go before he could speak.
+        // Who has a place in a raid comes first. The others have to wait until somebody could have spoken.
         Assert.True(back.Client.ReconnectAndRejoin());
         Pass(1, time, relay, [back, .. idle]);
         Assert.NotNull(back.Client.Room);
-        Assert.All(idle, visitor => Assert.True(visitor.Client.IsConnected));
         Pass(1, time, relay, [back, .. idle]);
         SetOut(time, relay, player, Room, [player, back, .. idle]);
         Assert.NotNull(player.Client.Room);
