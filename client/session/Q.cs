@@ -33,8 +33,9 @@ public static class Q
     }
 
     /// Whoever plays the character has lost the line, or his game hangs. The server may still know him as online.
-    public static bool IsCutOff(EntityHandle character) =>
-        FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
+    /// Until the raid has begun, and a moment longer, his game may only be busy with loading it.
+    public static bool IsCutOff(EntityHandle character) => FV.Global.TimeSpentInRaid > SecondsOfSilence
+        && FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 

@@ -332,6 +332,24 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
     }
 
+    [Fact]
+    public void Nobody_has_lost_the_line_whose_game_is_busy_with_loading_the_raid()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        var mate = Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        UntilTheRelay(() => Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
+        Stranger = null;
+        var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
+        UntilTheRelay(() => Q.FV.Number > later);
+        Assert.False(Q.IsPlaying);
+        Stranger = mate;
+        UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
+        Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), static entry => entry.textInfo.Value.EndsWith("lost the line"));
+    }
+
     /// His character stands there like one that is played, and nothing else says that nobody will come.
     [Fact]
     public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead()
