@@ -75,6 +75,8 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     protected virtual float LabelWidth => 112;
 
+    protected virtual Vector2 Slack => _clampThreshold;
+
     /// From the thing to its words.
     protected virtual Vector3 Over => TargetWorldOffset;
 
@@ -169,7 +171,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         var held = Vector2.Clamp(seen, -inset, inset);
         var beyond = Vector2.Abs(held - seen);
         if (isLocal) Cover();
-        if (beyond.X <= _clampThreshold.X && beyond.Y <= _clampThreshold.Y || IsInSight)
+        if (beyond.X <= Slack.X && beyond.Y <= Slack.Y || IsInSight)
         {
             State = PinState.INSIDE_SCREEN;
             (_selfRectTransform.Anchored, shownAt, Node.LocalScale) = (seen, seen, Vector3.One);

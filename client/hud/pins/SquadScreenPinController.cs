@@ -35,6 +35,9 @@ public sealed class SquadScreenPinController : PlayerPinController
 
     protected override bool HearsBark => true;
     protected override bool AppearsWithIcon => false;
+
+    /// Behind buttons in a corner nobody would read his seconds. At the edge they keep clear of those.
+    protected override Vector2 Slack => IsDown ? default : base.Slack;
     protected override Vector3 Over => door == null && (IsDown || IsDead) ? LastStandTimerView.OverFallen : base.Over;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
     protected override bool IsBusy => _channelingFeedback.Length + _reloadingFeedback.Text.Length > 0;

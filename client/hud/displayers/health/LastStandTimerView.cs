@@ -70,7 +70,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         var isDown = state.IsActive && !state.IsGettingUp && !(Q.FV.TryGet(_entityRef, out Health health) && health.IsDead);
         var isDue = isDown && !IsToldAtEdge && IsDue(state);
         if (isDue && !isShown) Show();
-        else if (!isDue && isShown) Shrink(PopSeconds);
+        else if (!isDue && isShown) Shrink(IsToldAtEdge ? 0 : PopSeconds);
         isShown = isDue;
         OnFollowed(state, isDown);
         if (IsVisible) Read(state);
