@@ -76,7 +76,7 @@ public class EntranceTests
     [Fact]
     public async Task Silent_lines_keep_nobody_behind_their_address_off_the_server()
     {
-        var here = Array.Find(await Dns.GetHostAddressesAsync(Dns.GetHostName(), AddressFamily.InterNetwork), address => !IPAddress.IsLoopback(address));
+        var here = FindOwnAddress();
         Assert.SkipWhen(here == null, "This machine has no address by which others could reach it.");
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Address = "here" };
@@ -140,5 +140,14 @@ public class EntranceTests
             Assert.Equal(SslApplicationProtocol.Http11, secret.NegotiatedApplicationProtocol);
         }
         Directory.Delete(folder, recursive: true);
+    }
+
+    /// By which others reach this machine. Its own name may be unknown to it, or mean only itself.
+    private static IPAddress? FindOwnAddress()
+    {
+        using var way = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        try { way.Connect(IPAddress.Parse("198.51.100.1"), 9); }    // that sends nothing
+        catch (SocketException) { return null; }    // there is no way to others
+        return ((IPEndPoint)way.LocalEndPoint!).Address;
     }
 }
