@@ -145,6 +145,19 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal(3, Game.Verified.Number);
     }
 
+    /// It would fill the log, or write lines there that look like the program's own.
+    [Fact]
+    public void What_another_machine_reports_is_one_short_line()
+    {
+        var told = "";
+        Game.Context.Log.Written = (_, line) => told = line;
+        Say(_out.Begin(MessageKind.PeerReport).Byte(1).Bytes(System.Text.Encoding.UTF8.GetBytes("Bad\n" + new string('x', 8000))));
+        Run(1);
+        Assert.Contains("Player 1 had another raid: Bad", told);
+        Assert.DoesNotContain('\n', told);
+        Assert.InRange(told.Length, 1, 400);
+    }
+
     void ISessionCallbacks.OnResynced(Game game) => _resyncs++;
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
 

@@ -48,12 +48,14 @@ public sealed class InjectionTests
 
     /// Who hands on the frame of a raid may have damaged what goes along. Neither half a character nor a promise of more may end a program.
     [Theory]
-    [InlineData("\"biome\": \"\\ud800\"")]
-    [InlineData("\"\\ud800\": 1")]
-    [InlineData("\"biome\": \"\u00ff\"")]
-    public void What_is_no_map_beside_a_frame_is_refused(string biome)
+    [InlineData("\"biome\": \"\\ud800\"", 1, false)]
+    [InlineData("\"\\ud800\": 1", 1, false)]
+    [InlineData("\"biome\": \"\u00ff\"", 1, false)]
+    [InlineData("\"biome\": \"desert\"", 1, true)]
+    [InlineData("\"biome\": \"desert\"", 2, false)]   // Among others nobody brings a map.
+    public void Beside_a_frame_only_a_sound_map_is_taken_and_only_by_who_plays_alone(string biome, int slots, bool isTaken)
     {
-        using var latecomer = new Arena();
+        using var latecomer = new Arena(slots: slots);
         var drawing = Drawing.Replace("\"biome\": \"desert\"", biome);
         var stream = BitStream.Write();
         stream.SerializeCount(1);
@@ -63,7 +65,7 @@ public sealed class InjectionTests
             stream.Serialize(ref part);
         }
 
-        Assert.Null(latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray())));
+        Assert.Equal(isTaken, latecomer.Frame.Handlers<ISharedState>()[0].Read(latecomer.Frame.Context, BitStream.Read(stream.ToArray())) != null);
     }
 
     [Fact]
