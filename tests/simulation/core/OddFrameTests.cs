@@ -17,6 +17,26 @@ public sealed class OddFrameTests
         Assert.InRange(trial.Refused, 1, trial.Played / 4);
     }
 
+    /// A shot would never end to break into parts, and the dead would cover the ground with coins.
+    [Fact]
+    public void A_frame_with_a_number_that_would_hold_up_the_raid_is_refused()
+    {
+        using var raid = new Arena().Join("ann").Play();
+        Assert.True(IsFineWith(new Projectile { SubEntityCount = 5 }));
+        Assert.False(IsFineWith(new Projectile { SubEntityCount = int.MaxValue }));
+        Assert.False(IsFineWith(new PlayerLink { Gold = int.MaxValue }));
+        Assert.False(IsFineWith(new Pickable { InventoryItem = new() { StackSize = ushort.MaxValue } }));
+
+        bool IsFineWith<T>(T odd) where T : unmanaged, IComponent<T>
+        {
+            var thing = raid.Frame.Create();
+            raid.Frame.Set(thing, odd);
+            var isFine = FrameCheck.Of(raid.Frame).IsFine;
+            raid.Frame.Destroy(thing);
+            return isFine;
+        }
+    }
+
     /// Parts that the raid hasn't, or those that it has had.
     [Theory]
     [InlineData(-1, false)]
