@@ -114,15 +114,16 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
             var token = await Patiently.Do(() => player.Enter(self, login.User.Username));
             Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id)));
             // One after the other: the next message waits until this one is answered.
-            while (await Receive(_end.Token) is { } message)
+            while (true)
             {
+                await _mayAsk.WaitAsync(_end.Token);
+                if (await Receive(_end.Token) is not { } message) return;
                 var answer = await player.Request(self, message);
                 // The player's own word about it may come later. A client that doesn't know why it was closed would come again.
                 if (answer == null) await Close(isElsewhere: true, last: 0);
                 if (answer is not > 0) return;
                 lock (_underWay) _underWay.Enqueue(answer.Value);
                 CountAnswers();
-                await _mayAsk.WaitAsync(_end.Token);
             }
         }
         finally

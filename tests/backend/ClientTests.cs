@@ -58,6 +58,30 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
     }
 
+    /// Or he would hold up all others.
+    [Fact]
+    public async Task Whoever_takes_no_answers_is_read_no_further()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var cleo = await hosts.Enter();
+        var (player, read, taken) = (hosts.Grains.GetGrain<IPlayer>(anna.Id).GetGrainId(), 0, new TaskCompletionSource());
+        hosts.BeforeCall = call =>
+        {
+            if (call.TargetId == player && call.MethodName == nameof(IPlayer.Request)) Interlocked.Increment(ref read);
+            return call.SourceId == player && call.MethodName == nameof(ILine.Send) ? taken.Task : Task.CompletedTask;
+        };
+        var asked = Enumerable.Range(0, 20).Select(_ => anna.Client.ReadAccount()).ToArray();
+        await TwoHosts.Until(() => Task.FromResult(read >= 4));
+
+        // Time enough for the server to read on, at either host.
+        for (var i = 0; i < 20; i++) await Task.WhenAll(ben.HearAll(), cleo.HearAll());
+        Assert.Equal(4, read);
+        taken.SetResult();
+        await Task.WhenAll(asked);
+        hosts.BeforeCall = null;
+    }
+
     /// Any page in a player's browser could ask the server on his machine.
     [Fact]
     public async Task A_web_page_gets_no_line()

@@ -64,6 +64,11 @@ public class RelayOfficeTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(stranger.Client.FindRelay(anna.Id, "eu")));    // or he would choose where her raid is
         Assert.Equal(404, await Answer.Of(stranger.Client.FindRelay($"private_{new string('x', 100)}", "eu")));
 
+        // The server remembers each room that anybody asks for.
+        var answers = new List<long>();
+        for (var i = 0; i < 11; i++) answers.Add(await Answer.Of(stranger.Client.FindRelay($"private_of_stranger_{i}", "eu")));
+        Assert.Equal([.. Enumerable.Repeat(0L, 10), 429], answers);
+
         // Wherever they play, the relay knows who belongs together.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Client.Session!.Token, "private_1")));
         Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));

@@ -35,6 +35,9 @@ public sealed class TwoHosts : IAsyncLifetime
     /// What happens once after a squad has decided whether it lets somebody in, and before he hears of it.
     public Func<Task>? BeforeHeIsIn { get; set; }
 
+    /// What every call waits for, of players and by them.
+    public Func<IOutgoingGrainCallContext, Task>? BeforeCall { get; set; }
+
     public async ValueTask InitializeAsync()
     {
         var builder = new InProcessTestClusterBuilder(2);
@@ -91,6 +94,7 @@ public sealed class TwoHosts : IAsyncLifetime
 
     private async Task Delay(IOutgoingGrainCallContext call)
     {
+        if (BeforeCall is { } wait) await wait(call);
         try { await call.Invoke(); }
         finally
         {
