@@ -22,6 +22,7 @@ public sealed class Cover : Component
     readonly Text words = new() { Value = Loading };
     readonly UiRect view = new("View", At.Full());
     Group? fading;
+    bool isSplash;
 
     public static void ReadAhead()
     {
@@ -44,8 +45,8 @@ public sealed class Cover : Component
         };
         cover.view.Add(new RawImage { Texture = cover.evening, Covers = true });
         cover.view.Add(new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } });
-        if (slider != null) (splash, cover.fading) = (cover, group);
-        else below = cover;
+        if (slider != null) cover.fading = group;
+        cover.isSplash = slider != null;
         node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { cover.words } : Progress(slider));
         return node;
     }
@@ -55,6 +56,13 @@ public sealed class Cover : Component
 
     /// What the player waits for.
     public void Say(string what) => words.Value = what;
+
+    /// Not when it is built: one that nobody puts into a scene covers nothing.
+    protected override void OnCreated()
+    {
+        if (isSplash) splash = this;
+        else below = this;
+    }
 
     protected override void OnLateFrame()
     {
