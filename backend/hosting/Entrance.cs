@@ -62,7 +62,8 @@ internal sealed class Entrance(int most, TimeProvider clock)
             var isCrowded = !IPAddress.IsLoopback(visitor.From) && (neighbours.Count >= _mostNeighbours || neighbours.Count(IsStranger) >= _mostStrangers);
             if (isCrowded || _count >= most)
             {
-                stranger = (isCrowded ? neighbours : _visitors.Values.MaxBy(all => all.Count(IsStranger)))?.Find(MayGo);
+                var crowd = isCrowded ? neighbours : _visitors.Values.Where(all => all.Exists(MayGo)).MaxBy(static all => all.Count(IsStranger));
+                stranger = crowd?.Find(MayGo);
                 if (stranger == null) return false;
                 Remove(stranger);
             }

@@ -158,7 +158,13 @@ public sealed partial class RoomSession
     private void Agree(Verdict result)
     {
         _agreed = result;
-        foreach (var slot in _slots.Where(result.IsFor)) slot.IsOver = result.Sight.IsOver(slot);
+        foreach (var slot in _slots.Where(result.IsFor))
+        {
+            slot.IsOver = result.Sight.IsOver(slot);
+
+            // Who had left and came back has an end before him again.
+            slot.KnowsEnd &= slot.IsOver;
+        }
         if (IsStartKept || _slots.Select(FrameFor).OfType<Verdict>().MinBy(static frame => frame.Tick) is not { Baseline: var oldest }) return;
         foreach (var slot in _slots)
         {

@@ -156,7 +156,7 @@ public sealed partial class RoomSession
         (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsToComeBack));
 
         // His line may have broken again before he was back in the raid.
-        if (member.IsPlaying) member.Slot.HeardAt = member.HeardAt;
+        if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
 
     /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.

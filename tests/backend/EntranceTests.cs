@@ -73,6 +73,17 @@ public class EntranceTests
         Assert.All(Enumerable.Range(0, 50), _ => Assert.True(entrance.Enter(Player(newcomer))));
     }
 
+    /// Somebody with new lines all the time has none that may go yet.
+    [Fact]
+    public void Whoever_has_said_nothing_for_long_goes_though_others_have_more_lines()
+    {
+        var entrance = new Entrance(most: 300, _clock);
+        Assert.All(Enumerable.Range(0, 110), _ => Assert.True(entrance.Enter(new(IPAddress.Parse("203.0.113.1")))));
+        _clock.Advance(Network.TimeToSpeak);
+        Assert.All(Enumerable.Range(0, 190), _ => Assert.True(entrance.Enter(new(IPAddress.Parse("203.0.113.2")))));
+        Assert.Equal(110, Enumerable.Range(0, 150).Count(_ => entrance.Enter(Player("198.51.100.1"))));
+    }
+
     [Fact]
     public async Task Silent_lines_keep_nobody_behind_their_address_off_the_server()
     {

@@ -419,15 +419,26 @@ public sealed class RoomVotesTests : PlayedRoom
 
     /// He may have won. The last rival would else make up how he has died.
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void For_whom_the_raid_ends_while_his_line_is_broken_sees_on_his_own_machine_how(bool hasMateLeft)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void For_whom_the_raid_ends_while_his_line_is_broken_sees_on_his_own_machine_how(bool hasMateLeft, bool hasLeftOnce)
     {
         var (over, lies, squad) = (0, false, new Pass("x", Matched: 3, Leader: "a"));
         var (mate, player, rival) = (Enter("a", squad), Enter("b", squad), Enter("c", new Pass("y", Matched: 3)));
         List<Player> there = [mate, player, rival];
         foreach (var each in there) each.Say(MessageKind.PlayerData);
-        Play(90);
+        Play(3);
+        if (hasLeftOnce)
+        {
+            there.Remove(player);
+            player.Say(MessageKind.Leave);
+            Play(3);
+            there.Add(player = Enter("b", squad));
+            player.Say(MessageKind.PlayerData);
+        }
+
+        Play(87);
         Room.Lose(player.Member);
         there.Remove(player);
         over = 3;

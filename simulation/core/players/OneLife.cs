@@ -29,19 +29,20 @@ internal static class OneLife
         return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(Luggage.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
     }
 
-    /// Whoever is here without a character has first said something that makes none. If that could change, he would keep himself back until
-    /// others are in a fight.
+    /// Whoever is here without a character has first said something that makes none. If that could change while he stays, he would keep himself
+    /// back until others are in a fight.
     public static void NoteOnlookers(Frame frame)
     {
         if (frame.IsForOne) return;
-        var onlookers = 0;
-        for (var slot = 0; slot < frame.PlayerCount; slot++) onlookers |= frame.IsPresent(slot) ? 1 << slot : 0;
+        var present = 0;
+        for (var slot = 0; slot < frame.PlayerCount; slot++) present |= frame.IsPresent(slot) ? 1 << slot : 0;
+        var onlookers = present;
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).Player is { IsNone: false } player) onlookers &= ~(1 << player.Slot);
         }
 
-        frame.Global.Onlookers |= onlookers;
+        frame.Global.Onlookers = (frame.Global.Onlookers & present) | onlookers;
     }
 
     /// The raid has begun for this character.

@@ -175,6 +175,15 @@ public sealed class SpawningTests
         Assert.True(new PlayerSpawnSystem().IsOver(raid.Frame, PlayerHandle.OfSlot(1)));
     }
 
+    /// The relay lets the first one appear for a tick when he goes before he has said anything.
+    [Fact]
+    public void Who_has_gone_before_he_said_anything_plays_when_he_is_back()
+    {
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (2, 2));
+        raid.Join(1, "ann").Hold(0, default).Step().Leave(0).Step(2);
+        Assert.False(raid.Join(0, "ben").Step().Character("ben").IsNone);
+    }
+
     /// Bob belongs to ann's team, but comes when the raid is on. She has earned the way out already.
     [Theory]
     [InlineData("fights", -11, 30, 1)]    // right beside a wall
