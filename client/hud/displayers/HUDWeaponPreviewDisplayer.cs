@@ -39,5 +39,5 @@ public sealed class HUDWeaponPreviewDisplayer : EntityDisplayer
     }
 
     protected override void OnBound() =>
-        UpdateDisplay(Q.FV.TryGet(_entityRef, out WeaponSlot slot) ? slot.WeaponInventoryItem.Config.Find(Q.FP) as WeaponConfig : null);
+        UpdateDisplay(Q.FP.TryGet(_entityRef, out WeaponSlot slot) ? slot.WeaponInventoryItem.Config.Find(Q.FP) as WeaponConfig : null);
 }

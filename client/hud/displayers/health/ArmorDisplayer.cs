@@ -87,7 +87,7 @@ public sealed class ArmorDisplayer : EntityDisplayer
 
     void ShowWhatIsWorn(bool animate)
     {
-        if (ShareOf(Q.FV, _entityRef) > 0) Show(animate);
+        if (ShareOf(Q.FP, _entityRef) > 0) Show(animate);
         else Hide(animate: false);
     }
 
