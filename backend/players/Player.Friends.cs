@@ -122,7 +122,7 @@ public sealed partial class Player
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
-        Friendships.Outcome.AskedAgain or Friendships.Outcome.LinkedAgain or Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
+        Friendships.Outcome.AskedQuietly or Friendships.Outcome.LinkedQuietly or Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
         Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),

@@ -7,7 +7,7 @@ using Draskel.Lockstep;
 namespace Draskel.Backend;
 
 /// Who plays, and under which names.
-public sealed class Accounts(Store store, TimeProvider clock)
+public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
@@ -32,9 +32,10 @@ public sealed class Accounts(Store store, TimeProvider clock)
     private async Task<bool> Add(Sql sql, string id, string device, IPAddress from)
     {
         var name = "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6);
-        return await sql.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING", ("id", id), ("device", device), ("name", name)) > 0 &&
-            await sql.Write("INSERT INTO origin VALUES (@id, @network, @minute)",
-                ("id", id), ("network", NumberOf(from)), ("minute", (int)(clock.GetUtcNow().ToUnixTimeSeconds() / 60))) > 0;
+        if (await sql.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING", ("id", id), ("device", device), ("name", name)) == 0) return false;
+        // Behind a proxy on this machine everybody would be his neighbour.
+        if (!IPAddress.IsLoopback(from)) await sql.Write("INSERT INTO home VALUES (@id, @network)", ("id", id), ("network", NumberOf(from)));
+        return true;
     }
 
     /// Long enough to tell a crowd from others, and too short to tell where anybody lives.

@@ -5,13 +5,11 @@ public sealed class Friendships(Store store, TimeProvider clock)
 {
     public const int MostFriends = 30, MostRequests = 40;
 
-    /// So many people can ask one player in a minute.
-    public const int MostNewRequests = 10;
-
     /// So many become his friends in a minute by his link, which anybody may have spread. Further ones ask him.
     public const int MostNewFriends = 10;
 
-    /// So many may live in one home and ask the same player. More are a crowd, or somebody with many accounts.
+    /// So many may live in one home and ask the same player. More are a crowd, or somebody with many accounts: they stand on his list, and he hears
+    /// nothing of them.
     private const int Household = 4;
 
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
@@ -24,8 +22,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request. Linked: they are friends, and the other has neither asked nor agreed just now. Again: he has heard of this one today.
-    public enum Outcome { Unchanged, Asked, AskedAgain, Withdrawn, Befriended, Linked, LinkedAgain, Parted }
+    /// What became of a request. Linked: they are friends, and the other has neither asked nor agreed just now. Quietly: he has heard of this one, or
+    /// enough of his neighbours, today.
+    public enum Outcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
 
     public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
@@ -50,7 +49,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     {
         if (pair.Mine is Friends or Received || pair.Refused != 0 || await pair.CountNewFriends() >= MostNewFriends) return await Ask(pair);
         await Befriend(pair);
-        return pair.HasHeardToday ? Outcome.LinkedAgain : Outcome.Linked;
+        return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
     });
 
     public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>
@@ -69,12 +68,11 @@ public sealed class Friendships(Store store, TimeProvider clock)
         if (pair.Mine is Friends or Sent) return Outcome.Unchanged;
         if (pair.Mine == Received) return await Befriend(pair);
         if (Math.Abs(pair.Minute - pair.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
-        if (!pair.HasHeardToday && await pair.CountNewRequests() >= MostNewRequests) throw Refused.TooFast;
         await pair.Set(Sent, Received);
         // Else forty accounts could keep everybody away from him.
         if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropRequest())
             throw new Refused(409, "This player has too many open friend requests.");
-        return pair.HasHeardToday ? Outcome.AskedAgain : Outcome.Asked;
+        return pair.HasHeardToday || await pair.CountNeighbours() > Household ? Outcome.AskedQuietly : Outcome.Asked;
     }
 
     private static async Task<Outcome> Befriend(Pair pair)
@@ -95,9 +93,6 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// One player on another's list. Refused: the minute in which its owner has refused him. 0: never.
     private readonly record struct Entry(int State, int Refused, long Since);
 
-    /// Somebody who asks, the minute in which he has made his account, and from where. 0, and a network of his own: long ago.
-    private readonly record struct Asker(string Id, string Network, int Minute);
-
     /// Two players, as each of them has the other on his list.
     private sealed record Pair(Sql Sql, string Me, string Other, int Mine, Entry Others, long Now)
     {
@@ -116,32 +111,23 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
-        /// Also those that were taken back: the other has heard of them all the same. Anybody can make ten accounts a minute: newer ones than this
-        /// don't count, and a foreign network counts once.
-        public async Task<int> CountNewRequests()
-        {
-            var me = await Sql.Read("SELECT network, minute FROM origin WHERE player = @me", row => new Asker(Me, row.GetString(0), row.GetInt32(1)), ("me", Me))
-                is [var known] ? known : new(Me, Me, 0);
-            var older = (await ReadAskers(NoLonger, Now - 60_000)).FindAll(asker => asker.Minute <= me.Minute);
-            return older.Count(asker => asker.Network == me.Network) + older.Select(asker => asker.Network).Where(network => network != me.Network).Distinct().Count();
-        }
-
-        /// The oldest request first. Also: those in this state, too.
-        private Task<List<Asker>> ReadAskers(int also, long since) => Sql.Read("""
-            SELECT other, coalesce(network, other), coalesce(minute, 0) FROM friend LEFT JOIN origin ON player = other
-            WHERE owner = @owner AND state IN (@received, @also) AND since > @since ORDER BY since, other
-            """, row => new Asker(row.GetString(0), row.GetString(1), row.GetInt32(2)), ("owner", Other), ("received", Received), ("also", also), ("since", since));
+        /// Who have asked the other today, with this one. Also those whom he has refused, and who have taken it back.
+        public async Task<long> CountNeighbours() => (await Sql.Read("""
+            SELECT count(*) FROM friend JOIN home ON player = other
+            WHERE owner = @owner AND state NOT IN (@friends, @sent) AND since > @yesterday AND network = (SELECT network FROM home WHERE player = @me)
+            """, row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("sent", Sent), ("yesterday", Now - (MinutesOfPeace * 60_000L)), ("me", Me)))[0];
 
         public async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
-        /// As if its sender had taken it back: out of the largest crowd, the newest account's. Among equals it is the oldest. False: it is the one that
-        /// was just made.
+        /// As if its sender had taken it back: the oldest one out of the largest crowd. False: it is the one that was just made.
         public async Task<bool> DropRequest()
         {
-            var open = await ReadAskers(Received, since: 0);
+            var open = await Sql.Read("""
+                SELECT other, coalesce(network, other) FROM friend LEFT JOIN home ON player = other WHERE owner = @owner AND state = @received ORDER BY since, other
+                """, row => (Id: row.GetString(0), Network: row.GetString(1)), ("owner", Other), ("received", Received));
             var crowds = open.CountBy(asker => asker.Network).ToDictionary();
-            var last = open.OrderByDescending(asker => Math.Max(crowds[asker.Network], Household)).ThenByDescending(asker => asker.Minute).First().Id;
+            var last = open.MaxBy(asker => Math.Max(crowds[asker.Network], Household)).Id;
             if (last == Me) return false;
             const string change = "UPDATE friend SET state = @state WHERE owner = @owner AND other = @other";
             await Sql.Write(change, ("state", NoLonger), ("owner", Other), ("other", last));

@@ -87,30 +87,6 @@ public class FriendTests(TwoHosts hosts)
         Assert.Contains("notice -2", await anna.HearAll());
     }
 
-    /// He has heard of them all the same.
-    [Fact]
-    public async Task Requests_that_are_taken_back_count_for_whoever_was_asked()
-    {
-        await using var popular = await hosts.Enter();
-        var crowd = await Task.WhenAll(Enumerable.Range(0, 11).Select(_ => hosts.Enter()));
-        foreach (var fan in crowd[..10])
-        {
-            await fan.Client.AddFriends([], [popular.Name]);
-            await fan.Client.DeleteFriends(popular.Id);
-        }
-        Assert.Equal(429, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
-        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
-
-        // But only once a day, or they could keep everybody else from asking.
-        foreach (var fan in crowd[..10])
-        {
-            await fan.Client.AddFriends([], [popular.Name]);
-            await fan.Client.DeleteFriends(popular.Id);
-        }
-        Assert.Equal(0, await Answer.Of(crowd[10].Client.AddFriends([], [popular.Name])));
-        foreach (var fan in crowd) await fan.DisposeAsync();
-    }
-
     [Fact]
     public async Task Whoever_comes_and_goes_by_a_link_is_news_once_and_can_be_refused()
     {
@@ -212,15 +188,10 @@ public class FriendTests(TwoHosts hosts)
     {
         await using var popular = await hosts.Enter();
         var crowd = await Task.WhenAll(Enumerable.Range(0, 41).Select(_ => hosts.Enter()));
-        foreach (var fans in crowd[..40].Chunk(10))
+        foreach (var fan in crowd[..40])
         {
-            foreach (var fan in fans)
-            {
-                await fan.Client.AddFriends([], [popular.Name]);
-                hosts.Clock.Advance(TimeSpan.FromMilliseconds(1));
-            }
-            if (fans[0] == crowd[0]) Assert.Equal(429, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
-            hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+            await fan.Client.AddFriends([], [popular.Name]);
+            hosts.Clock.Advance(TimeSpan.FromMilliseconds(1));
         }
 
         // The oldest gives way, or forty pests could keep everybody away from him. It doesn't come back in a newer one's place.
@@ -245,34 +216,42 @@ public class FriendTests(TwoHosts hosts)
         foreach (var fan in crowd) await fan.DisposeAsync();
     }
 
-    /// One address can make ten of them a minute.
+    /// Anybody can make as many as he has patience for.
     [Fact]
-    public async Task New_accounts_keep_nobody_from_asking_and_give_way_first()
+    public async Task Somebody_with_many_accounts_is_heard_four_times_a_day_and_keeps_nobody_from_asking()
     {
+        const string school = "203.0.113.7";
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         await using (var store = new Store(Path.Combine(folder, "players.db")))
         {
             var clock = new FakeTimeProvider(DateTimeOffset.UtcNow);
-            var (accounts, friendships) = (new Accounts(store, clock), new Friendships(store, clock));
-            var (anna, early, neighbour) = (await Make("198.51.100.1"), await Make("198.51.100.2"), await Make("203.0.113.7"));
-            Assert.Equal(Friendships.Outcome.Asked, await friendships.Ask(early, anna));
-            List<string> honest = [early, neighbour];
-            for (var minute = 1; minute <= 6; minute++)
+            var (accounts, friendships) = (new Accounts(store), new Friendships(store, clock));
+            var (anna, honest, heard) = (await Make("198.51.100.1"), new List<string>(), 0);
+            for (var i = 0; i < 100; i++)
             {
-                clock.Advance(TimeSpan.FromMinutes(1));
-                for (var i = 0; i < 10; i++)
-                {
-                    try { await friendships.Ask(await Make("203.0.113.7"), anna); }
-                    catch (Refused) { }
-                }
-                honest.Add(await Make($"192.0.2.{minute}"));
-                Assert.Equal(Friendships.Outcome.Asked, await friendships.Ask(honest[^1], anna));
+                var pest = await Make(school);
+                if (await Ask(pest) == Friendships.Outcome.Asked) heard++;
+                // To some she says no.
+                if (i < 10) await friendships.End(anna, pest);
+                if (i % 10 > 0) continue;
+                honest.Add(await Make($"192.0.2.{i}"));
+                Assert.Equal(Friendships.Outcome.Asked, await Ask(honest[^1]));
             }
-            Assert.Equal(Friendships.Outcome.Asked, await friendships.Ask(neighbour, anna));
+            Assert.Equal(4, heard);
+
+            // Nothing tells who else sits there from them, but she finds him on her list.
+            honest.Add(await Make(school));
+            Assert.Equal(Friendships.Outcome.AskedQuietly, await Ask(honest[^1]));
             var open = await friendships.List(anna, state: 2, limit: 100, cursor: "");
             Assert.Equal((Friendships.MostRequests, honest.Count), (open.Count, open.Intersect(honest).Count()));
 
             async Task<string> Make(string from) => (await accounts.Login($"device {Ids.New()}", true, IPAddress.Parse(from), () => true)).Id;
+
+            Task<Friendships.Outcome> Ask(string asker)
+            {
+                clock.Advance(TimeSpan.FromMilliseconds(1));
+                return friendships.Ask(asker, anna);
+            }
         }
         Directory.Delete(folder, recursive: true);
     }

@@ -37,7 +37,7 @@ public class RuleTests(TwoHosts hosts)
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         await using (var store = new Store(Path.Combine(folder, "players.db")))
         {
-            var accounts = new Accounts(store, hosts.Clock);
+            var accounts = new Accounts(store);
             var twins = new List<(string Id, string Name)>();
             foreach (var name in (string[])["OLD ILLICH", "OLD LLLICH"])
             {
