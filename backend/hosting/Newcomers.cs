@@ -1,25 +1,31 @@
 using System.Net;
-using System.Runtime.InteropServices;
 
 namespace Draskel.Backend;
 
-/// Lets only so many new players come from one address in each minute.
+/// Lets only so many new players come from one network in a minute. What nobody has used adds up, so that a school class can start together.
 internal sealed class Newcomers(Settings settings, TimeProvider clock)
 {
     private const int Usual = 10;
 
-    private readonly Dictionary<IPAddress, int> _counts = [];
-    private long _minute;
+    private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1), AddsUp = 3 * Minute;
+
+    /// When each network has its full number again.
+    private readonly Dictionary<IPAddress, TimeSpan> _full = [];
 
     public bool MayCome(IPAddress from)
     {
         if (settings.NewPlayers == null && IPAddress.IsLoopback(from)) return true;
-        lock (_counts)
+        if (settings.NewPlayers <= 0) return false;
+        lock (_full)
         {
-            var minute = clock.GetUtcNow().ToUnixTimeSeconds() / 60;
-            if (minute != _minute) _counts.Clear();
-            _minute = minute;
-            return ++CollectionsMarshal.GetValueRefOrAddDefault(_counts, Network.Of(from), out _) <= (settings.NewPlayers ?? Usual);
+            // Since the machine has started: nobody sets that back.
+            var now = clock.GetElapsedTime(0);
+            foreach (var (network, full) in _full)
+                if (full <= now) _full.Remove(network);
+            var next = _full.GetValueOrDefault(Network.Of(from), now) + (Minute / (settings.NewPlayers ?? Usual));
+            if (next - now > AddsUp) return false;
+            _full[Network.Of(from)] = next;
+            return true;
         }
     }
 }

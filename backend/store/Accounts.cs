@@ -20,7 +20,7 @@ public sealed class Accounts(Store store)
         {
             if (await store.Read($"{SelectUser} WHERE device = @device", ReadUser, ("device", device)) is [var user]) return user;
             if (!create) throw new Refused(404, "This account doesn't exist.");
-            if (!isNew && !mayCome()) throw new Refused(429, "Many new players have come from your network. Please try again in a minute.");
+            if (!isNew && !mayCome()) throw new Refused(429, "Many new players come from your network. You get in soon…");
             isNew = true;
             // Nothing happens when the name is taken, or when the same player logs in twice at once.
             await store.Change(sql => Add(sql, Ids.New(), device, from));

@@ -8,7 +8,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
-    const double LongestAbsence = 25;
+    const double LongestAbsence = 25, SecondsToNextLogin = 5;
     const string NamePreference = "account_name";
 
     SocialPlayer player = null!;
@@ -143,11 +143,11 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// False: the player knows why, and can only try again.
-    static async Task<bool> AuthenticateWithDevice(IBackendClient client)
+    async Task<bool> AuthenticateWithDevice(IBackendClient client)
     {
         try
         {
-            await client.Login(DeviceKey.Read());
+            await LogIn(client);
             LogTolvanhex.Social.Log("Authenticated with Device ID");
             return true;
         }
@@ -157,6 +157,27 @@ public sealed partial class SocialManager : Manager<SocialManager>
             if (error is BackendError) OfferRestart("", error.Message);
             else OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.CureOf(error)}");
             return false;
+        }
+    }
+
+    /// Where many new players come at once, they get in one after the other.
+    async Task LogIn(IBackendClient client)
+    {
+        while (true)
+        {
+            try
+            {
+                await client.Login(DeviceKey.Read());
+                Cover.SayOnSplash(Cover.Loading);
+                return;
+            }
+            catch (BackendError error) when (error.StatusCode == 429)
+            {
+                Cover.SayOnSplash(error.Message);
+            }
+
+            for (var end = Clock.SinceStart + SecondsToNextLogin; Clock.SinceStart < end;) await MainThread.NextFrame();
+            if (!this.Alive()) throw new OperationCanceledException();
         }
     }
 

@@ -131,7 +131,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
             if (await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, Wire.Game, Wire.Protocol }) != 0) throw new BackendError(429, "");
         })));
         var made = lines.Sum();
-        Tell($"{made} new accounts from one address", made is > 0 and <= 20);    // the minute may have ended meanwhile
+        Tell($"{made} new accounts from one address", made is > 0 and <= 40);    // thirty at once, and ten a minute
     }
 
     /// Several who never wait for an answer, while somebody else does.

@@ -49,7 +49,12 @@ public sealed partial class BackendClient : IBackendClient
             }
             catch (Exception error)
             {
-                Post(() => answer.TrySetException(error));
+                Post(() =>
+                {
+                    // Whoever came too soon may ask again.
+                    if (error is BackendError { StatusCode: 429 }) _login = null;
+                    answer.TrySetException(error);
+                });
             }
             finally
             {

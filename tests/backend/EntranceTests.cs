@@ -43,6 +43,19 @@ public class EntranceTests
         Assert.Equal(100, Enumerable.Range(0, 300).Count(_ => entrance.Enter(Player("203.0.113.7"))));
     }
 
+    [Fact]
+    public void A_school_class_starts_together_and_nobody_makes_thousands_of_players()
+    {
+        var newcomers = new Newcomers(new(), _clock);
+        int Count(string from) => Enumerable.Range(0, 1000).Count(_ => newcomers.MayCome(IPAddress.Parse(from)));
+
+        Assert.Equal((30, 30), (Count("203.0.113.7"), Count("203.0.113.8")));
+        _clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal(10, Count("203.0.113.7"));
+        _clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal((30, 1000), (Count("203.0.113.7"), Count("127.0.0.1")));
+    }
+
     /// Anybody can open lines and say nothing.
     [Theory]
     [InlineData(1, "203.0.113.0")]    // behind the same address

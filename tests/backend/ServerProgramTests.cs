@@ -230,18 +230,26 @@ public sealed class ServerProgramTests : IDisposable
     [Fact]
     public async Task Only_so_many_new_players_come_from_one_address()
     {
-        var settings = _settings with { ProgramOptions = [.. _settings.ProgramOptions, "--new-players", "2"] };
+        var settings = _settings with { ProgramOptions = [.. _settings.ProgramOptions, "--new-players", "1"] };
         async Task<long> Enter(string device)
         {
             using var player = new BackendClient(settings);
             return await Answer.Of(player.Login(device));
         }
 
-        // The minute may end in between, but not twice.
-        var answers = new List<long>();
-        for (var i = 0; i < 5; i++) answers.Add(await Enter($"device of {i}"));
-        Assert.Equal((0L, 429L), (answers.Min(), answers.Max()));
+        // Three at once. A minute may end in between, but not twice.
+        for (var i = 0; i < 4; i++) _ = await Enter($"device of {i}");
+        using var late = new BackendClient(settings);
+        Assert.Equal(429, await Answer.Of(late.Login("device of Late")));
         Assert.Equal(0, await Enter("device of 0"));
+
+        // Whoever was too soon asks again. A new server has forgotten how many have come.
+        foreach (var server in Servers())
+        {
+            server.Kill();
+            await server.WaitForExitAsync();
+        }
+        Assert.Equal(0, await Answer.Of(late.Login("device of Late")));
     }
 
     /// Each line is an open file, and a program that may open no more can't go on.

@@ -45,9 +45,8 @@ public sealed class Cover : Component
         };
         cover.view.Add(new RawImage { Texture = cover.evening, Covers = true });
         cover.view.Add(new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } });
-        if (slider != null) cover.fading = group;
-        cover.isSplash = slider != null;
-        node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { cover.words } : Progress(slider));
+        if (slider != null) (cover.isSplash, cover.fading, cover.words.Style, cover.words.Align) = (true, group, Theme.Caption, Corner.Left);
+        node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { cover.words } : cover.Progress(slider));
         return node;
     }
 
@@ -56,6 +55,8 @@ public sealed class Cover : Component
 
     /// What the player waits for.
     public void Say(string what) => words.Value = what;
+
+    public static void SayOnSplash(string what) => splash.OrNone()?.Say(what);
 
     /// Not when it is built: one that nobody puts into a scene covers nothing.
     protected override void OnCreated()
@@ -67,7 +68,7 @@ public sealed class Cover : Component
     protected override void OnLateFrame()
     {
         // The splash says so, too: while it fades, these words would stand in its bar.
-        words.Enabled = !IsSplashing;
+        words.Enabled = isSplash || !IsSplashing;
 
         // Both show the same picture. Two of them, one fading, would let the title pale half-way.
         if (fading != null) view.Active = fading.Alpha == 1 || below.OrNone() is not { Node.ActiveInTree: true };
@@ -75,13 +76,10 @@ public sealed class Cover : Component
 
     protected override void OnDestroyed() => evening.Dispose();
 
-    static UiRect Progress(Slider slider) => new("Progress", At.Bottom(0, 84, 800, 28))
+    UiRect Progress(Slider slider) => new("Progress", At.Bottom(0, 84, 800, 28))
     {
         slider,
-        new Painted((paint, bar) =>
-        {
-            paint.Text(Theme.Caption, Loading, new(bar.X + 6, bar.Bottom + 32), Theme.Text);
-            paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right);
-        }),
+        new Painted((paint, bar) => paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right)),
+        new UiRect("Words", At.BottomLeft(356, -34, 700, 40)) { words },
     };
 }

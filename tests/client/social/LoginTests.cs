@@ -31,6 +31,19 @@ public sealed class LoginTests : PlayedTest
     }
 
     [Fact]
+    public void Where_many_new_players_come_at_once_he_reads_it_and_gets_in_by_himself()
+    {
+        Backend.Failures["Login"] = new BackendError(429, "Many new players come from your network.");
+        Scenes.Load(GameScenes.Start);
+        Frame(10, 1);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), text => text.Enabled && text.Value == "Many new players come from your network.");
+        Assert.Null(Dialog);
+        Backend.Failures.Clear();
+        Until(() => IsAtHome, "The headquarters");
+        Assert.Null(Dialog);
+    }
+
+    [Fact]
     public void Whoever_starts_again_is_the_same_player_and_damaged_preferences_cost_him_nothing()
     {
         Prefs.Set("account_name", "Nova 7");
