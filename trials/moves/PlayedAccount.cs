@@ -38,7 +38,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// What the session hasn't done yet, in its order.
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// What he has taken along, and the last session hasn't let in.
+    /// What he has taken along, and the last session hasn't let in. Key cards stay at home.
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// As it was when the last raid with others heard what he brings.
@@ -63,7 +63,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         });
         while (Character.IsNone) Step();
         var there = new LoadoutInfo(Character, Frame).Items.Select(static item => item.Config).ToList();
-        Refused = [.. _brought.Where(item => !there.Remove(item.Config))];
+        Refused = [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig)];
     }
 
     public void Step(int ticks = 1) => _session!.Step(ticks);

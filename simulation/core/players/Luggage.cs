@@ -49,9 +49,10 @@ internal static class Luggage
         return item;
     }
 
-    /// The same for what comes from home: neither money and treasures, nor what heals whoever steps on it.
+    /// The same for what comes from home: neither money and treasures, nor what heals whoever steps on it, nor key cards. They have done their work
+    /// there, and would open the next map for whoever gets them here.
     public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
-        item.Config.Find(frame) is { ItemType.LiesAtHome: false } ? default : Admit(frame, item);
+        item.Config.Find(frame) is { ItemType.LiesAtHome: false } or KeyCardConfig ? default : Admit(frame, item);
 
     public static UpgradeStats Admit(Frame frame, in UpgradeStats skills) =>
         frame.GameplaySettings is { MostSkills: var most } && !most.Equals(default(UpgradeStats)) ? skills.AtMost(most) : skills;

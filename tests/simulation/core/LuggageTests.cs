@@ -36,7 +36,7 @@ public sealed class LuggageTests
     }
 
     [Fact]
-    public void Whatever_can_lie_in_a_stash_comes_into_a_raid_and_nothing_else()
+    public void Whatever_can_lie_in_a_stash_comes_into_a_raid_but_for_key_cards_and_nothing_else()
     {
         var rules = new Rulebook(Rulebook.ReadContent().Assets);
         foreach (var config in rules.Assets.All.OfType<ItemConfig>())
@@ -45,7 +45,7 @@ public sealed class LuggageTests
             home.Keep([item]);
             using var raid = Arena.WithDesignersData();
             raid.Join("mal", player => player.backpack.Add(item)).Step();
-            Assert.Equal((config.Name, home.Items.Count > 0 && config.IsForPlayers), (config.Name, raid.ItemsOf(raid.Character("mal")).Length > 0));
+            Assert.Equal((config.Name, home.Items.Count > 0 && config is { IsForPlayers: true } and not KeyCardConfig), (config.Name, raid.ItemsOf(raid.Character("mal")).Length > 0));
         }
     }
 
