@@ -3,8 +3,6 @@ namespace Draskel.Simulation;
 /// What a designer's numbers would do against his will.
 public partial class WeaponConfig
 {
-    private const int PlayersHealth = 100;
-
     /// Players can't be hurt twice within these seconds by anybody but players.
     private static readonly Fixed SecondsBetweenEnemyHits = Fixed.Ratio(1, 10);
 
@@ -31,10 +29,8 @@ public partial class WeaponConfig
             report.Problem(nameof(TargetsLayerMask), "has neither players nor enemies: the weapon would hit nobody. Add PlayerHits, AllyHits or the like.");
 
         if (IsForEnemies) CheckEnemyWeapon(report);
-        else if (GreatestHit >= PlayersHealth)
-            report.Problem(
-                nameof(Damage),
-                $"kills a healthy player with one hit, which takes {GreatestHit}. Keep it below {PlayersHealth}, critical hits included.");
+        else if (report.Assets.Find<EntityPrototype>("player")?.Find<Health_Prototype>() is { MaxValue: var health } && GreatestHit >= health)
+            report.Problem(nameof(Damage), $"kills a healthy player with one hit, which takes {GreatestHit}. Keep it below {health}, critical hits included.");
     }
 
     private int GreatestHit => CriticalHitChances > 0 || LastShotIsCritical ? (CriticalHitDamageMultiplier * Damage).ToInt() : Damage;
