@@ -14,10 +14,8 @@ public sealed class PlayDataInfo
     public PlayData[] availablePlayDatas { get; init; } =
         [.. Content.Asset<StartContent>("start").Raids.Select(GameAssets.Find<PlayData>)];
 
-    /// Those into which another player may take this one along: a lesson would take the choice of raids away from him.
-    /// Newcomers begin with an easier one than they can choose, and may have a friend with them.
-    public IEnumerable<PlayData> sharedPlayDatas =>
-        playDatas.Where(mode => IsEasier(mode) || Array.Exists(availablePlayDatas, raid => raid.id == mode.id));
+    /// Those into which another player may take this one along: the tutorial's would take the choice of raids away from him.
+    public IEnumerable<PlayData> sharedPlayDatas => playDatas.Where(static mode => mode.id != PlayData.Intro);
 
     public PlayData? currentPlayData { get; private set; }
 

@@ -53,6 +53,8 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         if (end == RaidEnd.CalledOff) return;
         if (end == RaidEnd.Fallen) raid.Deaths++;
+        // There the dead are gone before anybody could see that they took aim.
+        if (Q.IsRunning && Q.FV.RuntimeConfig.GameMode == GameMode.Deathmatch && Q.FV.TryGet(Q.Me, out PlayerLink link)) raid.Kills = link.Kills;
         if (end == RaidEnd.Won && GlobalAccessor.TryGetTimeSpentInRaid(out var spent)) raid.Duration = spent;
         if (!Counts) return;
         all.RaidPlayed++;

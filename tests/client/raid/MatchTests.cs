@@ -45,6 +45,17 @@ public sealed class MatchTests : SquadTest
         Assert.Equal("Match lost", page.Headline);
     }
 
+    [Fact]
+    public void Who_has_won_it_reads_whom_he_has_killed_himself()
+    {
+        Kill(Foe, by: Mate);
+        for (var kills = 1; kills < 15; kills++) Kill(Foe, by: Q.Me);
+        var page = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
+        Until(() => page.IsOpen, "The end");
+        Frame(2);
+        Assert.Equal(("Match won", "14"), (page.Headline, page._killText.Value));
+    }
+
     void Kill(EntityHandle victim, EntityHandle by)
     {
         Simulation.GameFrame.get_Signals(Q.FP).OnKilled(victim, by);

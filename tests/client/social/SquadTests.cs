@@ -11,11 +11,11 @@ public sealed class SquadTests : SocialTest
     public void Who_accepts_an_invitation_sees_who_is_there_what_he_wears_and_where_it_goes()
     {
         (GameOf(Ann).Loadout.outfit_id, GameOf(Bob).Loadout.weapon_id) = ("scout", "rifle");
-        Ann.Choice.SelectRaid("rome");
+        Ann.Choice.SelectRaid("arena");    // of testers
         Meet();
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(Bob)));
         Assert.Equal((true, false), (Ann.Squad.IsLeader, Bob.Squad.IsLeader));
-        Assert.Equal("rome", Bob.Game.Raids.currentPlayData!.id);
+        Assert.Equal("arena", Bob.Game.Raids.currentPlayData!.id);
         Assert.Equal("scout", Bob.Squad.GetSquadMember(Ann.Id)!.Loadout.outfit_id);
         Assert.Equal("rifle", Ann.Squad.GetSquadMember(Bob.Id)!.Loadout.weapon_id);
         Assert.Equal([Bob.Id], Ann.Friends.RecentPlayers.Select(static user => user.Id));
@@ -29,7 +29,6 @@ public sealed class SquadTests : SocialTest
     [InlineData(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, "playID", "nowhere")]
     [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "nowhere")]
     [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "Intro")]    // a lesson: at home it leaves no choice of raids
-    [InlineData(PartyMessage.OPCODE_SET_SELECTED_RAID, "raidID", "arena")]
     public void A_raid_that_nobody_can_choose_changes_nothing(PartyMessage message, string field, string raid)
     {
         Ann.Choice.SelectRaid("rome");
