@@ -37,6 +37,10 @@ public static class Q
     public static bool IsCutOff(EntityHandle character) => FV.Global.TimeSpentInRaid > SecondsOfSilence
         && FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
 
+    /// He has been in the raid with his game, not only with his character.
+    public static bool HasLoaded(EntityHandle character) => FV.TryGet(character, out PlayerLink link)
+        && ((FV.Global.PlayersReady | FV.Global.PlayersReadyToStart) >> link.Player.Slot & 1) != 0;
+
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 
     /// The session does what this client says.

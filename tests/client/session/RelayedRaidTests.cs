@@ -332,20 +332,22 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
     }
 
-    [Fact]
-    public void Nobody_has_lost_the_line_whose_game_is_busy_with_loading_the_raid()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // still when it has begun
+    public void Nobody_has_lost_the_line_whose_game_is_busy_with_loading_the_raid(bool isReadyInTime)
     {
         StartAtHome();
         SocialManager.Instance!.SelectRaid("desert");
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        var mate = Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        var mate = Stranger = new(Port, new RuntimeConfig()) { IsReady = isReadyInTime };
         UntilTheRelay(() => Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         Stranger = null;
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
         UntilTheRelay(() => Q.FV.Number > later);
         Assert.False(Q.IsPlaying);
-        Stranger = mate;
+        if (isReadyInTime) Stranger = mate;
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
         Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), static entry => entry.textInfo.Value.EndsWith("lost the line"));
     }

@@ -105,10 +105,10 @@ public sealed partial class PlayerView
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
     }
 
-    /// Nothing else tells it: his character stands there as if he looked around.
+    /// Nothing else tells it: his character stands there as if he looked around. Of whoever still loads the raid the player has read at its start.
     void WatchLine()
     {
-        var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && Q.IsCutOff(Entity);
+        var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && Q.HasLoaded(Entity) && Q.IsCutOff(Entity);
         if (isCutOff && !wasCutOff) Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has lost the line"]);
         wasCutOff = isCutOff;
     }
