@@ -418,16 +418,17 @@ public sealed class PinTests : SquadTest
     }
 
     [Theory]
-    [InlineData("streak_pod", "Supplies", "Supply Drop")]
-    [InlineData("streak_gold", "Golden pod", "Golden pod")]
-    [InlineData("streak_key", "Key card", "Key Card")]
-    public void A_pod_and_its_pin_say_which_reward_it_is(string reward, string title, string name)
+    [InlineData("streak_pod", "Supplies", "Supply Drop", "50 kills reward: yours")]
+    [InlineData("streak_gold", "Golden pod", "Golden pod", "50 kills reward: your golden pod")]
+    [InlineData("streak_key", "Key card", "Key Card", "50 kills reward: yours")]
+    public void A_pod_its_pin_and_the_news_say_which_reward_it_is(string reward, string title, string name, string news)
     {
         LandWithSquad();
         Q.FP.FindAsset<ScoreStreakConfig>(AssetGuid.Of(reward))!.OnActionPlay(Q.FP, Q.FP.Heap.List(Q.FP.Global.Teams)[0], 50);
         Pass(.5f);
         Assert.Equal(title, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()).Title);
         Assert.Equal(name, Assert.Single(Scenes.FindAll<ItemContainerDropView>()).Name);
+        Assert.Contains(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), entry => entry.contextInfo.Value == news);
     }
 
     [Fact]

@@ -114,7 +114,8 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     }
 
     /// Whose it is, if it is a reward.
-    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : IsOurs(reward.Team) ? ": yours" : ": another squad's";
+    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : !IsOurs(reward.Team) ? ": another squad's"
+        : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod" : ": yours";
 
     /// From the local player.
     static string Place(EntityHandle drop)
