@@ -14,6 +14,7 @@ public sealed partial class SocialManager
     public string? CurrentLeaderUserID => player.Squad.LeaderId;
     public IReadOnlyList<SquadMember> SquadMembers => player.Squad.Members;
     public bool IsLeader => player.Squad.IsLeader;
+    public string LeaderName => player.Squad.LeaderName;
     public bool IsSentAway => player.Squad.IsSentAway;
     public bool IsReady => player.Matchmaking.IsReady;
     public bool IsUnarmed => player.Matchmaking.IsUnarmed;

@@ -143,9 +143,12 @@ public sealed class MatchIntroScreen : UIScreen
 
     void TellTime()
     {
-        var most = SocialManager.MaxTimeToFindMatch;
+        var (social, most) = (SocialManager.Instance!, SocialManager.MaxTimeToFindMatch);
         _timeSpentText.Value = $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}";
-        _estimatedTimeText.Value = $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}";
+
+        // No search takes longer. Her game hangs, or her line is slow.
+        var isLeaderSilent = !social.IsLeader && seconds > most + SecondsOfCalm;
+        _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.LeaderName}…" : $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}";
     }
 
     void TellWhoIsLate()

@@ -43,22 +43,16 @@ public sealed partial class Matchmaking
         LogTolvanhex.Social.Log("Received party data: Matchmaking search");
         LogTolvanhex.Social.Log($"Matchmaking search party: {search.PartyID}");
         me.Game.TempRegion = search.region;
-        if (!Follow(search.playID!, search.soloMode, Stage.Following)) return;
-        AwaitLeader();
-        me.Notices.OnMatchmakerStarted.Raise();
+        if (Follow(search.playID!, search.soloMode, Stage.Following)) me.Notices.OnMatchmakerStarted.Raise();
     }
 
     internal void Follow(PlayCancel cancel)
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking cancel");
-        if (cancel.automatic && Go(Stage.Called))
-        {
-            AwaitLeader();
-            Unready();
-        }
+        if (cancel.automatic && Go(Stage.Called)) Unready();
         else
         {
-            CallOff($"{Leader} has called the search off");
+            CallOff($"{me.Squad.LeaderName} has called the search off");
             AskAgain();
         }
         me.Game.TempRegion = null;
@@ -105,10 +99,4 @@ public sealed partial class Matchmaking
         else CallOff();
         return false;
     }
-
-    string Leader => me.Squad.GetSquadMember(me.Squad.LeaderId ?? "")?.DisplayName ?? "Your leader";
-
-    /// For one search, however often he says that he searches.
-    void AwaitLeader() => Await(
-        (float)(since + SocialManager.MaxTimeToFindMatch + SecondsOfPatience - Clock.SinceStart), () => CallOff($"{Leader} hasn't set out"));
 }

@@ -3,9 +3,6 @@ namespace Draskel.Client;
 // From home into a raid and back, step by step.
 public sealed partial class Matchmaking
 {
-    /// His leader's game may have ended: so long a member waits beyond the longest search.
-    const float SecondsOfPatience = 15;
-
     Stage stage;
 
     /// Goes up with each one. Who waited for the server sees by it that he comes too late.
@@ -34,7 +31,7 @@ public sealed partial class Matchmaking
         /// The page before a raid for which nobody is searched. His squad has it in front of it, too.
         Intro,
 
-        /// His leader searches.
+        /// His leader searches. However long she is silent, he waits until he calls it off or her line is lost: at any moment both may be matched.
         Following,
 
         /// His leader has found nobody, and says at once where the squad begins alone.

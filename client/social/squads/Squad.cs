@@ -23,6 +23,7 @@ public sealed partial class Squad(SocialPlayer me)
     public List<SquadMember> Members { get; } = [];
 
     public bool IsLeader => Current == null || LeaderId == me.Id;
+    public string LeaderName => GetSquadMember(LeaderId ?? "")?.DisplayName ?? "Your leader";
 
     public SquadMember? GetSquadMember(string userID) => Members.Find(member => member.Id == userID);
 

@@ -56,11 +56,11 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("ready, search, nobody, not ready, start", false)]
     [InlineData("ready, start in another room", false)]      // there may be no rules
     [InlineData("ready, start after ages", true)]
-    [InlineData("ready, search, silence, start", false)]
-    [InlineData("ready, search, nobody, silence, start", false)]
-    [InlineData("ready, search, patience, search, patience", false)]    // as long as one search takes, whatever he says
-    [InlineData("ready, search, patience, nobody, patience", false)]
-    [InlineData("ready, search, patience, stop, ready, search, patience, start", true)]
+    [InlineData("ready, search, silence, start", true)]      // her game has hung
+    [InlineData("ready, search, silence, match", true)]
+    [InlineData("ready, search, nobody, silence, start", true)]
+    [InlineData("ready, search, silence, lost line", false)]
+    [InlineData("ready, search, silence, cancel, start", false)]
     [InlineData("ready, search, cancel, start", false)]
     [InlineData("ready, search, nobody, cancel, start", false)]
     [InlineData("ready, search, cancel, match", false)]
@@ -128,7 +128,7 @@ public sealed class SettingOutTests : SocialTest
     [Theory]
     [InlineData("search, stop", "Ann_ has called the search off")]
     [InlineData("search, lost line", "Ann_'s line is lost")]
-    [InlineData("search, silence", "Ann_ hasn't set out")]
+    [InlineData("search, silence", null)]    // he may be matched at any moment
     [InlineData("search, cancel", "You left the queue")]
     [InlineData("search, nobody, start", null)]
     public void Who_follows_reads_why_he_stays_at_home(string story, string? told)
@@ -284,7 +284,6 @@ public sealed class SettingOutTests : SocialTest
             case "match": Match("apo"); break;
             case "match elsewhere": Match("rome"); break;
             case "silence": Pass(25); break;
-            case "patience": Pass(12); break;
             case "cancel": Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false)); break;
             case "lost line":
                 ((FakeClient)Ann.Client).Dispose();

@@ -139,6 +139,9 @@ public sealed class SquadScreenTests : PlayedTest
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
         Frame(30);
         Assert.IsType<MatchIntroScreen>(UIManager.Instance!.GetVisibleScreen());
+        Assert.DoesNotContain("Waiting for Lin…", Words());
+        Frame(120, .1f);
+        Assert.Contains("Waiting for Lin…", Words());
         Input.Keys.Add(Key.Escape);
         Frame(8);
         Input.Keys.Clear();
