@@ -26,7 +26,11 @@ public sealed partial class HUDManager
 
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
-    public void ShowPlayButton() => (_playButton.Active, _readyButton.Active) = (true, false);
+    public void ShowPlayButton()
+    {
+        (_playButton.Active, _readyButton.Active) = (true, false);
+        ShowWaiting();
+    }
 
     public void ShowReadyButton()
     {
@@ -68,13 +72,12 @@ public sealed partial class HUDManager
     {
         ready.Clicked.Add(ToggleReadyButton);
         _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
-        _readyWarning = new UiRect("Others wait", At.Bottom(0, -24, 400, 36))
-        {
-            new Plate(Ground.Glass) { HitTarget = false }, waiting,
-        }.Inactive();
         var button = new UiRect("Button", At.Full()) { ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
-        return _readyButton = new UiRect("Ready", at) { button, _readyTick, _readyWarning }.Inactive();
+        return _readyButton = new UiRect("Ready", at) { button, _readyTick }.Inactive();
     }
+
+    /// Under the one button or the other.
+    UiRect BuildWaiting(At at) => _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
 
     UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
     {
@@ -92,7 +95,7 @@ public sealed partial class HUDManager
         {
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
             else ShowWaiting();
-            if (isReady && userId == SocialManager.Instance.CurrentLeaderUserID) CallToYard("Your squad is waiting for you");
+            if (isReady) CallToYard(waiting.Value);
         });
         SocialManager.OnFriendOnline.Subscribe(this, friend =>
         {
@@ -153,11 +156,12 @@ public sealed partial class HUDManager
     /// Whoever isn't ready, and is somewhere else at home. In the yard he reads it beside his button.
     static void CallToYard(string why)
     {
+        var isLeader = SocialManager.Instance!.IsLeader;
         if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
             UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
 
-        static bool IsNeeded() => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.IsUIOpen()
-            && SocialManager.Instance is { IsReady: false, IsLeader: false };
+        bool IsNeeded() => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.IsUIOpen()
+            && SocialManager.Instance is { IsReady: false, SquadMembers.Count: > 1 } social && social.IsLeader == isLeader;
     }
 
     static void ShowYard()
@@ -200,7 +204,7 @@ public sealed partial class HUDManager
     {
         var members = SocialManager.Instance!.SquadMembers;
         _readyWarning.Active = members.Any(static member => member.IsReady) && members.Any(static member => !member.IsReady);
-        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : "Your squad is waiting for you";
+        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : SocialManager.Instance.IsLeader ? "Your squad is ready" : "Your squad is waiting for you";
     }
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");

@@ -89,6 +89,9 @@ public sealed partial class Matchmaking
         member.StaysHome = mate.staysHome;
         SetReady(member.Id, mate.ready);
 
+        // If she has called him, he waits for her now. She sets out with her next press.
+        if (mate.ready && me.Squad.IsLeader && !IsReady) await me.Squad.TellReadiness();
+
         // The end of a search takes everybody's readiness: whoever loses it then still comes.
         if (!mate.ready && me.Squad.IsLeader && stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }

@@ -71,8 +71,7 @@ public sealed partial class Squad
                 if (IsRaid(selected.raidID)) me.Choice.Follow(selected);
             }),
             OPCODE_SENT_CANCEL_RAID => Do(me.Matchmaking.FollowCancel),
-            OPCODE_REQUEST_READY_STATUS =>
-                Answer(message.OpCode, () => Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady))),
+            OPCODE_REQUEST_READY_STATUS => TellReadiness(),
             OPCODE_REQUEST_STATUS => Answer(message.OpCode, () => Say(OPCODE_SET_STATUS, new SetStatus(me.Id, $"{(int)me.Status}"))),
             OPCODE_SET_STATUS => Hear<SetStatus>(status => SetStatus(status.userID!, GetStatusCode(status.status))),
             OPCODE_FORCE_LEAVE => Hear<KickInfo>(kick =>
@@ -120,6 +119,9 @@ public sealed partial class Squad
 
     /// The leader may say anything. Without a raid, or with a lesson's, the player could choose none either.
     bool IsRaid(string? id) => me.Game.Raids.sharedPlayDatas.Any(raid => raid.id == id);
+
+    internal Task TellReadiness() =>
+        Answer(OPCODE_REQUEST_READY_STATUS, () => Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, me.Matchmaking.IsReady)));
 
     async Task<bool> Ask(PartyMessage opCode)
     {

@@ -344,20 +344,27 @@ public sealed class SquadScreenTests : PlayedTest
         Until(static () => Scenes.FindAll<Text>().Any(static text => text.Value == "Your squad is waiting for you"), "The news");
     }
 
-    [Fact]
-    public void Whoever_leads_tells_the_squad_that_she_waits_and_sets_out_only_with_her_next_press()
+    /// He read that all were ready, and nobody set out.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_leads_tells_the_squad_that_she_waits_and_sets_out_only_with_her_next_press(bool isInStash)
     {
         StartAtHome();
-        var (lin, me, isTold) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
-        lin.PartyData += data => isTold |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS && System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
+        var (lin, me, isWaiting) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        lin.PartyData += data =>
+        {
+            if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS) isWaiting = System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
+        };
         lin.JoinParty(me.CurrentSquad!.Id);
         lin.SetStatus("1");
         Until(() => me.SquadMembers.Count > 1, "The squad");
         HUDManager.Instance!.TryDeploy(forcing: true);
         Frame(8);
-        Assert.True(isTold);
+        Assert.True(isWaiting);
+        if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
         lin.SendPartyData(me.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
-        Frame(8);
+        Until(() => Words().Contains("Your squad is ready") && !isWaiting, "The answer");
         Assert.Equal((false, false), (me.IsReady, me.IsInMatchmaking));
     }
 
