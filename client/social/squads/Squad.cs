@@ -221,6 +221,7 @@ public sealed partial class Squad(SocialPlayer me)
         // Nobody shares his loadout with newcomers unasked, and without his own a player can't be ready.
         await UpdateLoadout();
         await RequestLoadout();
+        if (led == me.Id && !IsLeader) UIManager.Notify(null, $"{LeaderName} leads the squad now", "Your connection was lost.", null);
         await RequestReadyStatus();
         await Say(OPCODE_REQUEST_SELECTED_RAID);
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");

@@ -369,6 +369,19 @@ public sealed class SquadScreenTests : PlayedTest
     }
 
     [Fact]
+    public void Who_has_lost_the_lead_with_his_line_reads_who_leads_now()
+    {
+        StartAtHome();
+        var (lin, line, squad) = (Backend.Enter("Lin"), (FakeClient)SocialManager.Instance!.Client, SocialManager.Instance.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance.SquadMembers.Count > 1, "The squad");
+        line.Dispose();
+        line.Reconnect();
+        line.JoinParty(squad, again: true);
+        Until(static () => Words().Contains("Lin leads the squad now"), "The news");
+    }
+
+    [Fact]
     public void Who_is_sent_away_isn_t_told_that_he_has_left()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
