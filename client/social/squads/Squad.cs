@@ -136,10 +136,19 @@ public sealed partial class Squad(SocialPlayer me)
         }
     }
 
+    /// His mates keep him until there is a place for him elsewhere. Alone he leaves first: two who go to each other at the same moment have to notice it.
     async Task GoTo(string partyId)
     {
-        if (Current is { } left) await Leave(left, toJoinOtherSquad: true);
-        await Join(partyId);
+        if (Current is { } left && Members.Count < 2) await Leave(left, toJoinOtherSquad: true);
+        isLeaving = Current != null;
+        try
+        {
+            await Join(partyId);
+        }
+        finally
+        {
+            isLeaving = false;
+        }
         await me.TrySetStatus(PlayerStatusCode.Online);
         LogTolvanhex.Social.Log($"Joined party: {partyId}");
     }
@@ -199,6 +208,9 @@ public sealed partial class Squad(SocialPlayer me)
     /// The squad that the player has joined. It comes again when a lost line was taken up again.
     internal async Task Receive(Party party)
     {
+        // He has gone there without leaving the last one first.
+        if (isLeaving && party.Id != Current?.Id) Forget();
+
         // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
         if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
         var missing = Members.FindAll(member => party.Presences.All(presence => presence.UserId != member.Id));
@@ -209,6 +221,7 @@ public sealed partial class Squad(SocialPlayer me)
         var led = LeaderId;
         await Take(party);
         if (led != null && led != LeaderId) await Receive(new PartyLeader(party.Id, party.Leader));
+        if (led == me.Id && !IsLeader) UIManager.Notify(null, $"{LeaderName} leads the squad now", "Your connection was lost.", null);
         me.Notices.OnSquadJoined.Raise(party);
 
         // A server that began anew has lost their lines as well. Mostly they are only slower.
@@ -221,7 +234,6 @@ public sealed partial class Squad(SocialPlayer me)
         // Nobody shares his loadout with newcomers unasked, and without his own a player can't be ready.
         await UpdateLoadout();
         await RequestLoadout();
-        if (led == me.Id && !IsLeader) UIManager.Notify(null, $"{LeaderName} leads the squad now", "Your connection was lost.", null);
         await RequestReadyStatus();
         await Say(OPCODE_REQUEST_SELECTED_RAID);
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");

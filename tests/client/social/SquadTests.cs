@@ -105,16 +105,34 @@ public sealed class SquadTests : SocialTest
         Assert.Equal("Ann_ Bob_", Names(Ann));
     }
 
-    [Fact]
-    public void An_invitation_that_has_run_out_parts_no_squad()
+    /// His mate read that he had left, and joined.
+    [Theory]
+    [InlineData(true, "Squad is full!")]
+    [InlineData(false, "This squad no longer exists.")]
+    public void An_invitation_that_has_run_out_parts_no_squad(bool isFull, string told)
     {
-        var late = Enter("Cleo");
+        var (late, news) = (Enter("Cleo"), 0);
         Meet();
         Do(() => late.Invitations.InviteToSquad(Bob.Id));
-        Do(() => late.Squad.LeaveSquad(false));
+        if (isFull) Backend.Enter("Dan_").JoinParty(late.Squad.Current!.Id);
+        else Do(() => late.Squad.LeaveSquad(false));
+        foreach (var player in (SocialPlayer[])[Ann, Bob]) player.Notices.OnSquadChanged.Subscribe(this, () => news++);
         Accept(Bob);
-        Assert.Contains("This squad no longer exists.", Dialog);
-        Assert.Equal((2, 2), (Ann.Squad.Members.Count, Bob.Squad.Members.Count));
+        Assert.Contains(told, Dialog);
+        Assert.Equal(("Ann_ Bob_", "Ann_ Bob_", 0), (Names(Ann), Names(Bob), news));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_goes_from_one_squad_to_another_is_missed_in_the_first(bool isLeader)
+    {
+        var (late, (goes, stays)) = (Enter("Cleo"), isLeader ? (Ann, Bob) : (Bob, Ann));
+        Meet();
+        Do(() => late.Invitations.InviteToSquad(goes.Id));
+        Accept(goes);
+        Assert.Equal((late.Squad.Current!.Id, 2, 2), (goes.Squad.Current!.Id, goes.Squad.Members.Count, late.Squad.Members.Count));
+        Assert.Equal((1, true), (stays.Squad.Members.Count, stays.Squad.IsLeader));
     }
 
     [Fact]
