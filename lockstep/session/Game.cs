@@ -30,8 +30,7 @@ public sealed class Game
 
     public bool IsLocal(PlayerHandle player) => !player.IsNone && _session.LocalSlots.Contains(player.Slot);
 
-    /// For so many ticks the player's machine has said nothing, and his character only stands there. Games tell it by inputs that are
-    /// `Repeatable`, as those of a relay that fills in for somebody aren't for long.
+    /// For so many ticks the player's machine has said nothing, and his character only stands there.
     public int SilentTicks(PlayerHandle player) => player.IsNone ? 0 : _session.SilentTicks(player.Slot);
 
     /// The part of a tick that has passed since the newest one, from 0 to 1.

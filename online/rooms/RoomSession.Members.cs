@@ -132,13 +132,13 @@ public sealed partial class RoomSession
         Span<PlayerInput> inputs = stackalloc PlayerInput[InputMessage.Repeated];
         if (_nextClose is not { } nextClose || !InputMessage.TryRead(message, inputs, out var read)) return;
 
-        // No honest player is further ahead.
-        if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead)) return;
+        // No honest player is further ahead, or knows a tick that hasn't come.
+        if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead) || read.Newest > _tick) return;
+        member.HeardAt = _tick;
         if (read.Tick > 0) TakeInputs(member, read, nextClose - _now);
 
         // Packets overtake each other.
-        if (read.Have < member.Have || read.Newest > _tick) return;
-        member.HeardAt = _tick;
+        if (read.Have < member.Have) return;
         member.Have = read.Have;
         member.Missing = read.Missing;
         member.RoundTrip = Math.Clamp(_tick - read.Newest, 2, 60);

@@ -164,7 +164,10 @@ public sealed partial class RoomSession
     {
         if (_slots.Find(slot => slot.UserId == userId && slot.GoneAt != null) is not { } left) return;
         left.Leave();
-        foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == userId && guest.Slot.AppearedAt >= left.HeardAt))
+
+        // Nobody is away for longer than that, whatever his game has said meanwhile.
+        var metAt = Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate));
+        foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == userId && guest.Slot.AppearedAt >= metAt))
         {
             Leave(guest);
             guest.Line.SendHome();

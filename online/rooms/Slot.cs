@@ -111,9 +111,10 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// Who comes and goes without a word gains no time by it.
     internal void Return(int tick) => (HasVoted, VotedAt) = (false, HasVoted ? tick : VotedAt);
 
+    /// Of what the player has sent only his hands count: he doesn't say himself whether he is there.
     internal void Store(int tick, PlayerInput input)
     {
-        _inputs[tick & 127] = new PlayerInput(input.Bits, input.Repeatable);
+        _inputs[tick & 127] = new PlayerInput(input.Bits, Repeatable: true);
         _inputTicks[tick & 127] = tick;
     }
 

@@ -68,16 +68,28 @@ public sealed class RoomSessionTests : PlayedRoom
     }
 
     [Fact]
-    public void Missing_inputs_repeat_the_last_one_for_a_second_if_it_allows_it()
+    public void Missing_inputs_repeat_the_last_one_for_a_second()
     {
         var player = Enter("a");
         player.Say(MessageKind.PlayerData);
         Run(1);
-        player.Press(4, new PlayerInput(77, Repeatable: true), new PlayerInput(5), default);
+        player.Press(4, new PlayerInput(77), new PlayerInput(5), default);
         Run(6);
         Assert.Equal([0, 5, 77, 77, 77], Enumerable.Range(2, 5).Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
         Run(60, player.Follow);
         Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
+    }
+
+    /// A changed client could else be seen in a wrong place, as if he had lost his line, or as somebody who isn't there.
+    [Fact]
+    public void A_player_chooses_what_his_hands_do_and_not_what_is_made_of_it()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(1);
+        player.Press(3, new PlayerInput(5, Absent: true), default, default);
+        Run(3);
+        Assert.Equal([new PlayerInput(5, Repeatable: true), new PlayerInput(5, Repeatable: true)], new[] { 3, 4 }.Select(tick => player.Sees(tick).Inputs[0]));
     }
 
     /// His character stands there meanwhile, for others to hit.
@@ -147,6 +159,38 @@ public sealed class RoomSessionTests : PlayedRoom
         Room.GiveUp("b");
         Run(10, stays.Follow);
         Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
+    }
+
+    /// Her changed client could else end his raid whenever she likes.
+    [Theory]
+    [InlineData("has seen ticks that haven't come", 20)]
+    [InlineData("goes back to what she had seen before", 20)]
+    [InlineData("moves no hand", 120)]
+    public void A_leader_who_gives_up_sends_nobody_home_with_whom_she_was_there(string leader, int seconds)
+    {
+        var squad = new Pass("squad", IsLed: true, Leader: "a");
+        var (leads, guest) = (Enter("a", squad), Enter("b", squad));
+        leads.Say(MessageKind.PlayerData);
+        leads.Press(1, default, default, default);
+        leads.Follow();
+        Run(60);
+        leads.Follow();
+        guest.Say(MessageKind.PlayerData);
+        Run(seconds * 60, () =>
+        {
+            guest.Follow();
+            var writer = new MessageWriter();
+            new InputMessage
+            {
+                Tick = leader == "moves no hand" ? 0 : Room.Tick + 3,
+                Newest = leader.StartsWith("has seen") ? Room.Tick + 200 : 0,
+                Inputs = new PlayerInput[InputMessage.Repeated],
+            }.Write(writer);
+            leads.Say(writer.Written.ToArray());
+        });
+        Room.Lose(leads.Member);
+        Room.GiveUp("a");
+        Assert.False(guest.IsKicked);
     }
 
     [Theory]
