@@ -8,7 +8,7 @@ using Microsoft.Extensions.Logging;
 const string usage = """
     The server behind friends, squads and raids, with a relay. Without any options it serves this machine.
     --address HOST         serves players from elsewhere too, who know it by that name
-    --certificate FILE     keeps what they say secret: a PEM file with its key
+    --certificate FILE     proves to them that it is HOST: a PEM file with its key
     --database DATABASE    a file, or "Host=..." for PostgreSQL, which several hosts may share
     --inner ADDRESS        by which the other hosts reach this one, in a private network
     --port N               for players, 47810
@@ -47,7 +47,7 @@ for (var i = 0; i < args.Length; i += 2)
 }
 
 // First, since a host that can't start writes pages about it.
-if ((Server.FindFault() ?? (settings.IsGuest ? null : await FindDatabaseFault(settings))) is { } fault)
+if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabaseFault(settings))) is { } fault)
 {
     Console.Error.WriteLine(fault);
     return 2;    // a game takes 1 as a taken port, and tries the next one

@@ -29,6 +29,13 @@ if (server != null && (key == "" || regions.Count == 0))
     return 2;
 }
 
+// It shows the key to whoever answers.
+if (server is { Scheme: "ws", IsLoopback: false })
+{
+    Console.Error.WriteLine("A relay needs a server whose certificate this machine trusts: leave \"ws://\" out. Only on the server's own machine, --server ws://127.0.0.1 does.");
+    return 2;
+}
+
 try
 {
     using var office = server == null ? null : new RelayOffice(server, key);

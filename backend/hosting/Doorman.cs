@@ -6,7 +6,7 @@ namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
-    Settings settings, Accounts accounts, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
+    Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
 {
     /// Of all who haven't logged in: nobody knows who they are.
     private readonly Allowance _faults = new(20, TimeSpan.FromMinutes(1));
@@ -15,7 +15,8 @@ internal sealed class Doorman(
     {
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
-        if (login.DeviceId.Length is < 8 or > 128) throw Refused.Malformed;
+        if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
+        if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
         return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
     }
 

@@ -1,11 +1,11 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.AspNetCore.Server.Kestrel.Core.Features;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.DependencyInjection.Extensions;
 using Microsoft.Extensions.Hosting;
@@ -22,13 +22,14 @@ public static class Server
     /// For whoever opens a line and says nothing.
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
-    /// Why it can't serve anybody here, whatever its settings are. None: it can.
-    public static string? FindFault() => Entrance.FindFault();
+    /// Why it can't serve anybody here. None: it can, if its database answers.
+    public static string? FindFault(Settings settings) => Entrance.FindFault() ?? Secrecy.FindFault(settings);
 
     public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
     {
         var address = settings.Address == "" ? IPAddress.Loopback : IPAddress.Any;
         var door = OpenDoor(new IPEndPoint(address, settings.Port));
+        var certificate = Secrecy.FindCertificate(settings);
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
         builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => door).ConfigureKestrel(kestrel =>
@@ -39,10 +40,10 @@ public static class Server
                 // HTTP/2 would carry a hundred sockets in what the entrance counts as one line.
                 listen.Protocols = HttpProtocols.Http1;
                 listen.Use(Entrance.ForThisMachine().Guard);
-                if (settings.Certificate != "") listen.UseHttps(X509Certificate2.CreateFromPemFile(settings.Certificate));
+                if (certificate != null) Secrecy.Use(listen, certificate);
             });
         });
-        if (settings.Certificate != "") builder.WebHost.UseKestrelHttpsConfiguration();
+        if (certificate != null) builder.WebHost.UseKestrelHttpsConfiguration();
         AddServices(builder.Services, settings);
         builder.UseOrleans(silo => Configure(silo, settings));
 
@@ -71,6 +72,8 @@ public static class Server
                 return;
             }
 
+            var certificate = ServerProof.Describe(context.Features.Get<ISslStreamFeature>()?.SslStream.LocalCertificate);
+            context.Response.Headers[ServerProof.Header] = await host.GetRequiredService<HostKey>().Prove(certificate);
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             var visitor = context.Features.Get<Visitor>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
             await ActivatorUtilities.CreateInstance<Line>(host, socket, visitor).Run(door.Lifetime.ApplicationStopping);
@@ -84,7 +87,7 @@ public static class Server
         // Made by a function, or it would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
-        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>().AddSingleton<Newcomers>().AddSingleton<Doorman>();
+        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>().AddSingleton<Newcomers>().AddSingleton<HostKey>().AddSingleton<Doorman>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<OwnRelay>();
         if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));

@@ -17,7 +17,7 @@ public sealed record Settings
     /// By which its neighbours reach it, in a private network.
     public string InnerAddress { get; init; } = "127.0.0.1";
 
-    /// Proves who the host is, and hides what is said. A PEM file with its key.
+    /// Proves to players from elsewhere who the host is. A PEM file with its key. Empty: they have to believe it.
     public string Certificate { get; init; } = "";
 
     public string Region { get; init; } = "local";

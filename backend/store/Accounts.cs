@@ -11,10 +11,10 @@ public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
-    /// The device's id is a player's only password, so just its hash is kept. Whoever comes for the first time is let in by `mayCome`.
-    public async Task<User> Login(string deviceId, bool create, IPAddress from, Func<bool> mayCome)
+    /// The id is a player's only password, so just its hash is kept. Whoever comes for the first time is let in by `mayCome`.
+    public async Task<User> Login(string playerId, bool create, IPAddress from, Func<bool> mayCome)
     {
-        var device = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(deviceId)));
+        var device = PlayerId.HashOf(playerId);
         var isNew = false;
         for (var tries = 0; tries < 5; tries++)
         {
@@ -27,6 +27,17 @@ public sealed class Accounts(Store store)
         }
 
         throw new Refused(409, "Please try again.");
+    }
+
+    /// The account that a player had here under his former id is from now on that of his new one, and the former opens it no more.
+    /// It is meant for this server under one of its names.
+    internal async Task TakeOver(FormerId former, string playerId, string[] names)
+    {
+        var alike = await store.Read("SELECT device FROM account WHERE device >= @first AND device < @last", row => row.GetString(0),
+            ("first", former.Beginning), ("last", former.Beginning + "G"));    // after all digits
+        if (alike.Find(device => Array.Exists(names, name => former.Opens(device, name, playerId))) is not { } old) return;
+        await store.Write("UPDATE account SET device = @new WHERE device = @old AND NOT EXISTS (SELECT 1 FROM account WHERE device = @new)",
+            ("old", old), ("new", PlayerId.HashOf(playerId)));
     }
 
     private async Task<bool> Add(Sql sql, string id, string device, IPAddress from)

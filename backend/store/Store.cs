@@ -19,6 +19,7 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS score (board text NOT NULL, owner text NOT NULL, value bigint NOT NULL, PRIMARY KEY (board, owner));
         CREATE TABLE IF NOT EXISTS squad (player text PRIMARY KEY, id text NOT NULL, since bigint NOT NULL);
         CREATE INDEX IF NOT EXISTS squad_id ON squad (id);
+        CREATE TABLE IF NOT EXISTS host_key (id integer PRIMARY KEY, key text NOT NULL);
         CREATE TABLE IF NOT EXISTS cluster (id integer PRIMARY KEY, version integer NOT NULL, hosts text NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;
@@ -77,7 +78,7 @@ public sealed class Store : IAsyncDisposable
         return await statements.Read(sql, row, values);
     }
 
-    /// Whoever reads it can make himself any player's friend. The journal beside it is made with its mode; a crash may have left an
+    /// Whoever reads it can make himself any player's friend, and pass for this server. The journal beside it is made with its mode; a crash may have left an
     /// older one.
     private static void KeepFromOthers(string file)
     {

@@ -67,7 +67,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private async Task Prepare()
     {
         using (var somebody = new BackendClient(new() { Address = address })) _old = await somebody.Login(Somebody);
-        using (var again = new RawLine(address)) _ = await again.Ask("Login", Greeting(Somebody));
+        using (var again = new BackendClient(new() { Address = address })) await again.Login(Somebody);
         await _friend.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_friend.Id], []);
         _friend.Dispose();

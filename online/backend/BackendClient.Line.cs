@@ -95,7 +95,7 @@ public sealed partial class BackendClient
             {
                 line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
-                if (_deviceId != "") Session = await Send<Session>(new Login(_deviceId, create, Wire.Game, Wire.Protocol), line, Patience).ConfigureAwait(false);
+                if (_secret != "") Session = await Send<Session>(Greet(line.Server, create), line, Patience).ConfigureAwait(false);
                 return line;
             }
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)
@@ -117,6 +117,12 @@ public sealed partial class BackendClient
                 throw;
             }
         }
+    }
+
+    private Login Greet(string server, bool create)
+    {
+        var id = PlayerId.At(server, _secret);
+        return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id));
     }
 
     /// False: it has broken again already.

@@ -11,7 +11,7 @@ public sealed partial class BackendClient : IBackendClient
     private readonly BackendSettings _settings;
     private readonly BackendSocket _socket;
     private readonly CancellationTokenSource _end = new();
-    private string _deviceId = "";
+    private string _secret = "";
     private Task<Session>? _login;
 
     public BackendClient(BackendSettings settings)
@@ -25,14 +25,14 @@ public sealed partial class BackendClient : IBackendClient
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     /// A second call joins the first.
-    public Task<Session> Login(string deviceId, bool create = true) => _login ??= BeginLogin(deviceId, create);
+    public Task<Session> Login(string secret, bool create = true) => _login ??= BeginLogin(secret, create);
 
-    private Task<Session> BeginLogin(string deviceId, bool create)
+    private Task<Session> BeginLogin(string secret, bool create)
     {
-        _deviceId = deviceId;
-        if (!Open.TryRemove((_settings.Address, deviceId), out var old) || old == this) old = null;
+        _secret = secret;
+        if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
         old?.FallSilent();
-        Open[(_settings.Address, deviceId)] = this;
+        Open[(_settings.Address, secret)] = this;
         var answer = new TaskCompletionSource<Session>();
 
         // The first steps take long, and the caller has a window to open.
@@ -97,7 +97,7 @@ public sealed partial class BackendClient : IBackendClient
     {
         if (_end.IsCancellationRequested) return;
         _end.Cancel();
-        Open.TryRemove(new((_settings.Address, _deviceId), this));
+        Open.TryRemove(new((_settings.Address, _secret), this));
         FailAll(_ => true, new OperationCanceledException());
     }
 

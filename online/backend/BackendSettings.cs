@@ -14,6 +14,9 @@ public sealed record BackendSettings
     /// Where the server beside the game goes when another program has its port. All games look there, in the same order.
     public int[] OtherPorts { get; init; } = [];
 
+    /// By which older games knew this player at all servers. None: he is newer.
+    public string? FormerId { get; init; }
+
     /// Brings answers and news to the caller's thread, one after the other. Without it they arrive on any thread.
     public Action<Action> Post { get; init; } = action => action();
 
@@ -40,7 +43,7 @@ public sealed record BackendSettings
     /// Longer ones close the line.
     public int LargestMessage { get; init; } = 262144;
 
-    /// Reads "host" or "host:port". None for anything else. Only with "ws://" before it others can listen in on the way.
+    /// Reads "host" or "host:port". None for anything else. With "ws://" before it, it is whoever answers there.
     public static Uri? ParseAddress(string server)
     {
         var (scheme, host) = server.StartsWith("ws://") ? ("ws", server[5..]) : ("wss", server);

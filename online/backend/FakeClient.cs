@@ -14,7 +14,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     private Dictionary<string, int> _friends = [];
     private readonly HashSet<string> _followed = [];
     private List<FakeClient> _squad = [];
-    private string _partyId = "", _status = "", _device = "";
+    private string _partyId = "", _status = "", _secret = "";
     private bool _hasSearched;
     private int _partings;
     private User _user = new("", "", "", false);
@@ -51,11 +51,11 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private Presence Self => new(_user.Id, _user.Username, _status);
 
-    public Task<Session> Login(string deviceId, bool create = true) => Answer(() =>
+    public Task<Session> Login(string secret, bool create = true) => Answer(() =>
     {
         var number = _backend.Players.Count + 1;
-        (_device, _user) = (deviceId, new($"user-{number}", $"PLAYER{number:D6}", "", true));
-        if (_backend.Players.Find(player => player._device == deviceId) is { } old) Replace(old);
+        (_secret, _user) = (secret, new($"user-{number}", $"PLAYER{number:D6}", "", true));
+        if (_backend.Players.Find(player => player._secret == secret) is { } old) Replace(old);
         _backend.Players.Add(this);
         return Session = new($"token of {_user.Id}", _user.Id);
     });

@@ -6,8 +6,9 @@ internal abstract record ClientRequest;
 /// A request with an answer.
 internal abstract record ClientRequest<T> : ClientRequest;
 
-/// `Game` tells other programs apart and `Protocol` other versions; neither is a secret.
-internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol) : ClientRequest<Session>;
+/// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. These four have their names for good, or older games
+/// wouldn't be told that they are.
+internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null) : ClientRequest<Session>;
 
 internal sealed record Logout : ClientRequest;
 internal sealed record ReadAccount : ClientRequest<Account>;

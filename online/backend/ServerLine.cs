@@ -1,6 +1,9 @@
 using System.Net.NetworkInformation;
+using System.Net.Security;
 using System.Net.Sockets;
 using System.Net.WebSockets;
+using System.Security.Authentication;
+using System.Security.Cryptography.X509Certificates;
 using System.Text.Json;
 using System.Threading.Channels;
 
@@ -18,11 +21,14 @@ internal sealed class ServerLine
     private readonly BackendSettings _settings;
     private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
 
-    private ServerLine(ClientWebSocket socket, BackendSettings settings)
+    private ServerLine(ClientWebSocket socket, string server, BackendSettings settings)
     {
-        (_socket, _settings) = (socket, settings);
+        (_socket, Server, _settings) = (socket, server, settings);
         _ = SendAll();
     }
+
+    /// Tells the server from all others: its key, or the name that its certificate proves.
+    public string Server { get; }
 
     /// Why the server has closed the line. None: it broke.
     public WebSocketCloseStatus? Reason { get; private set; }
@@ -87,12 +93,27 @@ internal sealed class ServerLine
     {
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
+        socket.Options.CollectHttpResponseDetails = true;
+        var (certificate, isTrusted, takesAny) = (ServerProof.NoCertificate, true, address.Scheme == "ws");
+        if (!takesAny || !address.IsLoopback)
+        {
+            address = new UriBuilder(address) { Scheme = "wss" }.Uri;
+            socket.Options.RemoteCertificateValidationCallback = (_, shown, _, faults) =>
+            {
+                (certificate, isTrusted) = (ServerProof.Describe(shown), faults == SslPolicyErrors.None);
+                return isTrusted || takesAny;
+            };
+        }
         try
         {
             await socket.ConnectAsync(address, cancelled).ConfigureAwait(false);
-            return (new ServerLine(socket, settings), null);
+            var proof = socket.HttpResponseHeaders?.GetValueOrDefault(ServerProof.Header)?.FirstOrDefault() ?? "";
+
+            // Something that speaks for the server may stand before it. Then the certificate is all that counts.
+            var server = ServerProof.Read(proof, certificate) ?? (isTrusted ? address.Host : throw new AuthenticationException("It doesn't prove which server it is."));
+            return (new ServerLine(socket, server, settings), null);
         }
-        catch (Exception error) when (error is WebSocketException or OperationCanceledException)
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException or AuthenticationException)
         {
             socket.Dispose();
             return (null, error);

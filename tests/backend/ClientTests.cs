@@ -34,9 +34,11 @@ public class ClientTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         using var elsewhere = new ClientWebSocket();
+        elsewhere.Options.CollectHttpResponseDetails = true;
         await elsewhere.ConnectAsync(hosts.Address(0), CancellationToken.None);
-        var greeting = $$$"""{"n":1,"op":"Login","a":{"DeviceId":"{{{anna.DeviceId}}}","Create":true,"Game":"draskel","Protocol":{{{Wire.Protocol}}}}}""";
-        await elsewhere.SendAsync(Encoding.UTF8.GetBytes(greeting), WebSocketMessageType.Text, true, CancellationToken.None);
+        var server = ServerProof.Read(elsewhere.HttpResponseHeaders![ServerProof.Header].Single(), ServerProof.NoCertificate)!;
+        var greeting = Wire.Request(1, new Login(PlayerId.At(server, anna.Secret), true, Wire.Game, Wire.Protocol));
+        await elsewhere.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
     }

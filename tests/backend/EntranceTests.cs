@@ -167,7 +167,7 @@ public class EntranceTests
     }
 
     /// By which others reach this machine. Its own name may be unknown to it, or mean only itself.
-    private static IPAddress? FindOwnAddress()
+    internal static IPAddress? FindOwnAddress()
     {
         using var way = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         try { way.Connect(IPAddress.Parse("198.51.100.1"), 9); }    // that sends nothing

@@ -285,13 +285,14 @@ public sealed class ServerProgramTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Host=127.0.0.1;Port=1;Username=nobody", 1000, "--database")]
-    [InlineData("", 256, "ulimit -n")]    // it would run, and let nobody in
-    public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string database, int files, string cure)
+    [InlineData("--database", "Host=127.0.0.1;Port=1;Username=nobody", 1000, "--database")]
+    [InlineData("--certificate", "no file", 1000, "PEM")]
+    [InlineData("--region", "here", 256, "ulimit -n")]    // it would run, and let nobody in
+    public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string option, string value, int files, string cure)
     {
-        Assert.SkipWhen(OperatingSystem.IsWindows() && database == "", "Nothing limits open files there.");
-        if (database == "") database = Path.Combine(_folder, "players.db");
-        using var host = Process.Start(new ProcessStartInfo(WithFiles(files), ["--port", $"{FreePort()}", "--relay", "0", "--database", database])
+        Assert.SkipWhen(OperatingSystem.IsWindows() && files < 400, "Nothing limits open files there.");
+        string[] options = ["--port", $"{FreePort()}", "--relay", "0", "--database", Path.Combine(_folder, "players.db"), option, value];
+        using var host = Process.Start(new ProcessStartInfo(WithFiles(files), options)
         {
             RedirectStandardError = true, RedirectStandardOutput = true,
         })!;

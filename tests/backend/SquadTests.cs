@@ -238,7 +238,7 @@ public class SquadTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
-        await using var again = new TestPlayer(hosts.Address(0), anna.DeviceId);
+        await using var again = new TestPlayer(hosts.Address(0), anna.Secret);
         await again.Begin();
         await again.Socket.JoinParty(anna.Squad.Id, again: true);
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", (await again.HearAll())[^1]);

@@ -4,11 +4,11 @@ using System.Threading.Channels;
 namespace Draskel.Backend.Tests;
 
 /// A player with his client, who writes down in words what he hears.
-public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
+public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
 {
     private readonly Channel<string> _heard = Channel.CreateUnbounded<string>();
 
-    public string DeviceId => deviceId;
+    public string Secret => secret;
     public BackendClient Client { get; } = new(new() { Address = address, PatienceWithOthers = TwoHosts.LongEnough }) { Timeout = TwoHosts.LongEnough };
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
@@ -28,7 +28,7 @@ public sealed class TestPlayer(Uri address, string deviceId) : IAsyncDisposable
     /// As his game does each time, also while its last line still counts.
     public async Task Begin()
     {
-        var session = await Client.Login(deviceId);
+        var session = await Client.Login(secret);
         Listen();
         await Socket.Open(session, true, TwoHosts.LongEnough, "en");
     }

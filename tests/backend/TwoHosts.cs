@@ -62,7 +62,7 @@ public sealed class TwoHosts : IAsyncLifetime
     public async Task<TestPlayer> Enter(string? name = null, TestPlayer? of = null)
     {
         var number = Interlocked.Increment(ref _players);
-        var player = new TestPlayer(_doors[number % _doors.Count].Address, of?.DeviceId ?? $"device of {number}");
+        var player = new TestPlayer(_doors[number % _doors.Count].Address, of?.Secret ?? $"device of {number}");
         await player.Login(of?.Name ?? name ?? $"Player {number}");
         return player;
     }

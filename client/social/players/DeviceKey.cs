@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// What the server knows this player by, in place of an account with a password. A secret: whoever has it is this player.
+/// The player's secret, from which servers get what they know him by, in place of an account with a password. Whoever has it is this player.
 /// In a file of its own, so that damaged preferences don't cost him his friends and his rating.
 public static class DeviceKey
 {
-    const string FileName = "device_id", Nothing = "n/a";
+    const string FileName = "player_key", FormerName = "device_id", Nothing = "n/a";
 
     public static string Read()
     {
-        if (Files.Read(FileName)?.Trim() is { Length: > 0 } known and not Nothing) return known;
+        if (Find(FileName) is { } known) return known;
         var fresh = Guid.NewGuid().ToString();
         try
         {
@@ -20,4 +20,9 @@ public static class DeviceKey
         }
         return fresh;
     }
+
+    /// What older games showed to every server. None as long as the new secret may be lost again: accounts that had moved to it would be, too.
+    public static string? ReadFormer() => Find(FileName) == null ? null : Find(FormerName);
+
+    static string? Find(string file) => Files.Read(file)?.Trim() is { Length: > 0 } known and not Nothing ? known : null;
 }

@@ -59,6 +59,16 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal(key, DeviceKey.Read());
     }
 
+    /// Or an account would belong to a secret that is lost at the next start.
+    [Fact]
+    public void Accounts_from_older_games_only_move_to_a_secret_that_is_kept()
+    {
+        Files.Replace("device_id", "what older games said");
+        Assert.Null(DeviceKey.ReadFormer());
+        Assert.NotEqual("what older games said", DeviceKey.Read());
+        Assert.Equal("what older games said", DeviceKey.ReadFormer());
+    }
+
     [Fact]
     public void A_name_goes_along_to_a_server_that_does_not_know_the_player()
     {

@@ -1,0 +1,45 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Draskel.Online;
+
+/// What a server knows a player by, in place of an account with a password. Each knows him by another one, so nobody who runs a server
+/// can log in as his players elsewhere.
+internal static class PlayerId
+{
+    public static string At(string server, string secret) => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(server)));
+
+    /// All that servers keep of it.
+    public static string HashOf(string id) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)));
+}
+
+/// Older games showed one id to all servers. By this a server finds the account that a player had there in those days. Only who has kept
+/// that id's hash can read it, and only the server for which it is meant can use it.
+internal sealed record FormerId(string Beginning, string Hidden)
+{
+    private const int Length = 8;
+
+    public bool IsSound => Beginning.Length == Length && Beginning.All(char.IsAsciiHexDigitUpper);
+
+    public static FormerId Hide(string former, string server, string id)
+    {
+        var hash = PlayerId.HashOf(former);
+        return new(hash[..Length], Convert.ToBase64String(Mix(Encoding.UTF8.GetBytes(former), hash, server, id)));
+    }
+
+    /// True if it has this hash, and was hidden for this server and the player's new id there.
+    public bool Opens(string hash, string server, string id)
+    {
+        var hidden = new byte[Hidden.Length];
+        return Convert.TryFromBase64String(Hidden, hidden, out var length) && length > 0 &&
+            PlayerId.HashOf(Encoding.UTF8.GetString(Mix(hidden[..length], hash, server, id))) == hash;
+    }
+
+    /// Twice gives back what it was.
+    private static byte[] Mix(byte[] text, string hash, string server, string id)
+    {
+        var mask = HKDF.DeriveKey(HashAlgorithmName.SHA256, Encoding.ASCII.GetBytes(hash), text.Length, info: Encoding.UTF8.GetBytes($"{server} {id}"));
+        for (var i = 0; i < mask.Length; i++) mask[i] ^= text[i];
+        return mask;
+    }
+}

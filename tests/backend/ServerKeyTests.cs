@@ -1,0 +1,134 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Security;
+using System.Net.WebSockets;
+using System.Security.Authentication;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using System.Text.Json;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Draskel.Backend.Tests;
+
+/// What players from elsewhere show a server, and what others can do with it.
+public sealed class ServerKeyTests : IDisposable
+{
+    private const string Secret = "Anna's secret", Former = "what older games said";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+    private readonly IPAddress? _here = EntranceTests.FindOwnAddress();
+
+    [Fact]
+    public async Task A_player_stays_who_he_is_while_his_server_moves_and_is_somebody_else_to_others()
+    {
+        SkipAlone();
+        string id;
+        await using (await Open("one", out var port))
+        {
+            id = await Enter($"ws://{_here}:{port}");
+            Assert.Equal(id, await Enter($"ws://127.0.0.1:{port}"));    // as on his own machine, without a certificate
+            var error = await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"wss://{_here}:{port}"));
+            Assert.IsType<AuthenticationException>(error.GetBaseException());
+        }
+        await using (await Open("one", out var port)) Assert.Equal(id, await Enter($"ws://{_here}:{port}"));
+
+        await using var one = new Store(Path.Combine(_folder, "one"));
+        await using (await Open("other", out var port)) await Enter($"ws://{_here}:{port}");
+        await using var other = new Store(Path.Combine(_folder, "other"));
+        Assert.NotEqual(Assert.Single(await ReadIds(one)), Assert.Single(await ReadIds(other)));
+    }
+
+    [Theory]
+    [InlineData(false)]    // he shows what the true server shows
+    [InlineData(true)]    // he is a server, too
+    public async Task Whoever_stands_in_between_gets_into_nobodys_account(bool hasKey)
+    {
+        SkipAlone();
+        await using var server = await Open("one", out var port);
+        var accounts = server.Services.GetRequiredService<Accounts>();
+        var old = await accounts.Login(Former, true, IPAddress.Loopback, () => true);
+        var known = await Enter($"ws://{_here}:{port}");
+        var heard = new ConcurrentQueue<string>();
+        await using (var between = await StandBefore(new($"ws://127.0.0.1:{port}"), hasKey, heard))
+        {
+            var login = Enter($"ws://{_here}:{new Uri(between.Urls.Single()).Port}", Former);
+            if (hasKey) await login;
+            else await Assert.ThrowsAsync<BackendUnreachable>(() => login);
+        }
+        Assert.Equal(hasKey, heard.TryDequeue(out var id));
+        if (hasKey) Assert.DoesNotContain(id, (string[])[known, old.Id]);
+    }
+
+    [Fact]
+    public async Task An_account_from_older_games_goes_over_once_to_who_had_it()
+    {
+        await using var store = new Store(Path.Combine(_folder, "players"));
+        var accounts = new Accounts(store);
+        Task<User> LogIn(string id) => accounts.Login(id, true, IPAddress.Loopback, () => true);
+        var anna = await LogIn(Former);
+        var hash = Assert.Single(await ReadIds(store));
+
+        // With what a thief of the players' file has, too; and what she has said to another server.
+        foreach (var stolen in new[] { new FormerId(hash[..8], ""), FormerId.Hide(hash, "here", "the thief's id"), FormerId.Hide(Former, "elsewhere", "the thief's id") })
+            await accounts.TakeOver(stolen with { Beginning = hash[..8] }, "the thief's id", ["here"]);
+        Assert.NotEqual(anna.Id, (await LogIn("the thief's id")).Id);
+
+        await accounts.TakeOver(FormerId.Hide(Former, "here", "her new id"), "her new id", ["its key", "here"]);
+        Assert.Equal(anna, await LogIn("her new id"));
+        Assert.NotEqual(anna.Id, (await LogIn(Former)).Id);
+
+        // Whoever knows the former one can have nothing more by it.
+        await accounts.TakeOver(FormerId.Hide(Former, "here", "the thief's other id"), "the thief's other id", ["here"]);
+        Assert.NotEqual(anna.Id, (await LogIn("the thief's other id")).Id);
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    private void SkipAlone() => Assert.SkipWhen(_here == null, "This machine has no address by which others could reach it.");
+
+    private Task<WebApplication> Open(string database, out int port)
+    {
+        port = ServerProgramTests.FreePort();
+        return Server.Start(new() { Port = port, Database = Path.Combine(_folder, database), RelayPort = 0, Address = "here" });
+    }
+
+    private static async Task<string> Enter(string address, string? former = null)
+    {
+        using var player = new BackendClient(new() { Address = new(address), PatienceWithOthers = TwoHosts.LongEnough, FormerId = former });
+        return (await player.Login(Secret)).UserId;
+    }
+
+    private static Task<List<string>> ReadIds(Store store) => store.Read("SELECT device FROM account", row => row.GetString(0));
+
+    /// Passes on what the player says, and writes down as whom the true server takes him.
+    private static async Task<WebApplication> StandBefore(Uri server, bool hasKey, ConcurrentQueue<string> heard)
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var certificate = Secrecy.FindCertificate(new() { Address = "here" })!;
+        var proof = ServerProof.Write(key, ServerProof.Describe(certificate));
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Any, 0, listen => listen.UseHttps(certificate)));
+        var door = builder.Build();
+        door.UseWebSockets();
+        door.Run(async context =>
+        {
+            using var way = new ClientWebSocket();
+            way.Options.CollectHttpResponseDetails = true;
+            await way.ConnectAsync(server, CancellationToken.None);
+            context.Response.Headers[ServerProof.Header] = hasKey ? proof : way.HttpResponseHeaders![ServerProof.Header].Single();
+            using var player = await context.WebSockets.AcceptWebSocketAsync();
+            var words = new byte[4096];
+            var said = await player.ReceiveAsync(words, CancellationToken.None);
+            if (said.MessageType == WebSocketMessageType.Close) return;
+            await way.SendAsync(words.AsMemory(0, said.Count), WebSocketMessageType.Text, true, CancellationToken.None);
+            var answer = words.AsMemory(0, (await way.ReceiveAsync(words, CancellationToken.None)).Count);
+            heard.Enqueue(JsonDocument.Parse(answer).RootElement.GetProperty("r").GetProperty("UserId").GetString()!);
+            await player.SendAsync(answer, WebSocketMessageType.Text, true, CancellationToken.None);
+        });
+        await door.StartAsync();
+        return door;
+    }
+}
