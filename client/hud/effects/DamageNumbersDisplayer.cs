@@ -17,12 +17,12 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     public void DisplayHint(string text, Vector3 position, Node? follow = null)
     {
-        if (IsSeen(position)) Say(HintPrefab, text, position, follow);
+        if (IsSeen(position)) Say(HintPrefab, text, InSight(position), follow);
     }
 
     public void DisplayAction(string text, Vector3 position, Node? follow = null)
     {
-        if (IsSeen(position)) Say(ActionPrefab, text, position, follow);
+        if (IsSeen(position)) Say(ActionPrefab, text, InSight(position), follow);
     }
 
     public void DisplayHintShop(string text, Vector3 position, Node? follow = null) => Say(HintShopPrefab, text, position, follow);
@@ -75,6 +75,9 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
         || seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - .5f), MathF.Abs(seen.Y - .5f)) < .5f + SeenBeyondTheEdge;
+
+    /// For words over somebody's head.
+    public static Vector3 InSight(Vector3 overHead) => ScreenPinsManager.Instance?.InSight(overHead) ?? overHead;
 
     static float HeightOf(EntityHandle entity) => Q.FP.Has<Enemy>(entity) ? OverEnemies : OverPlayers;
 

@@ -64,6 +64,19 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return false;
     }
 
+    /// For words over somebody's head: there, or below his feet while they would lie under the HUD.
+    public Vector3 InSight(Vector3 overHead)
+    {
+        var belowFeet = overHead - new Vector3(0, 2.5f, 1.4f);
+        return HidesWords(overHead) && !HidesWords(belowFeet) ? belowFeet : overHead;
+    }
+
+    bool HidesWords(Vector3 place)
+    {
+        Hint.Anchored = OnCanvas(place);
+        return IsCovered(Hint);
+    }
+
     /// How far the countdown over that place has to go in the world, sideways or down the picture, until nothing covers it.
     public Vector3 WayOut(Vector3 place)
     {

@@ -238,6 +238,22 @@ public sealed class PinTests : SquadTest
         Assert.False(ScreenPinController.RectOverlaps(own.Covered, pod.Covered, out _, 0, 0));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // his own words
+    public void What_he_cannot_do_is_told_below_his_feet_while_the_gauge_is_over_his_head(bool isFeedback)
+    {
+        LandWithSquad();
+        CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!.Offset = new(0, 14.1f, -10);
+        Pass(1);
+        if (isFeedback) Own.TryShowFeedback("Healing cancelled", "", colorGradient: null, priority: 0);
+        else SimulationEvents.Raise(new EventCantInteract { actor = Q.Me, reason = "Inventory is full" });
+        Frame(2);
+        Assert.True(Pins.Hint.Active);
+        Assert.False(Pins.IsCovered(Pins.Hint));
+        Assert.InRange(Pins.Hint.Anchored.Y, -100, ((UiRect)Pins.GetSquadPin(Own.EntityView)!.Node).Anchored.Y);
+    }
+
     [Fact]
     public void A_pin_leaves_the_name_of_what_is_offered_readable()
     {
@@ -333,6 +349,8 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         StrikeDown(Q.Me);
+        HUDManager.Instance!.AnnouncementDisplayer.CleanAnnoucement();
+        Frame();
         SimulationEvents.Raise(new EventQuickActionFailed { Owner = Q.Me, Reason = "Can't use this now" });
         Frame(2);
         var ring = (UiRect)Scenes.FindAll<LastStandDeathCountdownView>().Single(static view => view.IsVisible).Node;

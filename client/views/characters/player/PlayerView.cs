@@ -117,7 +117,7 @@ public sealed partial class PlayerView : SessionCallbacks
 
         // Who tries to heal under fire would stand behind a heap of the same words.
         if (said.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
-        said = _textualFeedback.Spawn(Node.Position + 2 * Vector3.UnitY);
+        said = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
     }
 
     void OnEntityInstantiated(Game game)
