@@ -1,24 +1,75 @@
 using System.Data.Common;
+using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
 /// In which squad each player was last, and since when. Squads live in a host's memory, and whoever came first after its end would lead them.
-public sealed class LastSquads(Store store)
+public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSquads> log)
 {
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
+
+    /// Who has gone, and still stands there: the disk may be full. After a restart he could lead the squad that has sent him away.
+    private readonly HashSet<(string Squad, string Player)> _gone = [];
+    private bool _isTrying;
+
     public Task<List<(string UserId, long Since)>> Read(string squad) =>
         store.Read("SELECT player, since FROM squad WHERE id = @id", row => (row.GetString(0), row.GetInt64(1)), ("id", squad));
 
-    public Task Keep(string squad, string player, long since) => Try("""
-        INSERT INTO squad VALUES (@player, @id, @since) ON CONFLICT (player) DO UPDATE SET id = excluded.id, since = excluded.since
-        """, ("player", player), ("id", squad), ("since", since));
+    public async Task Keep(string squad, string player, long since)
+    {
+        lock (_gone) _gone.Remove((squad, player));
+        try
+        {
+            await store.Write("INSERT INTO squad VALUES (@player, @id, @since) ON CONFLICT (player) DO UPDATE SET id = excluded.id, since = excluded.since",
+                ("player", player), ("id", squad), ("since", since));
+        }
+        catch (DbException) { }    // this squad is only forgotten sooner
+    }
+
+    public async Task Forget(string squad, string player)
+    {
+        try
+        {
+            await Delete(squad, player);
+        }
+        catch (DbException error)
+        {
+            lock (_gone)
+            {
+                _gone.Add((squad, player));
+                if (_isTrying) return;
+                _isTrying = true;
+            }
+            log.LogWarning(error, "The database takes no changes. The server tries again until it does. If it ends before, whoever was sent away from a squad may come back as its leader.");
+            _ = Task.Run(TryAgain);
+        }
+    }
 
     /// He may be in another one already.
-    public Task Forget(string squad, string player) => Try("DELETE FROM squad WHERE player = @player AND id = @id", ("player", player), ("id", squad));
+    private Task Delete(string squad, string player) => store.Write("DELETE FROM squad WHERE player = @player AND id = @id", ("player", player), ("id", squad));
 
-    /// On a full disk, squads are only forgotten sooner.
-    private async Task Try(string sql, params (string, object)[] values)
+    private async Task TryAgain()
     {
-        try { await store.Write(sql, values); }
-        catch (DbException) { }
+        while (true)
+        {
+            await Task.Delay(Pause, clock);
+            (string Squad, string Player)[] gone;
+            lock (_gone) gone = [.. _gone];
+            try
+            {
+                foreach (var (squad, player) in gone)
+                {
+                    await Delete(squad, player);
+                    lock (_gone) _gone.Remove((squad, player));
+                }
+            }
+            catch (DbException) { }
+
+            lock (_gone)
+            {
+                _isTrying = _gone.Count > 0;
+                if (!_isTrying) return;
+            }
+        }
     }
 }

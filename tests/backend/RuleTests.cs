@@ -1,6 +1,8 @@
 using System.Net;
 using System.Net.WebSockets;
 using System.Text;
+using Microsoft.Extensions.Logging.Abstractions;
+using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Backend.Tests;
 
@@ -47,6 +49,30 @@ public class RuleTests(TwoHosts hosts)
             }
             foreach (var (id, name) in twins) await accounts.Rename(id, name, name.ToLowerInvariant());
             await Assert.ThrowsAsync<Refused>(() => accounts.Rename(twins[0].Id, "0LD ILLICH", "0ld Illich"));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// The disk may be full just then, and he would lead the squad after a restart.
+    [Fact]
+    public async Task Who_has_left_a_squad_is_struck_off_as_soon_as_the_database_takes_changes_again()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        await using (var store = new Store(Path.Combine(folder, "players.db")))
+        {
+            var clock = new FakeTimeProvider();
+            var squads = new LastSquads(store, clock, NullLogger<LastSquads>.Instance);
+            foreach (var player in (string[])["anna", "ben", "pest"]) await squads.Keep("squad", player, 1);
+            await store.Write("CREATE TRIGGER full BEFORE DELETE ON squad BEGIN SELECT RAISE(FAIL, 'full'); END");
+            foreach (var player in (string[])["ben", "pest"]) await squads.Forget("squad", player);
+            await squads.Keep("squad", "ben", 2);    // he is back
+            await store.Write("DROP TRIGGER full");
+            await TwoHosts.Until(async () =>
+            {
+                clock.Advance(TimeSpan.FromSeconds(10));
+                return (await squads.Read("squad")).Count == 2;
+            });
+            Assert.Equal([("anna", 1L), ("ben", 2)], (await squads.Read("squad")).Order());
         }
         Directory.Delete(folder, recursive: true);
     }
