@@ -5,6 +5,9 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
 
+    /// So far a number rises, and so far above a life bar it stands clear of it.
+    const float Rise = 1.6f, OverBars = .45f;
+
     FloatingText? hint;
     float _timerHint;
     bool _hasPlayedHitSoundThisFrame;
@@ -79,7 +82,14 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     /// For words over somebody's head.
     public static Vector3 InSight(Vector3 overHead) => ScreenPinsManager.Instance?.InSight(overHead) ?? overHead;
 
-    static float HeightOf(EntityHandle entity) => Q.FP.Has<Enemy>(entity) ? OverEnemies : OverPlayers;
+    static float HeightOf(EntityHandle entity)
+    {
+        if (!Q.FP.Has<Enemy>(entity)) return OverPlayers;
+
+        // Giants have theirs far above the number.
+        var bar = EntityViews.Find(entity)?.Node.Get<EnemyView>()?.BarHeight ?? 0;
+        return bar > OverEnemies + Rise ? OverEnemies : MathF.Max(OverEnemies, bar + OverBars);
+    }
 
     /// Pots and barrels are destroyed, not killed; players are told of in the feed.
     static bool IsAnnouncedWhenKilled(EntityHandle entity) =>

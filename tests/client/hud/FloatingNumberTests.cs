@@ -22,7 +22,9 @@ public sealed class FloatingNumberTests : HudTest
             var number = Assert.Single(After(new EventDamaged { damageInfo = damage with { Value = 12, Source = Q.Me, Target = enemy } }));
             Assert.Equal(("12", template.Color, template.Scale * scale, gradient),
                 (number.Top, number.Color, number.Scale, number.Gradient));
-            Assert.Equal(1.5f, number.Node.Position.Y - EntityViews.Find(enemy)!.Node.Position.Y, .001f);
+
+            // It only rises, so that it never lies behind his life bar.
+            Assert.InRange(number.Node.Position.Y - EntityViews.Find(enemy)!.Node.InChildren<HealthDisplayer>()!.Node.Position.Y, .3f, .6f);
         }
         Assert.Empty(After(new EventDamaged { damageInfo = new() { Source = Q.Me, Target = enemy } }));
         Assert.Equal("-8", Assert.Single(After(new EventDamaged { damageInfo = new() { Value = 8, Target = Q.Me } })).Top);

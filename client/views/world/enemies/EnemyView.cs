@@ -15,6 +15,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     Tween? _recoilTween;
 
     public string displayName => body.Look.Name;
+    public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
     /// Its wind-up is a clip; guns glow instead.
     public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
