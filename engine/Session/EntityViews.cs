@@ -9,13 +9,9 @@ public static class EntityViews
     // An entity that went further in one tick has taken a door.
     const float FurthestStep = 2;
 
-    // A wrong guess of the session is made good within this time instead of at once.
-    const float FadeSeconds = .1f;
-
     record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)
     {
-        public Vector3 Error;
-        public float ErrorLeft;
+        public FadingError Error;
     }
 
     static readonly Slot[] slots = new Slot[Frame.MaxEntities];
@@ -127,7 +123,7 @@ public static class EntityViews
             ref var slot = ref slots[entity.Index];
             if (slot.View is not { IsDead: false } view) continue;
             var (position, rotation) = Between(game, entity);
-            position += FadingError(game, ref slot);
+            position += slot.Error.After(Clock.Delta, game.Transforms.Error(entity).ToVector());
 
             // What stands still must not be worked out anew.
             if (view.Node.Position != position) view.Node.Position = position;
@@ -146,16 +142,6 @@ public static class EntityViews
         if (Vector3.Distance(start, position) > FurthestStep) return (position, rotation);
         var passed = game.TickFraction.ToFloat();
         return (Vector3.Lerp(start, position, passed), Quaternion.Slerp(before.Rotation.ToRotation(), rotation, passed));
-    }
-
-    static Vector3 FadingError(Game game, ref Slot slot)
-    {
-        slot.ErrorLeft = MathF.Max(0, slot.ErrorLeft - Clock.Delta);
-        var still = slot.Error * (slot.ErrorLeft / FadeSeconds);
-        var fresh = game.Transforms.Error(slot.Entity).ToVector();
-        if (fresh == Vector3.Zero || fresh.Length() > FurthestStep) return still;
-        (slot.Error, slot.ErrorLeft) = (still + fresh, FadeSeconds);
-        return slot.Error;
     }
 
     static void Remove(EntityView? view)
