@@ -14,10 +14,17 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
     ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
 
+    /// Where his run began. None: he doesn't run.
+    Vector3? start;
+
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         base.ShowMovement(game, velocity);
         if (AngleToTarget(game.Verified) is { } angle) _animator.Set("moveLookAngle", angle);
+
+        // It lies there for as long as he hurts, and ends where he will stop.
+        if (start is { } from)
+            _chargeAttackPreviewEffect.LocalScale = new(1, 1, MathF.Max(.05f, 1 - Vector3.Distance(from, Node.Position) / LaneLength));
     }
 
     protected override void OnEnemyStartedAttackAnticipation(AttackType type)
@@ -35,7 +42,8 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     {
         base.OnEnemyStartedAttack(type);
         if (type != AttackType.CHARGE_ATTACK) return;
-        _chargeAttackPreviewEffect.Scale(folded, GrowSeconds).Ease(Ease.InBack).OnComplete(() => _chargeAttackPreviewEffect.Active = false);
+        Tweens.Kill(_chargeAttackPreviewEffect);
+        start = Node.Position;
         _chargeAttackEffect.Node.Scale(2.6f, 1).From(Vector3.One);
         _chargeAttackEffect.Play();
     }
@@ -45,6 +53,8 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         if (type != AttackType.CHARGE_ATTACK) return;
         _animator.Set("isCharging", false);
         _chargeAttackEffect.Stop();
+        start = null;
+        _chargeAttackPreviewEffect.Scale(folded, GrowSeconds).Ease(Ease.InBack).OnComplete(() => _chargeAttackPreviewEffect.Active = false);
     }
 
     protected override void CancelAttack()
@@ -52,6 +62,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         base.CancelAttack();
         _slamAttackImpactDisplayerInstance?.Stop();
         _animator.Set("isCharging", false);
+        start = null;
         _chargeAttackPreviewEffect.Active = false;
         _chargeAttackEffect.Stop();
     }

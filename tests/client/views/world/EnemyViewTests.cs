@@ -224,6 +224,21 @@ public sealed class EnemyViewTests : StagedTest
         Assert.True(arms.Enabled);
     }
 
+    [Fact]
+    public void The_lane_of_a_charge_lies_there_until_the_run_is_over()
+    {
+        var brute = Put("enemy_brute", 0, 20);
+        var lane = NodeOf(brute).Children.First(static child => child.Name == "Lane");
+        SimulationEvents.Show(new EventEnemyStartedAttackAnticipation { Entity = brute, AttackType = AttackType.CHARGE_ATTACK });
+        Seconds(.25f);
+        SimulationEvents.Show(new EventEnemyStartedAttack { Entity = brute, AttackType = AttackType.CHARGE_ATTACK });
+        Seconds(.3f);
+        Assert.True(lane is { Active: true, LocalScale.X: 1 });
+        SimulationEvents.Show(new EventEnemyStartedAttackRemission { Entity = brute, AttackType = AttackType.CHARGE_ATTACK });
+        Seconds(.4f);
+        Assert.False(lane.Active);
+    }
+
     [Theory]
     [InlineData("enemy_brute", AttackType.JUMP_ATTACK)]
     [InlineData("enemy_brute", AttackType.CHARGE_ATTACK)]
