@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Draskel.Client.Tests;
 
 public class ProjectileViewTests : ItemTest
@@ -56,6 +58,18 @@ public class ProjectileViewTests : ItemTest
     }
 
     [Fact]
+    public void A_rocket_is_seen_to_leave_the_barrel_and_then_flies_its_way()
+    {
+        Equip("launcher", EquipmentSlotType.Weapon);
+        var muzzle = Me.CharacterView.WeaponView!.Muzzle.Position;
+        var rocket = Launch("launcher_shell", Q.Me, at: muzzle - Vector3.UnitX);
+        var shown = rocket.Node.Children[0];
+        Assert.InRange(Vector3.Distance(shown.Position, muzzle), 0, .2f);
+        Frame(30);
+        Assert.Equal(rocket.Node.Position, shown.Position);
+    }
+
+    [Fact]
     public void A_hit_is_shown_even_if_its_bullet_lived_too_briefly_to_be_seen()
     {
         Tell(new EventProjectileHit { ProjectileEntity = Stranger, Emitter = Q.Me, hitPoint = new(1, 1, 2) });
@@ -86,9 +100,9 @@ public class ProjectileViewTests : ItemTest
     });
 
     /// It hangs high in the air for a second, and hurts nobody.
-    EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default)
+    EntityView Launch(string prototype, EntityHandle emitter, Fixed radius = default, Vector3? at = null)
     {
-        var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), new(0, 30, 0), FixedQuaternion.Identity);
+        var entity = Q.FP.SpawnAt(AssetGuid.Of(prototype), (at ?? new(0, 30, 0)).ToFixed(), FixedQuaternion.Identity);
         ref var projectile = ref Q.FP.Ref<Projectile>(entity);
         (projectile.Emitter, projectile.TargetsCollisionRadius, projectile.SubEntityCount) = (emitter, radius, 0);
         (projectile.ProjectileTravelType, projectile.TravelSpeed, projectile.MaxLifeTime) = (ProjectileTravelType.DIRECTION_BASED, 1, 1);

@@ -34,16 +34,16 @@ public static class ProjectileLooks
         ("enemy_bullet", Bullet(length: 1.3f, width: .42f)),
         ("drone_bullet", Bullet(length: .9f, width: .36f)),
         ("pattern_shot", Ball()),
-        ("charge_ball", Ball() with { ScaleFactor = 2.6f, OnDestroyAudioClips = [new("arc_gun.shot")] }),
+        ("charge_ball", FromBarrel(Ball()) with { ScaleFactor = 2.6f, OnDestroyAudioClips = [new("arc_gun.shot")] }),
         ("boomerang_blade", Whirling("boomerang", size: .8f)),
         ("shuriken", Whirling("shuriken", size: .36f) with { OnHitAudioClips = [new("impact.metal")] }),
         ("harpoon_spear", Spear()),
         ("orb", Ball() with { Height = 1, SpawnHitEffectOnTarget = true, HitEffectOffset = Vector3.UnitY }),
-        ("launcher_shell", Rocket(size: .9f)),
-        ("enemy_rocket", Rocket(size: 1.1f) with { FlyByAudioClips = [new("rocket.fly")] }),
+        ("launcher_shell", FromBarrel(Rocket(size: .9f))),
+        ("enemy_rocket", FromBarrel(Rocket(size: 1.1f)) with { FlyByAudioClips = [new("rocket.fly")] }),
         ("air_missile", Rocket(size: 1.4f)),
         ("grenade_shell", Thrown("grenade", size: .42f) with { OnSpawnAudioClips = [new("gadget.throw")] }),
-        ("enemy_shell", Thrown("grenade", size: .46f)),
+        ("enemy_shell", FromBarrel(Thrown("grenade", size: .46f))),
         ("knife_blade", Thrown("knife", size: .75f, EffectLooks.Hit) with
         {
             OnSpawnAudioClips = [new("gadget.throw")], OnDestroyAudioClips = [new("impact.metal")],
@@ -58,6 +58,19 @@ public static class ProjectileLooks
 
     static ProjectileLook BothSides(Func<Color, ProjectileView.EffectsVersion> version) =>
         new(version(ShotLooks.Ours), version(ShotLooks.Theirs));
+
+    static ProjectileLook FromBarrel(ProjectileLook look) =>
+        look with { AllyVersion = FromBarrel(look.AllyVersion), OpponentVersion = FromBarrel(look.OpponentVersion) };
+
+    static ProjectileView.EffectsVersion FromBarrel(ProjectileView.EffectsVersion version) => version with
+    {
+        gameObject = () =>
+        {
+            var shown = version.gameObject();
+            shown.Add(new BarrelExit());
+            return shown;
+        },
+    };
 
     static ProjectileLook Bullet(float length, float width) => BothSides(color =>
     {

@@ -1,0 +1,31 @@
+namespace Draskel.Client;
+
+/// Shows a shot coming out of the barrel, whose end lies ahead of where the raid lets it go. A moment later it is on its true way.
+public sealed class BarrelExit : Component
+{
+    const float Seconds = .35f;
+
+    /// Farther away it has been flying for a while.
+    const float Nearest = 3;
+
+    Vector3 aside;
+    float age;
+
+    protected override void OnEnabled()
+    {
+        (aside, age) = (default, 0);
+        if (!Q.IsRunning || Node.InParents<EntityView>() is not { } shot || !Q.FP.TryGet(shot.Entity, out Projectile projectile)) return;
+        if (EntityViews.Find(projectile.Emitter)?.Node.InChildren<WeaponView>() is not { Muzzle.Position: var muzzle }) return;
+        if (Vector3.Distance(muzzle, shot.Node.Position) < Nearest) aside = muzzle - shot.Node.Position;
+        Follow();
+    }
+
+    protected override void OnFrame()
+    {
+        if (age >= Seconds) return;
+        age += Standstill.Delta;
+        Follow();
+    }
+
+    void Follow() => Node.Position = Node.Parent!.Position + aside * MathF.Max(0, 1 - age / Seconds);
+}
