@@ -89,7 +89,7 @@ sealed class LayerPlay(MotionLayer layer)
 
     void Enter(int state, float[] values, float? fade)
     {
-        (current, from) = (state, shown);
+        (current, from) = (state, shown.WithoutWholeTurns);
         course = State.Wanted(values);
         fadeLeft = fadeLength = wasShown ? fade ?? State.Fade : 0;
     }

@@ -186,6 +186,7 @@ public sealed partial class CharacterView : SessionCallbacks
         // Nobody tells that a bag was closed whose owner has lost his line over it.
         if (IsBusy(Busy.Crouching) && !hadFreeHands && (IsAiming || IsSprinting)) StandUp();
 
+        Turn();
         var moveLookAngle = ShowWalk(frame);
         var looks = _aimedTarget.IsActive && IsAiming ? 1 - Math.Clamp(moveLookAngle, 0, 1) : 0;
         IKController.LookAtIkSetting.SetWeight(looks, looks);
@@ -198,6 +199,9 @@ public sealed partial class CharacterView : SessionCallbacks
         var isSteered = frame.TryGet(Entity, out NavMeshSteeringAgent agent);
         if (isSteered) _velocity = new(agent.Velocity.X, 0, agent.Velocity.Y);
         else if (frame.TryGet(Entity, out CharacterController3D body)) _velocity = body.Velocity;
+
+        // He rolls to where he leaps from the first moment on.
+        if (frame.TryGet(Entity, out Dash dash) && dash.IsDashing) _velocity = dash.DirectionDash;
 
         if (isSteered && frame.TryGet(Entity, out NavMeshPathfinder way) && frame.FindAsset<NavAgentConfig>(way.Config) is { } walk)
             Animator.Set("horizontalVelocityMagnitude", walk.Speed > 0 ? (agent.Velocity.Length / walk.Speed).ToFloat() : 0);

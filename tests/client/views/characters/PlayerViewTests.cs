@@ -215,8 +215,50 @@ public sealed class PlayerViewTests : SquadTest
         Strike(Key.Space);
         Input.Keys.Clear();
         Assert.Equal(("Dodge", 1, true, false), (StateOf(Q.Me), dashes, Rig.WeaponView!.Node.Active, Rig.IKController.Enabled));
-        Pass(.6f);
+
+        var upright = 1f;
+        for (var frame = 0; frame < 20; frame++)
+        {
+            Frame();
+            upright = MathF.Min(upright, Rig.SpineBone.Up.Y);
+        }
+        Assert.InRange(upright, -1, -.9f);
+        Pass(.3f);
         Assert.Equal(("Locomotion", true), (StateOf(Q.Me), IsArmed(Rig)));
+    }
+
+    [Fact]
+    public void A_body_takes_a_moment_to_turn_round_and_its_laser_waits_but_who_aims_already_points_where_he_shoots()
+    {
+        LandWithSquad();
+        AimAt(.1f);
+        Pass(.5f);
+        Input.RightButton = false;
+        Pass(.5f);
+
+        AimAt(.9f);
+        var laser = Rig.WeaponView!.Laser!;
+        Assert.InRange(FramesToTurn(), 4, 9);
+        Pass(.2f);
+        Assert.True(laser.Points[1].Z > 1);
+
+        AimAt(.1f);
+        Assert.Equal(0, FramesToTurn());
+
+        void AimAt(float x) => (Input.Mouse, Input.RightButton) = (Input.Window * new Vector2(x, .5f), true);
+
+        int FramesToTurn()
+        {
+            var frames = 0;
+            for (var frame = 0; frame < 12; frame++)
+            {
+                Frame();
+                if (Vector3.Dot(Rig.Node.Forward, Own.Node.Forward) > .999f) continue;
+                frames++;
+                Assert.Equal(0, laser.Points[1].Z);
+            }
+            return frames;
+        }
     }
 
     [Fact]

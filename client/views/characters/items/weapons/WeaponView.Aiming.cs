@@ -4,13 +4,13 @@ namespace Draskel.Client;
 public partial class WeaponView
 {
     /// The weapon has to come up first.
-    const float RaisingSeconds = .1f;
+    public const float RaisingSeconds = .1f;
 
     /// So many shots may stay out before a stream of them counts as over.
     const float MissedShots = 2;
 
     CharacterView? _ownerCharacterView;
-    float _laserLength, lastShotTime;
+    float _laserLength, lastShotTime, raisedAt = float.NegativeInfinity;
 
     /// For what is shown between shots. `IsInUse` doesn't do: a tap on the trigger is over before that begins.
     protected bool KeepsFiring =>
@@ -34,7 +34,13 @@ public partial class WeaponView
 
     protected override void OnFixedStep()
     {
-        if (Laser is { Enabled: true, Node.Active: true }) Laser.Points[1] = new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z);
+        if (Laser is not { Enabled: true, Node.Active: true }) return;
+
+        // Whoever rolls takes his weapon along.
+        if (_ownerCharacterView?.IsBusy(CharacterView.Busy.Dashing) == true) raisedAt = Clock.Time;
+        Laser.Points[1] = Clock.Time - raisedAt > RaisingSeconds
+            ? new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z)
+            : default;
     }
 
     /// The stick is this machine's, so it says nothing about anybody else.
@@ -54,7 +60,12 @@ public partial class WeaponView
 
     void ShowSights(bool isAiming, bool isReloading)
     {
-        if (IsAlly) Laser?.Enabled = isAiming && !isReloading;
+        if (IsAlly && Laser != null)
+        {
+            // Until the weapon is up, its line would point where nobody aims.
+            if (!Laser.Enabled) (raisedAt, Laser.Points[1]) = (Clock.Time, default);
+            Laser.Enabled = isAiming && !isReloading;
+        }
         FlashLight?.Enabled = isAiming;
     }
 
