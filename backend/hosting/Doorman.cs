@@ -26,9 +26,9 @@ internal sealed class Doorman(
         {
             case AnnounceRelay news when Ids.Knows(news.Key, settings.RelayKey):
                 await grains.GetGrain<IRelays>(0).Announce(Place.Of(news.Relay), news.Rooms);
-                return Wire.Answer(number, true);
+                return Wire.Answer(number, await key.ReadSecretOfRelays());
             case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
-                return Wire.Answer(number, await MayEnter(question.UserId, question.Token, question.Room));
+                return Wire.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
             case AnnounceRelay or Online.MayEnter:
                 throw new Refused(401, "The relay's key is wrong.");
             default:
@@ -37,8 +37,8 @@ internal sealed class Doorman(
     }
 
     /// Whoever has no account mustn't become a player in this host's memory, if only for a moment.
-    public async Task<Pass?> MayEnter(string userId, string token, string room) =>
-        await accounts.Read([userId]) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(token, room) is var (squad, isLed, matched, leader)
+    public async Task<Pass?> MayEnter(string userId, Guid game, string room) =>
+        await accounts.Read([userId]) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is var (squad, isLed, matched, leader)
             ? new(squad, isLed, user.DisplayName, matched, leader) : null;
 
     public Refusal Refuse(Exception error)

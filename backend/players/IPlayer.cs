@@ -56,6 +56,6 @@ public interface IPlayer : IGrainWithStringKey
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
-    /// With whom he belongs together in that room of a relay. None: the token isn't his, or doesn't let him in.
-    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(string token, string room);
+    /// With whom he belongs together in that room of a relay. `game`: the key that his game has named here. None: he may not enter, or not with that game.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(Guid game, string room);
 }

@@ -27,6 +27,9 @@ public sealed partial class Player
     /// Until then he may not come to his next match either. A guest who stays at home has let nobody down: he may not have been ready.
     private DateTimeOffset _doubtedUntil;
 
+    /// With which he goes to relays. None: he hasn't asked for one since he logged in. Whoever logs in elsewhere leaves this one behind.
+    private Guid? _game;
+
     private bool IsDoubtful => clock.GetUtcNow() < _doubtedUntil;
 
     public Task TellMatched(FoundMatch match, string ticket)
@@ -67,23 +70,26 @@ public sealed partial class Player
 
     internal async Task<Region[]> Run(ListRegions request) => [.. (await Relays.List()).Select(place => place.ToRegion())];
 
-    internal async Task<Region> Run(FindRelay request)
+    internal async Task<Way> Run(FindRelay request)
     {
+        _game = request.Key;
         if (SquadIn(request.Room) == null) throw new Refused(404, Relay.UnknownMatch);
         if (!_rooms.Take(clock.GetUtcNow())) throw Refused.TooFast;
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
         // All who were matched have searched for the same region, whatever the first of them says now.
         var isMatch = request.Room == _match?.Id;
-        return (await Relays.Find(request.Room, isMatch ? _match!.Wish.Region : request.Region, mayPlace, isMatch) ?? throw new Refused(404, "There is no room for raids now. Please try again later.")).ToRegion();
+        var place = await Relays.Find(request.Room, isMatch ? _match!.Wish.Region : request.Region, mayPlace, isMatch)
+            ?? throw new Refused(404, "There is no room for raids now. Please try again later.");
+        return new(place.ToRegion(), Seal.SecretOf(Id, request.Key, await key.ReadSecretOfRelays()));
     }
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
-    public Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(string token, string room)
+    public Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(Guid game, string room)
     {
         ForgetIfNew();
-        if (!Ids.Knows(token, _token) || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int, string)?>(null);
+        if (game != _game || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int, string)?>(null);
         var isMatch = room == _match?.Id;
         if (isMatch) _doubtedUntil = _matchedAt + ShortestRaid;
         var leader = isMatch ? _match!.Leaders[squad] : _squad?.Members[0].UserId ?? Id;

@@ -8,7 +8,7 @@ namespace Draskel.Backend;
 /// A player lives where his line ends, and for some minutes after that. With an idle line he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
-    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, HostKey key, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
 {
     /// So long after he has gone the server forgets him. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
@@ -44,7 +44,7 @@ public sealed partial class Player(
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         (_line, _sent, _username, _isOpen) = (line, 0, username, false);
-        _hasJoined = false;
+        (_hasJoined, _game) = (false, null);
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(WatchSquad, WatchPause, WatchPause);
         // Whoever shows the token tells with it whom to ask about it.
@@ -111,7 +111,7 @@ public sealed partial class Player(
 
     internal Task Run(Logout request)
     {
-        _token = "";
+        (_token, _game) = ("", null);
         return Task.CompletedTask;
     }
 

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
@@ -5,7 +6,7 @@ namespace Draskel.Backend;
 
 /// The relay in this program. Without it, players need one that runs on its own.
 internal sealed class OwnRelay(
-    Settings settings, Doorman doorman, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
+    Settings settings, Doorman doorman, HostKey key, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
 {
     protected override async Task ExecuteAsync(CancellationToken stopping)
     {
@@ -14,6 +15,7 @@ internal sealed class OwnRelay(
         {
             using var relay = Open();
             relay.Log = message => log.LogWarning("{Message}", message);
+            relay.Secret = await ReadSecret(stopping);
             await Started();
             while (true)
             {
@@ -50,6 +52,24 @@ internal sealed class OwnRelay(
         }
 
         Relay Start(int port) => Relay.Start(port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
+    }
+
+    /// The database may be away, or its disk full. Nobody can greet the relay before that.
+    private async Task<string> ReadSecret(CancellationToken stopping)
+    {
+        while (true)
+        {
+            try
+            {
+                return await key.ReadSecretOfRelays();
+            }
+            catch (DbException error)
+            {
+                log.LogWarning("The relay has to wait for the database: {Message}", error.Message);
+            }
+
+            await Task.Delay(TimeSpan.FromSeconds(1), stopping);
+        }
     }
 
     private Task Started()

@@ -4,7 +4,7 @@ using System.Security.Cryptography;
 namespace Draskel.Backend;
 
 /// What tells this server from all others. It lies with its players, so all hosts of one database are one server, wherever it moves.
-internal sealed class HostKey(Store store)
+public sealed class HostKey(Store store)
 {
     private readonly ConcurrentDictionary<string, string> _proofs = [];
     private byte[]? _key;
@@ -26,6 +26,9 @@ internal sealed class HostKey(Store store)
             return ServerProof.Write(key, certificate);
         });
     }
+
+    /// By which all relays know this server's players. It outlives them: whoever comes back to a raid that has ended with its relay must hear that.
+    public async Task<string> ReadSecretOfRelays() => Convert.ToHexString(HMACSHA256.HashData(await Read(), "relays"u8));
 
     private async Task<byte[]> Read()
     {

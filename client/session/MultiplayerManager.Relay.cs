@@ -20,9 +20,6 @@ public sealed partial class MultiplayerManager : IRoomListener
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
 
-    /// Tells the relay who the player is. Another one after each time that his line to the server was lost.
-    static string Token => SocialManager.Instance?.Client.Session?.Token ?? "";
-
     /// Makes the player's line to a relay.
     public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient();
 
@@ -83,10 +80,10 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Client?.Disconnect();
         (roomID, Client) = (room, null);
-        Region relay;
+        Way way;
         try
         {
-            relay = await SocialManager.Instance!.Client.FindRelay(room, region);
+            way = await SocialManager.Instance!.Client.FindRelay(room, region, key);
         }
         catch (Exception error) when (error is BackendError or BackendUnreachable)
         {
@@ -99,9 +96,9 @@ public sealed partial class MultiplayerManager : IRoomListener
         // Meanwhile the player may have gone home, or elsewhere.
         if (!this.Alive() || roomID != room || Client != null) return;
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
-        var settings = new RelaySettings { Address = relay.Address, Port = relay.Port, FixedRegion = relay.Code, AppVersion = Device.Version + suffix };
+        var settings = new RelaySettings { Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix };
         Client = NewClient();
-        (Client.Key, Client.Token) = (key, Token);
+        (Client.Key, Client.Secret) = (key, way.Secret);
         Listen(Client);
         if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
         else Log.Error($"Failed to connect with app settings: '{settings}'");

@@ -124,7 +124,6 @@ public sealed partial class MultiplayerManager
         SetOutAgain();
         Client?.Disconnect();
         Client = NewClient();
-        Client.Token = Token;
         Listen(Client);
 
         // Whose raid hadn't begun asks for his place, and hears whether there ever was a character.

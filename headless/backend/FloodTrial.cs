@@ -116,7 +116,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
     private async Task RoomNames(TrialPlayer flooder)
     {
         var before = server.Memory;
-        var found = await Repeat(() => flooder.Client.FindRelay($"private_{Guid.NewGuid()}" + new string('x', 60_000), ""));
+        var found = await Repeat(() => flooder.Client.FindRelay($"private_{Guid.NewGuid()}" + new string('x', 60_000), "", flooder.Game));
         Tell($"{found} rooms with long names placed, {(server.Memory - before) >> 20} MB more memory", found == 0);
     }
 

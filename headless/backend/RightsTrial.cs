@@ -23,6 +23,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     /// Of somebody who has logged in again since.
     private Session _old = null!;
+    private (Guid Game, string Secret) _oldGame = (Guid.NewGuid(), "");
 
     public async Task<(int Tries, int Through)> Run(int rounds, CancellationToken end)
     {
@@ -66,7 +67,12 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private async Task Prepare()
     {
-        using (var somebody = new BackendClient(new() { Address = address })) _old = await somebody.Login(Somebody);
+        using (var somebody = new BackendClient(new() { Address = address }))
+        {
+            _old = await somebody.Login(Somebody);
+            if (relayPort > 0) _oldGame.Secret = (await somebody.FindRelay("private_", "", _oldGame.Game)).Secret;
+        }
+
         using (var again = new BackendClient(new() { Address = address })) await again.Login(Somebody);
         await _friend.Client.AddFriends([], [_host.Name]);
         await _host.Client.AddFriends([_friend.Id], []);
@@ -162,9 +168,9 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("a search for more than a raid holds", () => _stranger.Socket.Search(_stranger.SquadId, "", 1000, 1000, new Dictionary<string, string>()));
         Refused("coming online again and again", () => _stranger.Socket.SetStatus(""));
         Refused("ending another's search", () => _stranger.Socket.CancelSearch(new(_leader.SquadId, Guid.NewGuid().ToString("n"))));
-        Refused("choosing where a leader's raid is", () => _stranger.Client.FindRelay(_leader.Id, "local"));
-        Refused("a place for a match that isn't", () => _stranger.Client.FindRelay(Guid.NewGuid().ToString("n"), ""));
-        Refused("a place for a room without an end", () => _stranger.Client.FindRelay("private_" + new string('x', _random.Next(100, 60_000)), ""));
+        Refused("choosing where a leader's raid is", () => _stranger.Client.FindRelay(_leader.Id, "local", _stranger.Game));
+        Refused("a place for a match that isn't", () => _stranger.Client.FindRelay(Guid.NewGuid().ToString("n"), "", _stranger.Game));
+        Refused("a place for a room without an end", () => _stranger.Client.FindRelay("private_" + new string('x', _random.Next(100, 60_000)), "", _stranger.Game));
         Refused("a match without having been found", () => _stranger.Socket.JoinMatch(new(Guid.NewGuid().ToString("n"), "", "", "", [])));
     }
 
@@ -182,7 +188,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Raw("a short device id", line => line.Ask("Login", Greeting("short")));
         Raw("a device that nobody knows", line => line.Ask("Login", new { DeviceId = Nonsense(), Create = false, Wire.Game, Wire.Protocol }));
         Raw("a relay without its key", line => line.Ask("AnnounceRelay", new { Key = "", Relay = new { Code = "eu", Address = "evil", Port = 1 }, Rooms = (string[])["a"] }));
-        Raw("a question of a relay without its key", line => line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Client.Session!.Token, Room = "private_" }));
+        Raw("a question of a relay without its key", line => line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Game, Room = "private_" }));
         Raw("random bytes", line => line.Send(Bytes(_random.Next(1, 2000))));
         Raw("too many bytes", line => line.Send(Bytes(_random.Next(65537, 200000))));
         foreach (var (whose, _, token) in Tokens())
@@ -199,16 +205,25 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     private void AddRooms()
     {
-        foreach (var (whose, user, token) in Tokens())
+        foreach (var (whose, user, game, secret) in Secrets())
         {
-            Effectless($"a private room with {whose} token", () => RoomVisitor.Enter(relayPort, user, token(), "private_1"));
-            Effectless($"the leader's room with {whose} token", () => RoomVisitor.Enter(relayPort, _guest.Id, token(), _leader.Id));
+            Effectless($"a private room with {whose} secret", async () => await RoomVisitor.Enter(relayPort, user, game, await secret(), "private_1"));
+            Effectless($"the leader's room with {whose} secret", async () => await RoomVisitor.Enter(relayPort, _guest.Id, game, await secret(), _leader.Id));
         }
-        Effectless("the leader's room for a stranger", () => RoomVisitor.Enter(relayPort, _stranger.Id, _stranger.Client.Session!.Token, _leader.Id));
-        Effectless("the leader's room under his name", () => RoomVisitor.Enter(relayPort, _leader.Id, _stranger.Client.Session!.Token, _leader.Id));
-        Effectless("a guest's room", () => RoomVisitor.Enter(relayPort, _leader.Id, _leader.Client.Session!.Token, _guest.Id));
-        Effectless("a match's room", () => RoomVisitor.Enter(relayPort, _leader.Id, _leader.Client.Session!.Token, Guid.NewGuid().ToString("n")));
+        Effectless("the leader's room for a stranger", () => Enter(_stranger, _leader.Id));
+        Effectless("a guest's room", () => Enter(_leader, _guest.Id));
+        Effectless("a match's room", () => Enter(_leader, Guid.NewGuid().ToString("n")));
+
+        async Task<bool> Enter(TrialPlayer who, string room) => await RoomVisitor.Enter(relayPort, who.Id, who.Game, await who.AskForSecret(), room);
     }
+
+    private IEnumerable<(string Whose, string UserId, Guid Game, Func<Task<string>> Secret)> Secrets() =>
+    [
+        ("no", _stranger.Id, _stranger.Game, () => Task.FromResult("")),
+        ("a wrong", _stranger.Id, _stranger.Game, () => Task.FromResult(Nonsense())),
+        ("somebody else's", _leader.Id, _leader.Game, _stranger.AskForSecret),
+        ("an old game's", _old.UserId, _oldGame.Game, () => Task.FromResult(_oldGame.Secret)),
+    ];
 
     private IEnumerable<(string Whose, string UserId, Func<string> Token)> Tokens() =>
     [
@@ -270,7 +285,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private object Everything() => new
     {
         _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder", Ids = (string[])[_leader.Id], State = 0, Limit = 30, Cursor = "", Usernames = (string[])[],
-        Board, Owner = _leader.Id, Procedure = "createLeaderboard", Json = $$"""{"id":"{{Board}}"}""", Room = "private_", Region = "local", AppearOnline = true, Language = "en",
+        Board, Owner = _leader.Id, Procedure = "createLeaderboard", Json = $$"""{"id":"{{Board}}"}""", Room = "private_", Region = "local", Key = _stranger.Game, AppearOnline = true, Language = "en",
         Status = "4", UserIds = (string[])[_leader.Id], Open = true, MaxSize = 2, PartyId = _leader.SquadId, Again = true, OpCode = 5, Text = "", Query = "", MinCount = 2,
         MaxCount = 9, Properties = new Dictionary<string, string>(), Ticket = "", MatchId = "",
     };

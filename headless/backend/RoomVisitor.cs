@@ -15,9 +15,9 @@ internal sealed class RoomVisitor : IRoomListener
     private RoomVisitor(string room) => _room = room;
 
     /// Whether the relay lets him in.
-    public static async Task<bool> Enter(int relayPort, string userId, string token, string room)
+    public static async Task<bool> Enter(int relayPort, string userId, Guid game, string secret, string room)
     {
-        var visitor = Knock(relayPort, userId, token, room);
+        var visitor = Knock(relayPort, userId, game, secret, room);
         for (var end = DateTime.UtcNow + Patience; visitor._isInside == null && DateTime.UtcNow < end; await Task.Delay(5)) visitor._client.Service();
         visitor._client.Disconnect();
         return visitor._isInside ?? throw new TimeoutException("The relay doesn't answer.");
@@ -26,7 +26,9 @@ internal sealed class RoomVisitor : IRoomListener
     /// How many are inside at once after so long, and as soon as each has his answer.
     public static async Task<int> EnterAll(int relayPort, IEnumerable<(TrialPlayer Who, string Room)> places, TimeSpan time)
     {
-        var visitors = places.Select(place => Knock(relayPort, place.Who.Id, place.Who.Client.Session!.Token, place.Room)).ToArray();
+        var secrets = new Dictionary<TrialPlayer, string>();
+        foreach (var (who, _) in places) secrets[who] = secrets.GetValueOrDefault(who) ?? await who.AskForSecret();
+        var visitors = places.Select(place => Knock(relayPort, place.Who.Id, place.Who.Game, secrets[place.Who], place.Room)).ToArray();
         for (var end = DateTime.UtcNow + time; DateTime.UtcNow < end || (IsAnybodyWaiting() && DateTime.UtcNow < end + Patience); await Task.Delay(5))
             Array.ForEach(visitors, visitor => visitor._client.Service());
         var inside = visitors.Count(visitor => visitor._isInside == true);
@@ -36,10 +38,10 @@ internal sealed class RoomVisitor : IRoomListener
         bool IsAnybodyWaiting() => Array.Exists(visitors, visitor => visitor._isInside == null);
     }
 
-    private static RoomVisitor Knock(int relayPort, string userId, string token, string room)
+    private static RoomVisitor Knock(int relayPort, string userId, Guid game, string secret, string room)
     {
         var visitor = new RoomVisitor(room);
-        visitor._client.Token = token;
+        (visitor._client.Key, visitor._client.Secret) = (game, secret);
         visitor._client.AddListener(visitor);
         visitor._client.Connect(new RelaySettings { Port = relayPort }, userId);
         return visitor;

@@ -25,6 +25,9 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public string Id => Client.Session!.UserId;
     public string Name => _name.ToUpperInvariant();
     public string SquadId { get; private set; } = "";
+
+    /// With which his game greets relays.
+    public Guid Game { get; } = Guid.NewGuid();
     public int Confirmed { get; private set; }
     public long Score => _score;
     public int TimesLost { get; private set; }
@@ -50,6 +53,9 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
         await Rename();
         await FoundSquad();
     }
+
+    /// What proves to relays who he is.
+    public async Task<string> AskForSecret() => (await Client.FindRelay("private_", "", Game)).Secret;
 
     public async Task FoundSquad()
     {

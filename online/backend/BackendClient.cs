@@ -73,7 +73,13 @@ public sealed partial class BackendClient : IBackendClient
     public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) => await Ask(new ReadRank(board, owner, limit));
     public Task<string> Call(Procedure procedure, string json) => Ask(new Call(procedure, json));
     public async Task<IReadOnlyList<Region>> ListRegions() => [.. (await Ask(new ListRegions())).Select(Reachable)];
-    public async Task<Region> FindRelay(string room, string region) => Reachable(await Ask(new FindRelay(room, region)));
+
+    public async Task<Way> FindRelay(string room, string region, Guid key)
+    {
+        var way = await Ask(new FindRelay(room, region, key));
+        return way with { Relay = Reachable(way.Relay) };
+    }
+
 
     public async Task Logout()
     {

@@ -123,7 +123,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [_backend.Relay]);
 
-    public Task<Region> FindRelay(string room, string region) => Answer(() => _backend.Relay);
+    public Task<Way> FindRelay(string room, string region, Guid key) => Answer(() => new Way(_backend.Relay, ""));
 
     public Task Logout() => Answer(() => Session = null);
 

@@ -39,8 +39,8 @@ public interface IBackendClient : IDisposable
     /// One relay of each region, to measure how far away they are.
     Task<IReadOnlyList<Region>> ListRegions();
 
-    /// Where a room is, or will be. Asked before each raid, for only there do its players meet.
-    Task<Region> FindRelay(string room, string region);
+    /// The way into a room, for a game with this key. Asked before each raid, for only there do its players meet.
+    Task<Way> FindRelay(string room, string region, Guid key);
 
     /// Ends the session and the line.
     Task Logout();

@@ -16,7 +16,7 @@ public sealed class RelayOffice : IDisposable
         _ = _client.Connect();
     }
 
-    public Task<Pass?> MayEnter(string userId, string token, string room) => _client.Ask(new MayEnter(_key, userId, token, room));
+    public Task<Pass?> MayEnter(string userId, Guid game, string room) => _client.Ask(new MayEnter(_key, userId, game, room));
 
     /// From now on, players find the relay under this region and address.
     public async Task Announce(Relay relay, Region region)
@@ -25,7 +25,7 @@ public sealed class RelayOffice : IDisposable
         {
             try
             {
-                await _client.Do(new AnnounceRelay(_key, region, relay.Rooms)).ConfigureAwait(false);
+                relay.Secret = await _client.Ask(new AnnounceRelay(_key, region, relay.Rooms)).ConfigureAwait(false);
             }
             catch (Exception error) when (error is BackendError or BackendUnreachable)
             {

@@ -20,7 +20,10 @@ internal sealed record DeleteFriends(string[] Ids) : ClientRequest;
 internal sealed record ReadRank(string Board, string Owner, int Limit) : ClientRequest<Rank[]>;
 internal sealed record Call(Procedure Procedure, string Json) : ClientRequest<string>;
 internal sealed record ListRegions : ClientRequest<Region[]>;
-internal sealed record FindRelay(string Room, string Region) : ClientRequest<Region>;
+
+/// `Key`: with which his game will greet the relay.
+internal sealed record FindRelay(string Room, string Region, Guid Key) : ClientRequest<Way>;
+
 
 internal sealed record Open(string Token, bool AppearOnline, string Language) : ClientRequest;
 
@@ -37,8 +40,8 @@ internal sealed record Search(string PartyId, string Query, int MinCount, int Ma
 internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
 internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;
 
-/// A relay of its own says every second which rooms it holds.
-internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest;
+/// A relay of its own says every second which rooms it holds, and hears the secret by which it knows players.
+internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest<string>;
 
-/// A relay asks whether the token is this user's and lets him into the room. None: it doesn't.
-internal sealed record MayEnter(string Key, string UserId, string Token, string Room) : ClientRequest<Pass?>;
+/// A relay asks whether this user may enter the room, with the game that has this key. None: he may not.
+internal sealed record MayEnter(string Key, string UserId, Guid Game, string Room) : ClientRequest<Pass?>;

@@ -1,7 +1,7 @@
 namespace Draskel.Online;
 
-/// Says who may enter a room. The token is what the client brought along. None: he may not. The relay goes on meanwhile: the answer may take its time.
-public delegate Task<Pass?> Doorkeeper(string userId, string token, string room);
+/// Says who may enter a room. He is who he says he is; `game` is his greeting's key. None: he may not. The relay goes on meanwhile: the answer may take its time.
+public delegate Task<Pass?> Doorkeeper(string userId, Guid game, string room);
 
 /// Lets a player into a room, where he goes by this name, and all with the same squad belong together. `IsLed`: not before the player after
 /// whom it is named. Whoever is sent away from a squad could else wait there for its next raid. `Matched`: how many come to it; 0 where nobody knows.

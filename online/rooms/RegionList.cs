@@ -39,9 +39,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
     private async Task Ping(Region region)
     {
         var answer = new TaskCompletionSource();
-        var listener = new EventBasedNetListener();
-        listener.NetworkReceiveUnconnectedEvent += (_, _, _) => answer.TrySetResult();
-        var net = new NetManager(listener, new OwnNumber()) { UnconnectedMessagesEnabled = true, UnsyncedEvents = true };
+        var net = new NetManager(new EventBasedNetListener(), new Caller("", 0) { Answered = () => answer.TrySetResult() });
         try
         {
             net.Start();

@@ -107,7 +107,7 @@ public sealed partial class Relay
 
     private void GiveUp(Room room, RelayMember member)
     {
-        if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Key, Now);
+        if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
         room.Session.GiveUp(member.UserId);
         CloseIfEmpty(room);
     }
@@ -115,12 +115,12 @@ public sealed partial class Relay
     /// His line may have been dead when the raid to which he wants back ended for him.
     private bool TryTellEnd(RelayMember member)
     {
-        if (_absences.EndOf(member.LastRaid, member.Key) is not { } why) return false;
+        if (_absences.EndOf(member.LastRaid, member.Secret) is not { } why) return false;
         member.End(why);
         return true;
     }
 
-    private bool HasMissedOthers(RelayMember member) => _absences.HasMissedOthers(member.LastRaid, member.Key);
+    private bool HasMissedOthers(RelayMember member) => _absences.HasMissedOthers(member.LastRaid, member.Secret);
 
     /// For who comes back: the last room in which he has been.
     private Room? Find(RelayMember member, string name, bool isReturn) =>
@@ -130,7 +130,7 @@ public sealed partial class Relay
     {
         try
         {
-            return await _mayEnter(member.UserId, member.Token, room).ConfigureAwait(false);
+            return await _mayEnter(member.UserId, member.Key, room).ConfigureAwait(false);
         }
         catch (Exception error)
         {
@@ -202,8 +202,8 @@ public sealed partial class Relay
             foreach (var away in room.Away) _absences.Miss(room.Raid, away, Now);
         }
 
-        if (!isReturn) _absences.Forget(room.Raid, member.Key);
-        else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Key, Now);
+        if (!isReturn) _absences.Forget(room.Raid, member.Secret);
+        else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
 
         _outside.Remove(peer);
         _newcomers.Add((member, Now));

@@ -21,6 +21,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     private readonly string _id = Guid.NewGuid().ToString("N");
 
     private readonly NetManager _net;
+    private readonly Doorstep _door;
     private readonly Thread? _thread;
     private readonly TimeProvider _time;
     private readonly long _start;
@@ -43,7 +44,8 @@ public sealed partial class Relay : INetEventListener, IDisposable
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
-        _net = new NetManager(this, new Doorstep((from, number) => _net!.SendUnconnectedMessage(number, from)))
+        _door = new Doorstep(() => Now, (from, number) => _net!.SendUnconnectedMessage(number, from));
+        _net = new NetManager(this, _door)
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
@@ -74,22 +76,30 @@ public sealed partial class Relay : INetEventListener, IDisposable
         set => _outside.MostOfOneNetwork = value;
     }
 
+    /// What the server has told all its relays: it gives each player his own part of it, with which he proves who he is. Nobody gets in before that.
+    /// Empty where no server answers for the players.
+    public string? Secret
+    {
+        get => _door.Secret;
+        set => _door.Secret = value;
+    }
+
     /// Takes what the relay has to say to whoever runs it.
     public Action<string>? Log { get; set; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     public static Relay Start(int port, bool isPublic, params Region[] regions) =>
-        Start(port, isPublic, AdmitAnybody, regions);
+        new Relay(AdmitAnybody, regions) { Secret = "" }.Open(port, isPublic);
 
-    /// The same, with somebody who says who may enter a room. Without one everybody may.
+    /// The same for a server, which says who may enter a room, and also has to tell the `Secret`.
     public static Relay Start(int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
         new Relay(mayEnter, regions).Open(port, isPublic);
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
     public static Relay StartByHand(TimeProvider time, Doorkeeper? mayEnter = null) =>
-        new Relay(mayEnter ?? AdmitAnybody, [], time).Open(port: 0, isPublic: false);
+        new Relay(mayEnter ?? AdmitAnybody, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 
-    private static Task<Pass?> AdmitAnybody(string userId, string token, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
+    private static Task<Pass?> AdmitAnybody(string userId, Guid game, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 
     private Relay Open(int port, bool isPublic)
     {
@@ -151,22 +161,24 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         var from = request.RemoteEndPoint.Address;
         if (_net.ConnectedPeersCount - _outside.Count >= MostMembers
-            || Hello.Read(request.Data.GetRemainingBytesSpan()) is not { } hello
-            || (!HasPlace(hello) && !_outside.HasRoomFor(from, Now)))
+            || Hello.Read(request.Data.GetRemainingBytesSpan(), out var rest) is not { } hello
+            || _door.SecretOf(hello) is not { } secret
+            || (!HasPlace(hello.UserId, secret) && !_outside.HasRoomFor(from, Now))
+            || !_door.TryOpen(request.RemoteEndPoint, hello, rest))
         {
             request.RejectForce();
             return;
         }
 
         // Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
-        var hasPlace = HasPlace(hello);
-        if (hasPlace) Cut(_outside.Take(other => other.Tag is RelayMember { HasPlace: true } last && last.Key == hello.Key));
+        var hasPlace = HasPlace(hello.UserId, secret);
+        if (hasPlace) Cut(_outside.Take(other => other.Tag is RelayMember { HasPlace: true } last && last.Secret == secret));
         var peer = request.Accept();
-        peer.Tag = new RelayMember(peer, hello) { HasPlace = hasPlace };
+        peer.Tag = new RelayMember(peer, hello, secret) { HasPlace = hasPlace };
         Cut(_outside.Add(peer, from, Now));
     }
 
-    private bool HasPlace(Hello hello) => _rooms.Exists(room => room.Knows(hello.UserId, hello.Key));
+    private bool HasPlace(string userId, string secret) => _rooms.Exists(room => room.Knows(userId, secret));
 
     private void Cut(IEnumerable<NetPeer> strangers)
     {
@@ -194,9 +206,9 @@ public sealed partial class Relay : INetEventListener, IDisposable
         else
         {
             room.Session.Lose(session);
-            if (member.Ended is { } why) _absences.End(room.Raid, member.Key, why, Now);
-            else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Key, Now);
-            else if (session.HasPlayed) _absences.Forget(room.Raid, member.Key);
+            if (member.Ended is { } why) _absences.End(room.Raid, member.Secret, why, Now);
+            else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
+            else if (session.HasPlayed) _absences.Forget(room.Raid, member.Secret);
         }
 
         CloseIfEmpty(room);
@@ -288,7 +300,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
 
     private void CallOff(Room room)
     {
-        foreach (var key in room.Keys) _absences.End(room.Raid, key, DisconnectCause.CalledOff, Now);
+        foreach (var secret in room.Secrets) _absences.End(room.Raid, secret, DisconnectCause.CalledOff, Now);
     }
 
     private void CloseIfEmpty(Room room)

@@ -4,7 +4,7 @@ using LiteNetLib;
 namespace Draskel.Online;
 
 /// A connected client on the relay.
-internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
+internal sealed class RelayMember(NetPeer peer, Hello hello, string secret) : IMemberLine
 {
     private readonly NetPeer _peer = peer;
     private readonly Outbox _certain = new(peer, Lane.Certain), _bulk = new(peer, Lane.Bulk);
@@ -15,7 +15,9 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
     public string UserId => hello.UserId;
     public Guid Key => hello.Key;
     public string Version => hello.Version;
-    public string Token => hello.Token;
+
+    /// He has proven that he knows it. It tells him from whoever else calls himself so, and lets him back into his place.
+    public string Secret => secret;
 
     /// False for whoever asks all the time. Others are asked about each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
@@ -25,7 +27,7 @@ internal sealed class RelayMember(NetPeer peer, Hello hello) : IMemberLine
 
     public Pieces Pieces { get; } = new();
 
-    /// It has shown the key of a place in a raid when it came.
+    /// It had a place in a raid when it came.
     public bool HasPlace { get; init; }
 
     /// It has asked for a room, and the answer isn't there yet.

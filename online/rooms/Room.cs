@@ -3,7 +3,7 @@ namespace Draskel.Online;
 /// A room on the relay: its members, and the raid between them.
 internal sealed class Room(string version, RoomOptions options, int seed)
 {
-    private readonly Dictionary<string, Guid> _keys = [];
+    private readonly Dictionary<string, string> _secrets = [];
     private int _lastNumber;
 
     public (string Version, string Name) Address { get; } = (version, options.Name);
@@ -16,10 +16,10 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
     public bool IsOpenFor(RelayMember user) =>
-        (EmptySince == null || Session.Matched > 0 || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _keys.ContainsKey(user.UserId));
+        (EmptySince == null || Session.Matched > 0 || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _secrets.ContainsKey(user.UserId));
 
     /// A leader's line has broken before his guest was there. They meet as soon as he is back.
-    private bool AwaitsLeaderOf(RelayMember user) => Session.HasPlaceOf(Address.Name) && !_keys.ContainsKey(user.UserId);
+    private bool AwaitsLeaderOf(RelayMember user) => Session.HasPlaceOf(Address.Name) && !_secrets.ContainsKey(user.UserId);
 
     /// Those to whom he wants to come are in a raid that lets nobody in any more. Another one under its name would be his alone.
     public bool HasBegunWithout(RelayMember user, Pass pass) =>
@@ -35,14 +35,14 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     public TimeSpan? EmptySince { get; set; }
 
     /// The user was here before, and has proven it.
-    public bool Knows(RelayMember user) => Knows(user.UserId, user.Key);
-    public bool Knows(string userId, Guid key) => _keys.TryGetValue(userId, out var known) && known == key;
+    public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
+    public bool Knows(string userId, string secret) => _secrets.TryGetValue(userId, out var known) && known == secret;
 
-    /// The keys of those whose line broke, and who may come back.
-    public IEnumerable<Guid> Away => Session.Awaited.Select(user => _keys[user]);
+    /// The secrets of those whose line broke, and who may come back.
+    public IEnumerable<string> Away => Session.Awaited.Select(user => _secrets[user]);
 
     /// Of all who ever were here.
-    public IEnumerable<Guid> Keys => _keys.Values;
+    public IEnumerable<string> Secrets => _secrets.Values;
 
     /// They could take what he has left here.
     public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
@@ -55,15 +55,15 @@ internal sealed class Room(string version, RoomOptions options, int seed)
     /// Lets a user in. None, or why not.
     public string? Enter(RelayMember user, Pass pass)
     {
-        // Names are no secret: whoever comes back has to bring the key that he came with first.
-        if (_keys.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
+        // Names are no secret: whoever comes back has to know the secret with which he came first.
+        if (_secrets.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.LockOf(user.UserId) is { Ticks: > 0 } time)
             return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
         if (Session.IsOneTooMany(user.UserId, pass)) return "Others of your squad have its places in this raid.";
         if (Session.Enter(user.UserId, user, pass) is not { } member) return "The room is full.";
 
         EmptySince = null;
-        _keys[user.UserId] = user.Key;
+        _secrets[user.UserId] = user.Secret;
         user.Enter(this, member, ++_lastNumber);
         return null;
     }

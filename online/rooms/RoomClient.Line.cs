@@ -18,7 +18,6 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
-    private readonly OwnNumber _number = new();
     private Pieces _pieces = new();
     private bool _hasLeft;
     private long _lastUpdate;
@@ -55,9 +54,9 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         if (_relay != null) return false;
         (_settings, _wish, _hasLeft) = (settings, wish, false);
         _lastUpdate = _time.GetTimestamp();
-        _number.Value = OwnNumber.Unknown;
         _pieces = new();
-        _net = new NetManager(this, _number)
+        var hello = new Hello(UserId, Key, settings.AppVersion, DateTime.UtcNow.Ticks);
+        _net = new NetManager(this, new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), hello.Time))
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
@@ -66,14 +65,13 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
             UseNativeSockets = !_hasThread,
 
             // The first greeting only brings the number that the next one needs.
-            UnconnectedMessagesEnabled = true,
             ReconnectDelay = 100,
             MaxConnectAttempts = 50,
         };
         try
         {
-            var hello = NetDataWriter.FromBytes(new Hello(UserId, Key, settings.AppVersion, Token).ToBytes(), copy: false);
-            if (_hasThread ? _net.Start() : _net.StartInManualMode(0)) _relay = _net.Connect(settings.Address, settings.Port, hello);
+            var greeting = NetDataWriter.FromBytes(hello.ToBytes(), copy: false);
+            if (_hasThread ? _net.Start() : _net.StartInManualMode(0)) _relay = _net.Connect(settings.Address, settings.Port, greeting);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
@@ -125,12 +123,6 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         }
     }
 
-    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type)
-    {
-        if (_relay is { ConnectionState: ConnectionState.Outgoing } && from.Equals(_relay) && reader.TryGetULong(out var number))
-            _number.Value = number;
-    }
-
     void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
 
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
@@ -150,6 +142,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     }
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request) => request.RejectForce();
+    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }

@@ -23,11 +23,12 @@ public sealed partial class RoomClient
     /// Who the player is for the others. The nickname, unless it was set before.
     public string UserId { get; set; } = "";
 
-    /// Lets the player back into his room, and nobody else.
+    /// Tells this game from others of the same player. Where a server answers for him it is no secret.
     public Guid Key { get; set; } = Guid.NewGuid();
 
-    /// Shows whoever guards the rooms that the player is who he says he is. Empty where nobody asks.
-    public string Token { get; set; } = "";
+    /// Proves to the server's relays who the player is, and lets nobody else back into his room. They are never sent it. Empty where no server
+    /// answers for him.
+    public string Secret { get; set; } = "";
 
     /// The number among all who ever came into the room. 0 outside.
     public int ActorNumber { get; private set; }
@@ -71,7 +72,7 @@ public sealed partial class RoomClient
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
         if (!place.IsValid || _relay != null) return false;
-        (UserId, Key, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
+        (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }
 
@@ -143,7 +144,7 @@ public sealed partial class RoomClient
         if (RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
         ReconnectInformation = new(
-            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime, message.Text(), message.Text());
+            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime, message.Text(), message.Text(), Secret);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }

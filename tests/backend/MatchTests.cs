@@ -52,7 +52,7 @@ public class MatchTests(TwoHosts hosts)
         // Whatever becomes of the squad, the relay hears who led it.
         await anna.Socket.LeaveParty(anna.Squad.Id);
         foreach (var (player, leader) in new[] { (anna, anna), (ben, anna), (carl, carl) })
-            Assert.Equal(leader.Id, (await hosts.Grains.GetGrain<IPlayer>(player.Id).MayEnter(player.Client.Session!.Token, match.Id))!.Value.Leader);
+            Assert.Equal(leader.Id, (await player.MayEnter(hosts.Grains, match.Id))!.Value.Leader);
         Assert.Equal(404, await Answer.Of(dora.Socket.JoinMatch(ben.Match!)));
         await Wait(61);
         Assert.Equal(404, await Answer.Of(anna.Socket.JoinMatch(anna.Match!)));
@@ -142,7 +142,7 @@ public class MatchTests(TwoHosts hosts)
         await Search(ben, "first");
         await Wait(3);
         Assert.Equal("match of 2", await anna.Hear());
-        if (hasCome) Assert.NotNull(await hosts.Grains.GetGrain<IPlayer>(anna.Id).MayEnter(anna.Client.Session!.Token, anna.Match!.MatchId));
+        if (hasCome) Assert.NotNull(await anna.MayEnter(hosts.Grains, anna.Match!.MatchId));
         await Wait(61);
 
         await Search(anna, "second");
@@ -307,10 +307,10 @@ public class MatchTests(TwoHosts hosts)
         await Announce("au", far.Match!.MatchId);
         // The directory listens for a moment before it answers.
         await Wait(2);
-        var place = await far.Client.FindRelay(far.Match.MatchId, "au");
+        var place = (await far.FindRelay(far.Match.MatchId, "au")).Relay;
         Assert.Equal("eu", place.Code);
         await Announce("au", far.Match.MatchId);
-        Assert.Equal(place, await anna.Client.FindRelay(anna.Match!.MatchId, "eu"));
+        Assert.Equal(place, (await anna.FindRelay(anna.Match!.MatchId, "eu")).Relay);
     }
 
     [Fact]
@@ -339,7 +339,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal([$$"""{{anna.Name}} says 10 {"userID":"{{ben.Id}}"}"""], await ben.HearAll());
 
         // He isn't there for the next raid, whatever his game does now, and hears it again in case it does nothing.
-        Assert.Null(await hosts.Grains.GetGrain<IPlayer>(ben.Id).MayEnter(ben.Client.Session!.Token, anna.Id));
+        Assert.Null(await ben.MayEnter(hosts.Grains, anna.Id));
         await Search(anna, "without him");
         await Search(carl, "without him");
         await Wait(3);

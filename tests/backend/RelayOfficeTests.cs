@@ -9,11 +9,11 @@ public class RelayOfficeTests(TwoHosts hosts)
         private readonly string _room;
         private string? _answer;
 
-        public Visitor(Region relay, TestPlayer player, string token, string room)
+        public Visitor(Way way, TestPlayer player, string room)
         {
-            (_room, _client.Token) = (room, token);
+            (_room, _client.Key, _client.Secret) = (room, player.Game, way.Secret);
             _client.AddListener(this);
-            _client.Connect(new() { Address = relay.Address, Port = relay.Port }, player.Id);
+            _client.Connect(new() { Address = way.Relay.Address, Port = way.Relay.Port }, player.Id);
         }
 
         public async Task<string> Answer()
@@ -47,54 +47,56 @@ public class RelayOfficeTests(TwoHosts hosts)
         _ = impostor.Announce(first, new("us", "127.0.0.1", 1));
 
         // After these the server has heard all relays. It listens a moment longer before it says where any is.
-        Assert.Null(await office.MayEnter(Ids.New(), "", "private_1"));
-        await Assert.ThrowsAnyAsync<Exception>(() => impostor.MayEnter(Ids.New(), "", "private_1"));
+        Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
+        await Assert.ThrowsAnyAsync<Exception>(() => impostor.MayEnter(Ids.New(), default, "private_1"));
         hosts.Clock.Advance(TimeSpan.FromSeconds(2));
 
         await using var anna = await hosts.Enter();
         await using var ben = await hosts.Enter("Benny");
         await using var stranger = await hosts.Enter();
         await ben.Join(anna);
-        Assert.Equal(404, await Answer.Of(ben.Client.FindRelay(anna.Id, "eu")));    // whose raid it is asks first
-        var place = await anna.Client.FindRelay(anna.Id, "eu");
+        Assert.Equal(404, await Answer.Of(ben.FindRelay(anna.Id, "eu")));    // whose raid it is asks first
+        var way = await anna.FindRelay(anna.Id, "eu");
         Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
-        Assert.Equal(place, await ben.Client.FindRelay(anna.Id, "eu"));
-        Assert.NotEqual(place, await ben.Client.FindRelay("private_1", "eu"));    // the emptier one
-        Assert.Equal(404, await Answer.Of(ben.Client.FindRelay("private_2", "us")));
-        Assert.Equal(404, await Answer.Of(stranger.Client.FindRelay(anna.Id, "eu")));    // or he would choose where her raid is
-        Assert.Equal(404, await Answer.Of(stranger.Client.FindRelay($"private_{new string('x', 100)}", "eu")));
+        var hisWay = await ben.FindRelay(anna.Id, "eu");
+        Assert.Equal(way.Relay, hisWay.Relay);
+        Assert.NotEqual(way.Relay, (await ben.FindRelay("private_1", "eu")).Relay);    // the emptier one
+        Assert.Equal(404, await Answer.Of(ben.FindRelay("private_2", "us")));
+        Assert.Equal(404, await Answer.Of(stranger.FindRelay(anna.Id, "eu")));    // or he would choose where her raid is
+        Assert.Equal(404, await Answer.Of(stranger.FindRelay($"private_{new string('x', 100)}", "eu")));
 
         // The server remembers each room that anybody asks for.
+        var hisOwnWay = await stranger.FindRelay("private_of_stranger", "eu");
         var answers = new List<long>();
-        for (var i = 0; i < 11; i++) answers.Add(await Answer.Of(stranger.Client.FindRelay($"private_of_stranger_{i}", "eu")));
-        Assert.Equal([.. Enumerable.Repeat(0L, 10), 429], answers);
+        for (var i = 0; i < 10; i++) answers.Add(await Answer.Of(stranger.FindRelay($"private_of_stranger_{i}", "eu")));
+        Assert.Equal([.. Enumerable.Repeat(0L, 9), 429], answers);
 
         // Wherever they play, the relay knows who belongs together.
-        var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Client.Session!.Token, "private_1")));
+        var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Game, "private_1")));
         Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));
-        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", Leader: anna.Id), await office.MayEnter(ben.Id, ben.Client.Session!.Token, anna.Id));
+        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", Leader: anna.Id), await office.MayEnter(ben.Id, ben.Game, anna.Id));
 
-        using var inside = new Visitor(place, anna, anna.Client.Session!.Token, anna.Id);
+        using var inside = new Visitor(way, anna, anna.Id);
         Assert.Equal("inside", await inside.Answer());
-        using var mate = new Visitor(place, ben, ben.Client.Session!.Token, anna.Id);
+        using var mate = new Visitor(hisWay, ben, anna.Id);
         Assert.Equal("inside", await mate.Answer());
-        using var outsider = new Visitor(place, stranger, stranger.Client.Session!.Token, anna.Id);
+        using var outsider = new Visitor(hisOwnWay, stranger, anna.Id);
         Assert.Equal("The server knows nothing of this match. Search again.", await outsider.Answer());
-        using var thief = new Visitor(place, stranger, anna.Client.Session!.Token, anna.Id);
-        Assert.Equal("The server knows nothing of this match. Search again.", await thief.Answer());
+        using var thief = new Visitor(way, stranger, anna.Id);
+        Assert.Equal("ConnectFailed", await thief.Answer());
 
         // Nor do made-up players fill the server's memory.
         var known = await hosts.Count<Player>();
-        for (var i = 0; i < 100; i++) Assert.Null(await office.MayEnter(Ids.New(), "", "private_1"));
+        for (var i = 0; i < 100; i++) Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
         Assert.InRange(await hosts.Count<Player>(), 3, known + 10);
 
         // The server forgets whoever has gone, but not at once.
-        var (gone, token) = (stranger.Id, stranger.Client.Session!.Token);
+        var (gone, game) = (stranger.Id, stranger.Game);
         await stranger.DisposeAsync();
         await TwoHosts.Until(async () => await hosts.Grains.GetGrain<IPlayer>(gone).Look() == null);
         hosts.Clock.Advance(TimeSpan.FromMinutes(4));
-        Assert.NotNull(await office.MayEnter(gone, token, "private_1"));
+        Assert.NotNull(await office.MayEnter(gone, game, "private_1"));
         hosts.Clock.Advance(TimeSpan.FromMinutes(2));
-        await TwoHosts.Until(async () => await office.MayEnter(gone, token, "private_1") == null);
+        await TwoHosts.Until(async () => await office.MayEnter(gone, game, "private_1") == null);
     }
 }

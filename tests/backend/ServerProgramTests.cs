@@ -222,7 +222,7 @@ public sealed class ServerProgramTests : IDisposable
         var taken = ((IPEndPoint)stranger.LocalEndPoint!).Port;
         using var anna = new BackendClient(_settings with { ProgramOptions = ["--database", Path.Combine(file, "players.db"), "--relay", $"{taken}"] });
         await anna.Login("device of Anna");
-        var relay = await anna.FindRelay("private_room", "");
+        var relay = (await anna.FindRelay("private_room", "", Guid.NewGuid())).Relay;
         Assert.NotEqual(taken, relay.Port);
         Assert.NotEqual(0, relay.Port);
     }

@@ -206,7 +206,7 @@ public class SquadTests(TwoHosts hosts)
         hosts.BeforeHeIsIn = () => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_FORCE_LEAVE, sentAway);
         Assert.Equal(joinsAgain ? 0 : 403, await Answer.Of(ben.Client.Do(new JoinParty((joinsAgain ? anna : carl).Squad.Id, Again: false))));
         Assert.Equal($"{anna.Name} says 10 {sentAway}", (await ben.HearAll())[^1]);
-        Assert.Null(await hosts.Grains.GetGrain<IPlayer>(ben.Id).MayEnter(ben.Client.Session!.Token, anna.Id));
+        Assert.Null(await ben.MayEnter(hosts.Grains, anna.Id));
     }
 
     [Fact]

@@ -13,6 +13,9 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
     public string Name { get; private set; } = "";
+
+    /// With which his game goes to relays.
+    public Guid Game { get; } = Guid.NewGuid();
     public Party Squad { get; private set; } = null!;
     public Matched? Match { get; private set; }
 
@@ -75,6 +78,16 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     }
 
     public Task Invite(TestPlayer friend) => Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{friend.Id}}","partyId":"{{Squad.Id}}","version":""}""");
+
+    /// Where his raid is, and what opens it.
+    public Task<Way> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);
+
+    /// As a relay asks. His game has always asked for the way before.
+    public async Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(IGrainFactory grains, string room)
+    {
+        await Answer.Of(FindRelay("nowhere", ""));
+        return await grains.GetGrain<IPlayer>(Id).MayEnter(Game, room);
+    }
 
     public ValueTask DisposeAsync()
     {

@@ -102,21 +102,22 @@ public sealed class DeafLineTests : IDisposable
 
     private sealed class RawLine : PacketLayerBase, IDisposable
     {
-        private readonly OwnNumber _number = new();
+        private readonly Caller _caller;
         private readonly NetManager _net;
         private readonly NetPeer _relay;
 
-        public RawLine(string user, int port) : base(OwnNumber.Size)
+        public RawLine(string user, int port) : base(Seal.Size)
         {
+            var hello = new Hello(user, Guid.NewGuid(), "1", 1);
+            _caller = new(Seal.SecretOf(user, hello.Key, relays: ""), hello.Time);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
             {
-                ChannelsCount = Lanes.Channels, AutoRecycle = true, UnconnectedMessagesEnabled = true, ReconnectDelay = 100, MaxConnectAttempts = 50, DisconnectTimeout = 3000,
+                ChannelsCount = Lanes.Channels, AutoRecycle = true, ReconnectDelay = 100, MaxConnectAttempts = 50, DisconnectTimeout = 3000,
             };
-            events.NetworkReceiveUnconnectedEvent += (_, reader, _) => _number.Value = reader.GetULong();
             events.NetworkReceiveEvent += (_, reader, _, method) => Hear(new MessageReader(reader.GetRemainingBytesSpan()), method);
             _net.StartInManualMode(0);
-            _relay = _net.Connect("127.0.0.1", port, NetDataWriter.FromBytes(new Hello(user, Guid.NewGuid(), "1", "").ToBytes(), copy: false));
+            _relay = _net.Connect("127.0.0.1", port, NetDataWriter.FromBytes(hello.ToBytes(), copy: false));
         }
 
         public bool IsDeaf { get; set; }
@@ -144,11 +145,12 @@ public sealed class DeafLineTests : IDisposable
         /// The lowest bits say what a packet holds: something certain, some of that, or several things at once.
         public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
         {
+            _caller.ProcessInboundPacket(ref from, ref data, ref length);
             if (IsDeaf && (data[0] & 31) is 1 or 2 or 13) length = 0;
         }
 
         public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length) =>
-            _number.ProcessOutBoundPacket(ref to, ref data, ref offset, ref length);
+            _caller.ProcessOutBoundPacket(ref to, ref data, ref offset, ref length);
 
         public void Dispose() => _net.Stop();
     }

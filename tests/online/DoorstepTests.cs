@@ -6,20 +6,29 @@ namespace Draskel.Online.Tests;
 public sealed class DoorstepTests
 {
     private static readonly IPEndPoint Player = new(IPAddress.Parse("10.0.0.1"), 4000);
+    private static readonly Hello Hello = new("a", Guid.NewGuid(), "1", Time: 1);
 
     private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
+    private readonly Caller _caller = new(Seal.SecretOf(Hello.UserId, Hello.Key, "of the relays"), Hello.Time);
     private readonly Doorstep _door;
+    private TimeSpan _now;
 
-    public DoorstepTests() => _door = new Doorstep((to, number) => _answers.Add((to, number)));
+    public DoorstepTests() => _door = new Doorstep(() => _now, (to, number) => _answers.Add((to, number))) { Secret = "of the relays" };
 
     [Theory]
-    [InlineData("10.0.0.1", 4000, true)]
-    [InlineData("10.0.0.1", 4001, false)]
-    [InlineData("10.0.0.2", 4000, false)]
-    public void A_number_opens_only_to_the_address_that_was_told_it(string address, int port, bool isLetIn)
+    [InlineData("10.0.0.1", 4000, 0, true)]
+    [InlineData("10.0.0.1", 4000, 9, true)]
+    [InlineData("10.0.0.1", 4000, 20, false)]
+    [InlineData("10.0.0.1", 4001, 0, false)]
+    [InlineData("10.0.0.2", 4000, 0, false)]
+    public void A_number_opens_only_to_the_address_that_was_told_it_and_not_for_long(string address, int port, int secondsLater, bool isLetIn)
     {
-        var number = new OwnNumber { Value = Ask(Player) };
-        Assert.Equal(isLetIn ? [7, 8, 9] : [], Arrive(number, new IPEndPoint(IPAddress.Parse(address), port), 7, 8, 9));
+        Assert.Empty(Arrive(Player, Hello.ToBytes()));
+        byte[] answer = [0, .. _answers[^1].Number];
+        var (from, length) = (Player, answer.Length);
+        _caller.ProcessInboundPacket(ref from, ref answer, ref length);
+        _now += TimeSpan.FromSeconds(secondsLater);
+        Assert.Equal(isLetIn, Arrive(new IPEndPoint(IPAddress.Parse(address), port), Hello.ToBytes()).Length > 0);
         Assert.Single(_answers);
     }
 
@@ -27,25 +36,16 @@ public sealed class DoorstepTests
     public void Who_asks_gets_one_answer_no_longer_than_the_question()
     {
         // The sockets' library puts one byte before the number.
-        Assert.Empty(Arrive(new OwnNumber(), Player, 1));
+        Assert.Empty(Arrive(Player, 1));
         Assert.Equal(Player, Assert.Single(_answers).To);
-        Assert.Equal(OwnNumber.Size, _answers[0].Number.Length);
-        Assert.Empty(Arrive(new OwnNumber { Value = 1 }, Player, 1));
-        Assert.Single(_answers);
+        Assert.Equal(Seal.Size, _answers[0].Number.Length);
     }
 
-    private ulong Ask(IPEndPoint from)
-    {
-        Arrive(new OwnNumber(), from, 1);
-        return BitConverter.ToUInt64(_answers[^1].Number);
-    }
-
-    private byte[] Arrive(OwnNumber sender, IPEndPoint from, params byte[] packet)
+    private byte[] Arrive(IPEndPoint from, params byte[] packet)
     {
         var (offset, length) = (0, packet.Length);
-        var bytes = new byte[length + OwnNumber.Size];
-        packet.CopyTo(bytes, 0);
-        sender.ProcessOutBoundPacket(ref from, ref bytes, ref offset, ref length);
+        byte[] bytes = [.. packet, .. new byte[Seal.Size]];
+        _caller.ProcessOutBoundPacket(ref from, ref bytes, ref offset, ref length);
         _door.ProcessInboundPacket(ref from, ref bytes, ref length);
         return bytes[..length];
     }

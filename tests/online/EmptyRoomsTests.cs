@@ -17,7 +17,7 @@ public sealed class EmptyRoomsTests
     private static Room Leave(string name, string user, TimeSpan at)
     {
         var room = new Room("1", new(name, 9), 1);
-        var member = new RelayMember(null!, new Hello(user, Guid.NewGuid(), "1", ""));
+        var member = new RelayMember(null!, new Hello(user, default, "1", 0), "");
         Assert.Null(room.Enter(member, new Pass(user)));
         room.Session.Lose(member.Session!);
         room.EmptySince = at;

@@ -1,0 +1,308 @@
+using Draskel.Trials.Sync;
+
+namespace Draskel.Online.Tests;
+
+/// Who gets into a room.
+public sealed class EnteringTests : RelayTest
+{
+    /// Or whoever is there first would keep his opponents out.
+    [Fact]
+    public void The_first_one_does_not_decide_how_many_get_in()
+    {
+        foreach (var visitor in (Visitor[])[Connect("a"), Connect("b"), Connect("c")])
+        {
+            visitor.Client.JoinOrCreate(Room with { MaxPlayers = 1 });
+            Until(() => visitor.Client.Room is { MaxPlayers: RoomOptions.Places });
+        }
+    }
+
+    [Fact]
+    public void Whoever_guards_the_rooms_says_who_enters_and_may_take_his_time()
+    {
+        var answer = new TaskCompletionSource<Pass?>();
+        var (a, d) = (Guid.NewGuid(), Guid.NewGuid());
+        using var relay = Guarded((user, game, room) => (user, room) switch
+        {
+            ("a", "match") when game == a => answer.Task,
+            ("b", _) => throw new InvalidOperationException("Nobody is at the door."),
+            _ => Task.FromResult(game == d ? new Pass("d") : null),
+        });
+        var (guest, unlucky, stranger) = (Connect("a", relay, key: a), Connect("b", relay), Connect("c", relay));
+        var friend = Connect("d", relay, key: d);
+        foreach (var visitor in _visitors) visitor.Client.JoinOrCreate(Room);
+        Until(() => unlucky.News.Count == 3 && stranger.News.Count == 3 && friend.Client.Room != null);
+        Assert.All([unlucky, stranger], refused => Assert.Equal("refused The server knows nothing of this match. Search again.", refused.News[^1]));
+        Assert.Null(guest.Client.Room);
+
+        answer.SetResult(new("a"));
+        Until(() => guest.Client.Room != null);
+
+        // Nobody is asked again about whoever comes back.
+        answer = null!;
+        guest.Client.Disconnect();
+        Assert.True(guest.Client.ReconnectAndRejoin());
+        Until(() => guest.Client.Room != null);
+    }
+
+    /// Else he would be in the leader's next raid, and in his team.
+    [Fact]
+    public void Whoever_was_sent_away_does_not_wait_in_the_squads_room()
+    {
+        var (asked, isSentAway) = (0, false);
+        using var relay = Guarded((user, _, _) =>
+        {
+            Interlocked.Increment(ref asked);
+            return Task.FromResult(user == "pest" && Volatile.Read(ref isSentAway) ? null : new Pass("squad", IsLed: true));
+        });
+        var (pest, mate, leader) = (Connect("pest", relay), Connect("mate", relay), Connect("leader", relay));
+        pest.Client.JoinOrCreate(new("leader", 9));
+        mate.Client.JoinOrCreate(new("leader", 9));
+        Until(() => Volatile.Read(ref asked) == 2);
+        Volatile.Write(ref isSentAway, true);
+        leader.Client.JoinOrCreate(new("leader", 9));
+        Until(() => mate.Client.Room != null && leader.Client.Room != null && pest.News[^1] == "refused The server knows nothing of this match. Search again.");
+        Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
+    }
+
+    /// Guests who have left the squad, and stay in its raid, would else outvote its leader together with the next one.
+    [Fact]
+    public void No_more_of_a_squad_play_in_a_raid_than_it_has_places()
+    {
+        using var relay = Guarded(static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        var (leader, guest, next) = (Connect("leader", relay), Connect("guest", relay), Connect("next", relay));
+        foreach (var visitor in (Visitor[])[leader, guest])
+        {
+            visitor.Client.JoinOrCreate(new("leader", 9));
+            Until(() => visitor.Client.Room != null);
+        }
+
+        next.Client.JoinOrCreate(new("leader", 9));
+        Until(() => next.News[^1] == "refused Others of your squad have its places in this raid.");
+        guest.Client.Disconnect();
+
+        // By then the relay has heard that.
+        Connect("somebody", relay);
+        next.Client.JoinOrCreate(new("leader", 9));
+        Until(() => next.Client.Room != null);
+    }
+
+    [Fact]
+    public void One_account_has_three_places()
+    {
+        using var relay = Guarded((user, _, _) => Task.FromResult<Pass?>(new(user)));
+        var own = Enumerable.Range(0, 4).Select(i => Connect("a", relay)).ToArray();
+        foreach (var (i, visitor) in own[..3].Index())
+        {
+            visitor.Client.JoinOrCreate(Room with { Name = $"private_{i}" });
+            Until(() => visitor.Client.Room != null);
+        }
+
+        own[3].Client.JoinOrCreate(Room);
+        Until(() => own[3].News.Count == 3);
+        Assert.Equal("refused You are in several raids already. Leave one of them first.", own[3].News[^1]);
+        own[0].Client.Disconnect();
+        var other = Connect("b", relay);
+        other.Client.JoinOrCreate(Room);
+        Until(() => other.Client.Room != null);
+        own[3].Client.JoinOrCreate(Room);
+        Until(() => own[3].Client.Room != null);
+    }
+
+    [Fact]
+    public void Whose_leader_does_not_come_is_told_so()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        var mate = new Visitor("mate", time);
+        Assert.True(mate.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
+        Serve(relay, mate, time, "refused Your squad's leader hasn't come.", i =>
+        {
+            if (i == 100) Assert.True(mate.Client.JoinOrCreate(new("leader", 9)));
+        });
+        Assert.InRange(time.Now.TotalSeconds, 20, 23);
+        mate.Client.Disconnect();
+    }
+
+    [Fact]
+    public void A_guest_may_come_while_his_leaders_line_is_broken()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        var (leader, guest) = (new Visitor("leader", time), new Visitor("guest", time));
+        SetOut(time, relay, leader, new("leader", 9));
+        leader.Client.Drop();
+        Pass(11, time, relay);
+        SetOut(time, relay, guest, new("leader", 9));
+        Assert.Equal("joined", guest.News[^1]);
+        Assert.True(leader.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, leader, guest);
+        Assert.Equal(guest.Client.ReconnectInformation!.Raid, leader.Client.ReconnectInformation!.Raid);
+        leader.Client.Disconnect();
+        guest.Client.Disconnect();
+    }
+
+    /// Or he would be alone in a raid that his leader has left, while she plays another one.
+    [Theory]
+    [InlineData(12, "gives up", true)]
+    [InlineData(12, "sets out anew", true)]
+    [InlineData(2, "gives up", true)]      // The relay hasn't noticed yet that her line is dead.
+    [InlineData(0, "gives up", false)]     // They have played together, and he plays on.
+    [InlineData(0, "sets out anew", false)]
+    [InlineData(0, "loses her line again on the way back, and gives up", false)]
+    public void A_guest_goes_home_when_his_leader_has_left_their_raid_before_he_came(int comes, string leaderThen, bool goesHome)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
+        var (leader, guest, farewell) = (new Visitor("leader", time), new Visitor("guest", time), new Visitor("", time));
+        SetOut(time, relay, leader, new("leader", 9));
+        leader.StartRaid(new FrameComparison());
+        Pass(1, time, relay, leader);
+        if (comes == 0) Come();
+        Pass(3, time, relay, leader, guest);
+        leader.Client.Drop();
+        leader.EndRaid();
+        Pass(comes, time, relay);
+        if (comes > 0) Come();
+        Pass(12, time, relay, guest);
+        if (leaderThen.StartsWith("loses"))
+        {
+            Assert.True(leader.Client.ReconnectAndRejoin());
+            Pass(1, time, relay, leader, guest);
+            leader.Client.Drop();
+            Pass(12, time, relay, guest);
+        }
+
+        if (leaderThen != "sets out anew") Assert.True(farewell.Client.GiveUp(leader.Client.ReconnectInformation!));
+        else SetOut(time, relay, leader, new("leader", 9));
+        Pass(1, time, relay, leader, guest, farewell);
+        Assert.Equal(goesHome ? "disconnected LeaderGone" : "joined", guest.News[^1]);
+
+        if (leaderThen != "sets out anew") SetOut(time, relay, leader, new("leader", 9));
+        if (!goesHome) return;
+        guest.EndRaid();
+        SetOut(time, relay, guest, new("leader", 9));
+        Assert.Equal(leader.Client.ReconnectInformation!.Raid, guest.Client.ReconnectInformation!.Raid);
+
+        void Come()
+        {
+            SetOut(time, relay, guest, new("leader", 9));
+            guest.StartRaid(new FrameComparison());
+        }
+    }
+
+    /// Squads meet under their leader's name. The last one may still be in the raid that he has just left.
+    [Fact]
+    public void A_leader_who_sets_out_anew_meets_his_next_squad_and_not_his_last_one()
+    {
+        var (named, left) = (new RoomOptions("a", 3), Connect("a"));
+        var (mate, next) = (Connect("b"), Connect("c"));
+        Enter(left);
+        Enter(mate);
+        left.Client.Disconnect();
+
+        // By then the relay has heard that.
+        var leader = Connect("a", key: left.Client.Key);
+        Enter(next);
+        Enter(leader);
+        Assert.Equal((2, 1, 2), (mate.Client.ActorNumber, next.Client.ActorNumber, leader.Client.ActorNumber));
+
+        void Enter(Visitor visitor)
+        {
+            visitor.Client.JoinOrCreate(named);
+            Until(() => visitor.Client.Room != null);
+        }
+    }
+
+    /// He would else wait for his leader, or play another raid alone. Whose leader has lost his line does wait: that one may set out anew.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    [InlineData(true, true)]
+    public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed, bool isLeaderAway = false)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, Matched: 2)));
+        var (leader, late) = (new Visitor("leader", time), new Visitor("late", time));
+        SetOut(leader);
+        leader.StartRaid(new FrameComparison());
+        Pass(61, time, relay, leader);
+        if (isLeaderAway) leader.Client.Drop();
+        Pass(isLeaderAway ? 11 : 0, time, relay);
+        SetOut(late);
+        Pass(isLeaderAway ? 20 : 0, time, relay, late);
+        Assert.Equal("refused The raid has begun without you.", late.News[^1]);
+
+        // For the squad's next one he is in time.
+        leader.EndRaid();
+        Pass(1, time, relay, leader, late);
+        late.Client.JoinOrCreate(new("leader", 9));
+        Pass(1, time, relay, leader, late);
+        if (isLed) SetOut(leader);
+        Assert.Equal("joined", late.News[^1]);
+        leader.Client.Disconnect();
+        late.Client.Disconnect();
+
+        void SetOut(Visitor visitor)
+        {
+            RelayTest.SetOut(time, relay, visitor, new("leader", 9), leader, late);
+        }
+    }
+
+    /// The server is asked each time.
+    [Fact]
+    public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
+    {
+        var (asked, time) = (0, new HandClock());
+        using var relay = Relay.StartByHand(time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
+        var visitor = new Visitor("a", time);
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
+
+        // Each question waits for the last one's answer.
+        Serve(relay, visitor, time, "disconnected Kicked", _ =>
+        {
+            if (visitor.News.Count(static news => news.StartsWith("refused", StringComparison.Ordinal)) == asked) visitor.Client.JoinOrCreate(Room);
+        });
+        Assert.InRange(asked, 5, 40);
+    }
+
+    /// A whole school may have one address.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Idle_lines_keep_no_player_behind_the_same_address_out(bool waitForLeader)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
+        relay.MostStrangersFromOneNetwork = 16;
+        var (back, player) = (new Visitor("back", time), new Visitor("player", time));
+        SetOut(time, relay, back, Room);
+        back.Client.Drop();
+        var idle = Enumerable.Range(0, 16).Select(i => new Visitor($"idle {i}", time)).ToArray();
+        foreach (var visitor in idle) Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+        Pass(1, time, relay, idle);
+        if (waitForLeader) Assert.All(idle, visitor => Assert.True(visitor.Client.JoinOrCreate(new("nobody", 9))));
+
+        // Who has a place in a raid comes first. The others have to wait until somebody could have spoken.
+        Assert.True(back.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, [back, .. idle]);
+        Assert.NotNull(back.Client.Room);
+        Pass(1, time, relay, [back, .. idle]);
+        SetOut(time, relay, player, Room, [player, back, .. idle]);
+        Assert.NotNull(player.Client.Room);
+        foreach (var visitor in (Visitor[])[back, player, .. idle]) visitor.Client.Disconnect();
+    }
+
+    /// By hand, until the visitor has heard that.
+    private static void Serve(Relay relay, Visitor visitor, HandClock time, string news, Action<int> act)
+    {
+        for (var i = 0; i < 2500 && !(visitor.News is [.., var last] && last == news); i++)
+        {
+            time.Now += TimeSpan.FromMilliseconds(10);
+            relay.Service();
+            visitor.Client.Service();
+            act(i);
+        }
+
+        Assert.Equal(news, visitor.News[^1]);
+    }
+}

@@ -1,0 +1,79 @@
+using System.Diagnostics;
+
+namespace Draskel.Online.Tests;
+
+/// Players of a relay, over true sockets of this machine.
+public abstract class RelayTest : IDisposable
+{
+    private protected static readonly RoomOptions Room = new("match", 3) { Properties = new Dictionary<string, string> { ["VERSION"] = "1.0" } };
+
+    /// Only there so that a failure ends.
+    private protected static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
+
+    private protected readonly Relay _relay = Relay.Start(port: 0, isPublic: false);
+    private protected readonly List<Visitor> _visitors = [];
+
+    public void Dispose()
+    {
+        foreach (var visitor in _visitors) visitor.Client.Disconnect();
+        _relay.Dispose();
+    }
+
+    private protected static Relay Guarded(Doorkeeper mayEnter)
+    {
+        var relay = Relay.Start(0, isPublic: false, mayEnter);
+        relay.Secret = "";
+        return relay;
+    }
+
+    private protected Visitor Connect(string user, string version = "1.0", Guid? key = null) => Connect(user, _relay, version, key);
+
+    private protected Visitor Connect(string user, Relay relay, string version = "1.0", Guid? key = null)
+    {
+        var visitor = new Visitor(user);
+        if (key is { } known) visitor.Client.Key = known;
+        _visitors.Add(visitor);
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port, AppVersion = version }, user));
+        Until(() => visitor.Client.IsConnected);
+        return visitor;
+    }
+
+    private protected static void SetOut(HandClock time, Relay relay, Visitor visitor, RoomOptions room, params Visitor[] all)
+    {
+        if (all.Length == 0) all = [visitor];
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, visitor.Client.UserId));
+        Pass(1, time, relay, all);
+        Assert.True(visitor.Client.JoinOrCreate(room));
+        Pass(1, time, relay, all);
+    }
+
+    /// Time passes only here, and only for these.
+    private protected static void Pass(int seconds, HandClock time, Relay relay, params Visitor[] visitors)
+    {
+        var step = TimeSpan.FromMilliseconds(10);
+        for (var end = time.Now + TimeSpan.FromSeconds(seconds); time.Now < end;)
+        {
+            time.Now += step;
+            relay.Service();
+            foreach (var visitor in visitors)
+            {
+                visitor.Client.Service();
+                visitor.Raid?.Update(step);
+            }
+        }
+    }
+
+    /// Serves all clients until something has happened.
+    private protected void Until(Func<bool> happened)
+    {
+        var clock = Stopwatch.StartNew();
+        do
+        {
+            foreach (var visitor in _visitors) visitor.Client.Service();
+            RegionList.Service();
+            Assert.True(clock.Elapsed < LongEnough, "It never happened.");
+            Thread.Sleep(1);
+        }
+        while (!happened());
+    }
+}

@@ -1,0 +1,280 @@
+using Draskel.Trials.Sync;
+
+namespace Draskel.Online.Tests;
+
+/// Who comes back to his raid, and what he hears of it.
+public sealed class ReturnTests : RelayTest
+{
+    [Fact]
+    public void Only_the_same_player_gets_back_into_his_place()
+    {
+        var (stays, goes) = (Connect("a"), Connect("b"));
+        foreach (var visitor in _visitors)
+        {
+            visitor.Client.JoinOrCreate(Room);
+            Until(() => visitor.Client.Room != null);
+        }
+
+        var thief = Connect("b");
+        thief.Client.JoinOrCreate(Room);
+        Until(() => thief.News.Count == 3);
+        Assert.Equal("refused Somebody with this user id is in the room already.", thief.News[^1]);
+
+        // His old connection still seems to be alive.
+        var kept = goes.Client.ReconnectInformation!;
+        Assert.True(kept is { IsValid: true, Room: "match" });
+        Assert.DoesNotContain($"{kept.Key}", $"{kept}");
+        var back = new Visitor("");
+        _visitors.Add(back);
+        Assert.True(back.Client.ReconnectAndRejoin(kept));
+        Until(() => back.Client.Room != null && goes.News[^1] == "disconnected Kicked");
+
+        back.Client.Disconnect();
+        Assert.True(back.Client.ReconnectAndRejoin());
+        Until(() => back.Client.Room != null);
+        Assert.Equal(1, stays.Client.ActorNumber);
+        Assert.Equal(4, back.Client.ActorNumber);
+        Assert.Equal((kept.Raid, kept.Raid), (back.Client.ReconnectInformation!.Raid, stays.Client.ReconnectInformation!.Raid));
+    }
+
+    [Fact]
+    public void Nobody_comes_back_to_a_raid_that_has_ended()
+    {
+        var player = Connect("a");
+        player.Client.JoinOrCreate(Room);
+        Until(() => player.Client.Room != null);
+        player.Client.Disconnect();
+
+        // By then the relay has heard that.
+        Connect("b");
+        player.Client.ReconnectAndRejoin();
+        Until(() => player.News[^1].StartsWith("refused"));
+        Assert.Equal("refused This raid is over.", player.News[^1]);
+    }
+
+    /// The others have gone home meanwhile, and perhaps out again.
+    [Fact]
+    public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (leader, breaks, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        SetOut(time, relay, leader, Room);
+        SetOut(time, relay, breaks, Room);
+        leader.StartRaid(new FrameComparison());
+        breaks.StartRaid(new FrameComparison());
+        Pass(3, time, relay, leader, breaks);
+        Assert.True(breaks.Raid!.Game!.Verified.Number > 60);
+
+        // Whom nobody serves says nothing any more. The relay believes that after ten seconds.
+        Pass(12, time, relay, leader);
+        var tick = leader.Raid!.Game!.Verified.Number;
+        leader.EndRaid();
+        Pass(1, time, relay, leader);
+        Assert.Equal("disconnected ClientRequest", leader.News[^1]);
+        SetOut(time, relay, leader, Room);
+        Assert.Equal("created", leader.News[^2]);
+
+        Assert.True(back.Client.ReconnectAndRejoin(breaks.Client.ReconnectInformation!));
+        Pass(1, time, relay, leader, back);
+        Assert.NotNull(back.Client.Room);
+        back.StartRaid(new FrameComparison());
+        Assert.Equal(breaks.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation!.Raid);
+        Assert.NotEqual(leader.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation.Raid);
+        Pass(3, time, relay, leader, back);
+        var raid = back.Raid!.Game!.Verified;
+        Assert.Equal((true, false, true), (raid.Number > tick + 60, raid.IsPresent(0), raid.IsPresent(1)));
+        leader.Client.Disconnect();
+        back.Client.Disconnect();
+    }
+
+    /// Who was alone in the end would else have lost what he wore.
+    [Fact]
+    public void Whoever_has_left_for_good_takes_nothing_from_those_who_are_away()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[player, rival])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
+            visitor.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
+            var hands = new MessageWriter();
+            new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
+            visitor.Client.Send(hands.Written, Lane.Certain);
+        }
+
+        Pass(65, time, relay, player, rival);
+        rival.Client.Disconnect();
+        Pass(1, time, relay, player);
+        player.Client.Drop();
+        Pass(11, time, relay);
+        Assert.True(rival.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, rival);
+        Assert.NotNull(rival.Client.Room);
+        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Pass(1, time, relay, rival, farewell);
+        Assert.Equal(("disconnected ClientRequest", false), (farewell.News[^1], farewell.Client.HasMissedOthers));
+    }
+
+    /// Whoever has missed others may have lost what he wore. His key is the same in each raid.
+    [Fact]
+    public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival) = (new Visitor("a", time), new Visitor("b", time));
+        var earlier = SetOut(player, "earlier");
+        var others = SetOut(rival, "earlier");
+        player.Client.Drop();
+        rival.Client.Drop();
+        Pass(11, time, relay);
+
+        var place = SetOut(player, "now");
+        player.Client.Drop();
+        Pass(11, time, relay);
+        Assert.True(rival.Client.ReconnectAndRejoin(others));
+        Pass(1, time, relay, rival);
+        Assert.NotNull(rival.Client.Room);
+        Assert.False(HasMissedOthers(place));
+        Assert.True(HasMissedOthers(earlier));
+        rival.Client.Disconnect();
+
+        ReconnectInformation SetOut(Visitor visitor, string room)
+        {
+            RelayTest.SetOut(time, relay, visitor, new(room, 9));
+            return visitor.Client.ReconnectInformation!;
+        }
+
+        bool HasMissedOthers(ReconnectInformation left)
+        {
+            var farewell = new Visitor("", time);
+            Assert.True(farewell.Client.GiveUp(left));
+            Pass(1, time, relay, rival, farewell);
+            Assert.Equal("disconnected ClientRequest", farewell.News[^1]);
+            return farewell.Client.HasMissedOthers;
+        }
+    }
+
+    /// Or others would have been in it without him, and what he wore there would be lost.
+    [Theory]
+    [InlineData(true, 20)]
+    [InlineData(false, 20)]
+    [InlineData(false, 80)]
+    public void Whose_line_was_dead_when_his_raid_was_called_off_hears_it_whenever_he_asks(bool givesUp, int seconds)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        var (breaks, back) = (new Visitor("a", time), new Visitor("", time));
+        CallOff(time, relay, breaks, new("b", time), "match");
+        Pass(seconds, time, relay);
+        var place = breaks.Client.ReconnectInformation!;
+        Assert.True(givesUp ? back.Client.GiveUp(place) : back.Client.ReconnectAndRejoin(place));
+        Pass(1, time, relay, back);
+        Assert.Equal((false, "disconnected CalledOff"), (back.Client.HasMissedOthers, back.News[^1]));
+    }
+
+    /// No frame has helped him, and that is said to a line that has just broken.
+    [Fact]
+    public void Whose_line_was_dead_when_he_alone_was_sent_home_hears_it_when_he_asks()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (other, breaks, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[other, breaks])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(62, time, relay, other, breaks);
+        breaks.Client.Drop();
+        breaks.EndRaid();
+        Pass(11, time, relay, other);
+        Assert.True(breaks.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, other, breaks);
+        breaks.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+
+        // He takes none of the frames that come every ten seconds.
+        var hands = new MessageWriter();
+        new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
+        breaks.Client.Send(hands.Written, Lane.Certain);
+        Pass(56, time, relay, other, breaks);
+        var place = breaks.Client.ReconnectInformation!;
+        Assert.NotNull(breaks.Client.Room);
+        breaks.Client.Drop();
+        Pass(15, time, relay, other);
+        Assert.True(farewell.Client.GiveUp(place));
+        Pass(1, time, relay, other, farewell);
+        Assert.Equal((false, "disconnected CalledOff"), (farewell.Client.HasMissedOthers, farewell.News[^1]));
+        other.Client.Disconnect();
+    }
+
+    /// Else a changed client would keep others out of all raids, as long as he looks into those that he has spoilt.
+    [Fact]
+    public void Raids_that_were_called_off_take_up_nobodys_places_and_end_whoever_looks_in()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
+        foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
+        SetOut(time, relay, victim, new("4", 9));
+        Assert.Equal("joined", victim.News[^1]);
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.Contains("3", relay.Rooms);
+            SetOut(time, relay, pest, new("3", 9));
+            Assert.Equal("refused This raid is over.", pest.News[^1]);
+            pest.Client.Disconnect();
+            Pass(20, time, relay, victim);
+        }
+
+        Assert.DoesNotContain("3", relay.Rooms);
+        victim.Client.Disconnect();
+    }
+
+    /// Else he would be alone in a raid of his own, and the others would miss him.
+    [Fact]
+    public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        SetOut(time, relay, first, Room);
+        first.StartRaid(new FrameComparison());
+        Pass(3, time, relay, first);
+        first.Client.Drop();
+        Pass(11, time, relay, second);
+        SetOut(time, relay, second, Room);
+        Assert.True(back.Client.ReconnectAndRejoin(first.Client.ReconnectInformation!));
+        Pass(1, time, relay, second, back);
+        Assert.Equal(second.Client.ReconnectInformation!.Raid, back.Client.ReconnectInformation!.Raid);
+        Assert.Equal("joined", back.News[^1]);
+        second.Client.Disconnect();
+        back.Client.Disconnect();
+    }
+
+    /// Two rivals see different raids, and the first one's line is dead when that comes out.
+    private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
+    {
+        foreach (var visitor in (Visitor[])[breaks, other])
+        {
+            SetOut(time, relay, visitor, new(room, 9));
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, Lane.Certain);
+        }
+
+        Pass(1, time, relay, breaks, other);
+        Hash(breaks, 1);
+        breaks.Client.Drop();
+        Hash(other, 2);
+        Assert.Equal("disconnected CalledOff", other.News[^1]);
+
+        void Hash(Visitor visitor, ulong value)
+        {
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Checksum).Tick(NetworkedSession.ChecksumInterval).Long(value).Written, Lane.Certain);
+            Pass(1, time, relay, breaks, other);
+        }
+    }
+}

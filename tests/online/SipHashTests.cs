@@ -1,0 +1,14 @@
+namespace Draskel.Online.Tests;
+
+public sealed class SipHashTests
+{
+    /// From its authors' paper, and of no bytes at all.
+    [Theory]
+    [InlineData(15, 0xa129ca6149be45e5)]
+    [InlineData(0, 0x726fdb47dd0e0e31)]
+    public void It_gives_what_its_authors_have_published(int length, ulong hash)
+    {
+        var bytes = Enumerable.Range(0, 16).Select(static i => (byte)i).ToArray();
+        Assert.Equal(hash, SipHash.Of(new(BitConverter.ToUInt64(bytes, 8), BitConverter.ToUInt64(bytes, 0)), bytes.AsSpan(0, length)));
+    }
+}

@@ -1,0 +1,51 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Draskel.Online.Tests;
+
+/// A place on the way between a player and the relay, where somebody reads all that passes, and can change it and write under both addresses.
+internal sealed class Tap(int relayPort) : IDisposable
+{
+    private readonly UdpClient _toPlayer = Open(), _toRelay = Open();
+    private readonly IPEndPoint _relay = new(IPAddress.Loopback, relayPort);
+    private IPEndPoint? _player;
+
+    public int Port => ((IPEndPoint)_toPlayer.Client.LocalEndPoint!).Port;
+
+    /// All that the player has said.
+    public List<byte[]> Read { get; } = [];
+
+    /// What becomes of his words.
+    public Func<byte[], byte[]> Change { get; set; } = static packet => packet;
+
+    /// So many of the relay's answers to greetings get lost.
+    public int Losses { get; set; }
+
+    public void WriteToRelay(byte[] packet) => _toRelay.Send(packet, _relay);
+
+    public void WriteToPlayer(byte[] packet) => _toPlayer.Send(packet, _player!);
+
+    public void Service()
+    {
+        while (_toPlayer.Available > 0)
+        {
+            Read.Add(_toPlayer.Receive(ref _player));
+            WriteToRelay(Change(Read[^1]));
+        }
+
+        while (_toRelay.Available > 0)
+        {
+            IPEndPoint? from = null;
+            var packet = _toRelay.Receive(ref from);
+            if (packet.Length == 1 + Seal.Size || Losses-- <= 0) WriteToPlayer(packet);
+        }
+    }
+
+    public void Dispose()
+    {
+        _toPlayer.Dispose();
+        _toRelay.Dispose();
+    }
+
+    private static UdpClient Open() => new(new IPEndPoint(IPAddress.Loopback, 0));
+}

@@ -1,0 +1,183 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace Draskel.Online.Tests;
+
+/// Somebody reads what a player says to the relay, as anybody can in an open network.
+public sealed class TapTests : IDisposable
+{
+    private const string OfRelays = "the relays' secret";
+
+    private readonly HandClock _time = new();
+    private readonly Visitor _player, _mate;
+    private readonly Tap _tap, _elsewhere;
+    private Relay _relay;
+
+    public TapTests()
+    {
+        _relay = Open();
+        (_tap, _elsewhere) = (new(_relay.Port), new(_relay.Port));
+        (_player, _mate) = (Visit("player"), Visit("mate"));
+    }
+
+    [Fact]
+    public void Who_has_read_all_that_a_player_said_does_not_get_in_as_him()
+    {
+        SetOut(_player, _tap.Port);
+        var said = _tap.Read.ToArray();
+        Assert.All(said, Repeat);
+        Assert.Equal("joined", _player.News[^1]);
+
+        // For ten seconds after his farewell, the sockets' library itself takes no old packets.
+        _player.Client.Disconnect();
+        Pass(12);
+        Assert.All(said, packet =>
+        {
+            Repeat(packet);
+            Assert.Empty(_relay.Rooms);
+        });
+
+        var thief = new Visitor("player", _time) { Client = { Key = _player.Client.Key } };
+        Connect(thief, _relay.Port);
+        Pass(6, thief);
+        Assert.Equal("disconnected ConnectFailed", thief.News[^1]);
+
+        // From his address, and from another one.
+        void Repeat(byte[] packet)
+        {
+            _tap.WriteToRelay(packet);
+            _elsewhere.WriteToRelay(packet);
+            Pass(0);
+        }
+    }
+
+    [Fact]
+    public void What_others_write_into_a_line_counts_for_nothing()
+    {
+        SetOut(_player, _tap.Port);
+        SetOut(_mate, _relay.Port);
+        Say(_player, MessageKind.Join, SessionArguments.GameRate, 1);
+        Say(_mate, MessageKind.Join, SessionArguments.GameRate, 1);
+        Say(_player, MessageKind.PlayerData, 1);
+        Pass(1);
+
+        // A greeting holds when its line began, and a farewell says it again.
+        var greeting = _tap.Read[1];
+        byte[] farewell = [8, .. greeting[5..13], (byte)DisconnectCause.CalledOff, .. greeting[^Seal.Size..]];
+        _tap.WriteToRelay(farewell);
+        _tap.WriteToPlayer(farewell);
+        BinaryPrimitives.WriteInt64LittleEndian(greeting.AsSpan(5), BinaryPrimitives.ReadInt64LittleEndian(greeting.AsSpan(5)) + 1);
+        _tap.WriteToRelay(greeting);
+        Pass(1);
+        Assert.Equal(("joined", "joined"), (_player.News[^1], _mate.News[^1]));
+
+        // Each order is changed on its way, and comes again as it was.
+        var changes = 3;
+        _tap.Change = packet =>
+        {
+            var at = packet.AsSpan().IndexOf("order"u8);
+            return at < 0 || changes-- <= 0 ? packet : [.. packet[..at], .. "ORDER"u8, .. packet[(at + 5)..]];
+        };
+        Say(_player, MessageKind.Command, [.. "order"u8]);
+        var heard = "";
+        Until(() =>
+        {
+            while (_mate.Client.TryReceive(out var message)) heard += Encoding.ASCII.GetString(message);
+            return heard.Contains("order", StringComparison.Ordinal);
+        });
+        Assert.True(changes < 0);
+        Assert.DoesNotContain("ORDER", heard, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_lost_answer_keeps_nobody_out()
+    {
+        _tap.Losses = 10;
+        Connect(_player, _tap.Port);
+        Until(() => _player.Client.IsConnected);
+        Assert.True(_tap.Losses < 0);
+    }
+
+    /// Else he would have lost what he wore.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_comes_back_gets_his_place_or_hears_that_the_relay_has_lost_it(bool isNewRelay)
+    {
+        SetOut(_player, _relay.Port);
+        _player.Client.Drop();
+        if (isNewRelay)
+        {
+            _relay.Dispose();
+            _relay = Open();
+        }
+
+        var (place, back) = (_player.Client.ReconnectInformation! with { Port = _relay.Port }, new Visitor("", _time));
+        Assert.DoesNotContain(place.Secret, $"{place}");
+        Assert.True(back.Client.ReconnectAndRejoin(place));
+        Pass(1, back);
+        Assert.Equal((isNewRelay ? "refused This raid is over." : "joined", isNewRelay), (back.News[^1], back.Client.IsRoomLost));
+        back.Client.Disconnect();
+    }
+
+    public void Dispose()
+    {
+        foreach (var visitor in (Visitor[])[_player, _mate]) visitor.Client.Disconnect();
+        _relay.Dispose();
+        _tap.Dispose();
+        _elsewhere.Dispose();
+    }
+
+    private Relay Open()
+    {
+        var relay = Relay.StartByHand(_time, static (user, _, _) => Task.FromResult<Pass?>(new(user)));
+        relay.Secret = OfRelays;
+        return relay;
+    }
+
+    /// With what the server has told him.
+    private Visitor Visit(string user)
+    {
+        var visitor = new Visitor(user, _time);
+        visitor.Client.Secret = Seal.SecretOf(user, visitor.Client.Key, OfRelays);
+        return visitor;
+    }
+
+    private void SetOut(Visitor visitor, int port)
+    {
+        Connect(visitor, port);
+        Pass(1);
+        Assert.True(visitor.Client.JoinOrCreate(new("match", 9)));
+        Pass(1);
+    }
+
+    private static void Connect(Visitor visitor, int port) => Assert.True(visitor.Client.Connect(new RelaySettings { Port = port }, ""));
+
+    private static void Say(Visitor visitor, MessageKind kind, params byte[] words) =>
+        visitor.Client.Send(new MessageWriter().Begin(kind).Bytes(words).Written, Lane.Certain);
+
+    private void Pass(int seconds, Visitor? other = null)
+    {
+        for (var end = _time.Now + TimeSpan.FromSeconds(seconds); _time.Now <= end;) Step(10, other);
+    }
+
+    /// The sockets' library sends again by the true time.
+    private void Until(Func<bool> happened)
+    {
+        for (var i = 0; !happened(); i++)
+        {
+            Assert.True(i < 9000, "It never happened.");
+            Step(1);
+            Thread.Sleep(1);
+        }
+    }
+
+    private void Step(int milliseconds, Visitor? other = null)
+    {
+        _time.Now += TimeSpan.FromMilliseconds(milliseconds);
+        _tap.Service();
+        _relay.Service();
+        _tap.Service();
+        foreach (var visitor in (Visitor?[])[_player, _mate, other]) visitor?.Client.Service();
+    }
+}

@@ -1,0 +1,62 @@
+using System.Diagnostics;
+using Draskel.Trials.Sync;
+
+namespace Draskel.Online.Tests;
+
+/// A client of the relay, who writes down what he hears.
+internal sealed class Visitor : IRoomListener, ITickRecorder
+{
+    private readonly Stopwatch _clock = new();
+    private FrameComparison? _frames;
+
+    /// With a clock he lives only while he is serviced.
+    public Visitor(string user, TimeProvider? time = null)
+    {
+        Client = new(hasThread: time == null, time);
+        Client.UserId = user;
+        Client.AddListener(this);
+    }
+
+    public RoomClient Client { get; }
+    public List<string> News { get; } = [];
+    public NetworkedSession? Raid { get; private set; }
+
+    public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)
+    {
+        var raid = new TrialRaid();
+        _frames = frames;
+        Raid = new NetworkedSession(
+            new SessionArguments
+            {
+                Game = raid.Game,
+                Config = raid.CreateConfig(1),
+                Assets = raid.Assets,
+                Callbacks = new ScriptedHands(player ?? raid.CreatePlayer(1), 1),
+                Recorder = this,
+            },
+            Client);
+    }
+
+    public void EndRaid()
+    {
+        Raid!.Shutdown();
+        Raid = null;
+    }
+
+    public void Play()
+    {
+        Raid!.Update(_clock.Elapsed);
+        _clock.Restart();
+    }
+
+    void IRoomListener.OnConnected() => News.Add("connected");
+    void IRoomListener.OnConnectedToMaster(string region) => News.Add($"master {region}");
+    void IRoomListener.OnCreatedRoom() => News.Add("created");
+    void IRoomListener.OnJoinedRoom() => News.Add("joined");
+    void IRoomListener.OnJoinRoomFailed(string? message) => News.Add($"refused {message}");
+    void IRoomListener.OnLeftRoom() => News.Add("left");
+    void IRoomListener.OnDisconnected(DisconnectCause cause) => News.Add($"disconnected {cause}");
+
+    void ITickRecorder.Started(Frame frame) { }
+    void ITickRecorder.Stepped(Frame frame, TickData data) => _frames!.Check(frame, isDamaged: false);
+}
