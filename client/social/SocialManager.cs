@@ -8,7 +8,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
-    const double LongestAbsence = 25, SecondsToNextLogin = 5;
+    const double LongestAbsence = 25, SecondsToNextLogin = 1;
     const string NamePreference = "account_name";
 
     SocialPlayer player = null!;
@@ -160,7 +160,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    /// Where many new players come at once, they get in one after the other.
+    /// Where many new players come at once, they get in one after the other. Whoever asks seldom would stand back behind somebody who makes accounts.
     async Task LogIn(IBackendClient client)
     {
         while (true)

@@ -125,13 +125,19 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
     {
         using var strict = new ServerProcess(Path.Combine(folder, "newcomers.db"), "--new-players", "10");
         strict.Start();
+        while (!await Come()) await Task.Delay(50);
         var lines = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Repeat(async () =>
         {
-            using var stranger = new RawLine(strict.Address);
-            if (await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, Wire.Game, Wire.Protocol }) != 0) throw new BackendError(429, "");
+            if (!await Come()) throw new BackendError(429, "");
         })));
-        var made = lines.Sum();
-        Tell($"{made} new accounts from one address", made is > 0 and <= 40);    // thirty at once, and ten a minute
+        var made = 1 + lines.Sum();
+        Tell($"{made} new accounts from one address", made <= 40);    // thirty at once, and ten a minute
+
+        async Task<bool> Come()
+        {
+            using var stranger = new RawLine(strict.Address);
+            return await stranger.Ask("Login", new { DeviceId = $"flood {Guid.NewGuid()}", Create = true, Wire.Game, Wire.Protocol }) == 0;
+        }
     }
 
     /// Several who never wait for an answer, while somebody else does.
