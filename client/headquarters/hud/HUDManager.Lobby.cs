@@ -85,7 +85,8 @@ public sealed partial class HUDManager
             SettingsButton, friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),
-            _playButton, BuildReady(At.BottomRight(-240, 110, 400, 130)), BuildWaiting(At.BottomRight(-240, 21, 400, 36)), BuildSquadSwitch(), MatchmakingStatusWidget.Build(below: 222), UnlockFeatureUI.Node,
+            _playButton, BuildReady(At.BottomRight(-240, 110, 400, 130)), BuildWaiting(At.BottomRight(-240, 21, 400, 36)),
+            BuildSquadSwitch(), MatchmakingStatusWidget.Build(below: 222), UnlockFeatureUI.Node,
         };
     }
 }
