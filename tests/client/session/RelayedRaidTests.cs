@@ -350,6 +350,9 @@ public sealed class RelayedRaidTests : RelayedTest
         if (isReadyInTime) Stranger = mate;
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
         Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), static entry => entry.textInfo.Value.EndsWith("lost the line"));
+        if (isReadyInTime) return;
+        Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
+        UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");
     }
 
     /// His character stands there like one that is played, and nothing else says that nobody will come.
