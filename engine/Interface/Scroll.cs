@@ -156,6 +156,13 @@ public class Scroll : Component
         if (way != Vector2.Zero) GlideTo((target ?? Place) + way);
     }
 
+    /// For a wanted place of the content the nearest that leaves no hole before its beginning or behind its end.
+    public Vector2 Nearest(Vector2 anchored)
+    {
+        var corner = Place - Content.Anchored;
+        return Inside(anchored + corner) - corner;
+    }
+
     internal void GlideTo(Vector2 place) => target = Inside(place);
 
     internal void JumpTo(Vector2 place)

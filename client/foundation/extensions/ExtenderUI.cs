@@ -27,7 +27,7 @@ public static class ExtenderUI
     public static void ScrollToVertical(this Scroll instance, UiRect child) =>
         instance.Content.Anchored = instance.GetScrollToVertical(child);
 
-    /// Where the content stands when the child is at the view's pivot.
+    /// Where the content stands when the child is at the view's pivot, or as near to it as the list goes.
     public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitX);
     public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitY);
 
@@ -49,6 +49,6 @@ public static class ExtenderUI
     static Vector2 Reach(Scroll list, UiRect child, Vector2 axis)
     {
         Canvas.ForceUpdate();
-        return list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis;
+        return list.Nearest(list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis);
     }
 }

@@ -56,9 +56,14 @@ public sealed class BattlePassScreenTests : MenuTest
     {
         var begun = Manager.Current.ListStep[0];
         Assert.True(Manager.Passes.Collect(begun.FreeReward) && Manager.Passes.Collect(begun.PremiumReward));
-        Open<BattlePassScreen>();
+        Ui.ShowPopup<BattlePassScreen>();
+        Frame();
+
+        // At once, and without a hole before the first step.
+        var track = Screen.Node.InChildren<Scroll>()!.Content;
+        Assert.Equal(0, track.Anchored.X, .1f);
         Frame(60);
-        Assert.Equal(0, Screen.Node.InChildren<Scroll>()!.Normalized.X, .05f);
+        Assert.Equal(0, track.Anchored.X, .1f);
     }
 
     [Fact]

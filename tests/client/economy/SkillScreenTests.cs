@@ -39,6 +39,24 @@ public sealed class SkillScreenTests : MenuTest
         Assert.False(Screen.IsOpen);
     }
 
+    /// Pulled over its edge it would spring back before the player's eyes.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(6)]
+    public void The_row_stands_still_when_the_screen_first_opens(int learnt)
+    {
+        foreach (var upgrade in Track[..learnt]) upgrade.UpgradeLink.SetLevelUpgrade(1);
+        Ui.ShowPopup<SkillTreeScreen>();
+        var row = Screen.Node.InChildren<Scroll>()!.Content;
+        HashSet<float> places = [];
+        for (var i = 0; i < 60; i++)
+        {
+            Frame();
+            places.Add(row.Anchored.X);
+        }
+        Assert.Equal(learnt == 0, Assert.Single(places) == 0);
+    }
+
     [Fact]
     public void Who_has_paid_for_a_skill_is_told_at_home_when_it_is_ready()
     {

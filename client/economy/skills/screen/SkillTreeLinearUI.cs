@@ -12,7 +12,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
     readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
     UiRect? _lockInfoParent;
     float reached, led;
-    bool isWaiting;
+    bool isWaiting, isNew;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
 
@@ -22,7 +22,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
         var sign = At.Left(0, SignY, 10, SignHeight);
         _lockInfoParent = HudParts.Pill("Level", sign, _textLockInfo, Corner.Middle, padding: 18).Inactive();
-        led = 0;
+        (led, isNew) = (0, true);
         ProgressBar(Bought, null, instant: true);
         return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height))
         {
@@ -57,7 +57,9 @@ public sealed class SkillTreeLinearUI : SkillPanel
     IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
     {
         yield return Wait.EndOfFrame;
-        Focus.SnapTo(next.Rectangle);
+        if (isNew) Focus.TeleportTo(next.Rectangle);
+        else Focus.SnapTo(next.Rectangle);
+        isNew = false;
     }
 
     /// In the gap before the first card whose level the player hasn't reached.

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Brings one thing of a long list into the middle of the view.
+/// Brings one thing of a long list into the middle of the view, or as near to it as the list goes.
 public sealed class ScrollRect_Focus : Component
 {
     Tween? idTween;
@@ -45,6 +45,6 @@ public sealed class ScrollRect_Focus : Component
         Canvas.ForceUpdate();
         var (view, middle) = (scrollRect.Viewport, target.ToWorld(new(target.Size * (Corner.Middle - target.Pivot), 0)));
         var way = view.Size * (Corner.Middle - view.Pivot) - view.ToLocal(middle + new Vector3(offset, 0)).XY();
-        return scrollRect.Content.Anchored + way * new Vector2(scrollRect.Horizontal ? 1 : 0, scrollRect.Vertical ? 1 : 0);
+        return scrollRect.Nearest(scrollRect.Content.Anchored + way * new Vector2(scrollRect.Horizontal ? 1 : 0, scrollRect.Vertical ? 1 : 0));
     }
 }
