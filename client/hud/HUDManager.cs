@@ -3,7 +3,9 @@ namespace Draskel.Client;
 /// What is always on the screen: one layer in raids, another one at home.
 public sealed partial class HUDManager : Manager<HUDManager>
 {
-    const float WipeWay = 5000, WipeSeconds = .25f, WipeRest = .5f;
+    /// Until it covers everything, and for how long.
+    public const float WipeSeconds = .25f, WipeRest = .5f;
+    const float WipeWay = 5000;
 
     /// What is lifted over screens that the player opens in the middle of a fight.
     readonly List<Canvas> vitals = [];

@@ -121,7 +121,8 @@ public static class EntityViews
         foreach (var entity in game.Predicted.Each<View, Transform3D>())
         {
             ref var slot = ref slots[entity.Index];
-            if (slot.View is not { IsDead: false } view) continue;
+            if (slot.View is not { IsDead: false, IsBehind: false } view) continue;
+            view.LastPlace = view.Node.Position;
             var (position, rotation) = Between(game, entity);
             position += slot.Error.After(Clock.Delta, game.Transforms.Error(entity).ToVector());
 

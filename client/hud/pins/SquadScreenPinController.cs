@@ -95,7 +95,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         var head = centre;
         if (!isLocal && IsDead) PaintDead(paint, centre);
         else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
-        else if (!isLocal && door != null) PaintAtDoor(paint, centre);
+        else if (!isLocal && door != null && GameManager.Instance?.LocalView is not { IsBehind: true }) PaintAtDoor(paint, centre);
 
         // There is a plate, or the ring of his last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;

@@ -216,6 +216,24 @@ public sealed class RaidDisplayTests : HudTest
         Assert.False(ScreenPinController.RectOverlaps(news, box, out _, 0, 0));
     }
 
+    /// Else he stands in the room before it comes.
+    [Fact]
+    public void Whoever_takes_a_door_is_seen_in_front_of_it_until_the_curtain_hides_him()
+    {
+        StartSafeRaid("desert");
+        var (view, door) = (GameManager.Instance!.LocalView!.Node, Stagehand.All<Door>()[0]);
+        var before = view.Position;
+        DoorSystem.Pass(Q.FV, door, Q.Me);
+        do
+        {
+            Frame();
+            Assert.Equal(before, view.Position);
+        }
+        while (Hud.TransitionScreen.Anchored.X + Hud.TransitionScreen.Size.X / 2 < 960);
+        Pass(.3f);
+        Assert.NotEqual(before, view.Position);
+    }
+
     [Fact]
     public void Leaving_in_the_middle_of_everything_leaves_nothing_behind()
     {

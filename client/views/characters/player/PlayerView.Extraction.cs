@@ -42,10 +42,11 @@ public sealed partial class PlayerView
         ShowForwardPointer();
     }
 
-    /// Hides the jump to the other side.
+    /// Hides the jump to the other side. Until then he stands in the door, and the roof over him stays closed.
     void PassDoor()
     {
         if (!IsLocal) return;
+        EntityView.StayBehind(HUDManager.WipeSeconds);
         HUDManager.Instance?.DisplayTransition();
         CameraManager.Instance?.FreezeCamera(.3f);
         PlayerControlsManager.Instance?.BlockControl(.75f);
