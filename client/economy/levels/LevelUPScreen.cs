@@ -8,7 +8,7 @@ namespace Draskel.Client;
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
-    const float Swollen = 1.3f;
+    const float Swollen = 1.3f, BadgeHeight = 80;
 
     static readonly EffectLook stars = new Emitter
     {
@@ -48,10 +48,12 @@ public sealed class LevelUPScreen : UIScreen
         _buttonNext.Clicked.Subscribe(this, ContinueXP);
         _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal, Theme.Text);
         _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
-        _newBadge.Add(new UiRect("Stars") { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
         _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, -150, 640, 88)) { new Plate(Ground.Glass) { Radius = 44 }, _textInfoLevelUP };
         next = new UiRect("Next", At.Middle(0, -290, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
         _content.Add(_audioSource);
+
+        // They burst out from behind the badge: over it they would hide its number.
+        _content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0)) { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
         _content.Add(new UiRect("Title", At.Middle(0, 300, 900, 100))
         {
             new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false },
@@ -87,7 +89,7 @@ public sealed class LevelUPScreen : UIScreen
         next.PopIn(PopSeconds);
     }
 
-    static UiRect Badge(string name, Func<int> number, Ramp color, Color words) => new(name, At.Middle(0, 80, 240, 240))
+    static UiRect Badge(string name, Func<int> number, Ramp color, Color words) => new(name, At.Middle(0, BadgeHeight, 240, 240))
     {
         HudParts.Drawing((paint, area) =>
         {
