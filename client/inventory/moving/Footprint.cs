@@ -9,9 +9,9 @@ sealed class Footprint
     UiRect? mark, sign;
     bool fits;
 
-    public void Show(InventoryItemView tile, in InventoryHandler.Under under, ItemMove move)
+    public void Show(InventoryItemView tile, in InventoryHandler.Under under, ItemMove move, bool isLikely)
     {
-        fits = !move.IsRefused;
+        fits = isLikely;
         if (move.Kind == MoveKind.Dropped && under.Ground == null) ShowSign(tile);
         else sign?.Active = false;
 

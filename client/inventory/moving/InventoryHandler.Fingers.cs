@@ -100,8 +100,9 @@ public sealed partial class InventoryHandler
         rect.Position += UiCamera.ToWorld(pixel, 0) - rect.ToWorld(grip);
         var under = TargetUnder(tile, pixel);
         var move = Decide(tile, under);
-        tile.IsForbidden = move.IsRefused;
-        footprint.Show(tile, under, move);
+        var isLikely = Rules.IsLikely(move);
+        tile.IsForbidden = !isLikely;
+        footprint.Show(tile, under, move, isLikely);
         if (under.Scrapper != ahead.Scrapper) ahead.Scrapper?.OverSellButton(null);
         under.Scrapper?.OverSellButton(tile);
         if (under.Cell != ahead.Cell || under.Slot != ahead.Slot) Vibrations.Selection();
@@ -226,6 +227,7 @@ public sealed partial class InventoryHandler
         new(CellUnder(tile), UnderFinger<EquipmentSlotView>(tile, pixel), UnderFinger<InventoryItemView>(tile, pixel),
             UnderFinger<SellButton>(tile, pixel), UnderFinger<DropZone>(tile, pixel));
 
+    /// The cell on which its upper left corner would come to lie. What hangs over the edge there is meant for the nearest cells inside.
     static InventorySlotView? CellUnder(InventoryItemView tile)
     {
         const float inset = InventoryView.UNIT_SIZE / 2f;
@@ -234,7 +236,13 @@ public sealed partial class InventoryHandler
         foreach (var corner in (ReadOnlySpan<Vector2>)[new(-1, 1), new(1, 1), new(1, -1), new(-1, -1)])
         {
             var pixel = UiCamera.ToScreen(rect.Position + new Vector3(half * corner, 0) / 100);
-            if (UnderFinger<InventoryView>(tile, pixel)?.CellAt(pixel) is { } cell) return cell;
+            if (UnderFinger<InventoryView>(tile, pixel)?.CellAt(pixel) is not { } cell) continue;
+            var (columns, rows) = tile.Cells;
+            return cell with
+            {
+                X = corner.X < 0 ? cell.X : Math.Max(0, cell.X - columns + 1),
+                Y = corner.Y > 0 ? cell.Y : Math.Max(0, cell.Y - rows + 1),
+            };
         }
         return null;
     }

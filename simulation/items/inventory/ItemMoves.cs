@@ -1,9 +1,22 @@
 namespace Draskel.Simulation;
 
 /// An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.
-internal static class ItemMoves
+public static class ItemMoves
 {
-    public static void MoveItem(
+    /// Whether anything would come of it, for whoever shows that ahead.
+    public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
+    {
+        if (!frame.TryGet(move.SourceInventory, out Inventory source) || !frame.TryGet(move.TargetInventory, out Inventory target)) return false;
+        var item = source.GetItem(frame, move.InstanceID);
+        if (item.IsNull()) return false;
+        var turned = item with { IsRotated = item.IsRotated != move.WantRotation };
+        if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return true;
+        var other = ItemAt(frame, target, move.EndX, move.EndY);
+        return !other.IsNull() && other.InstanceID != item.InstanceID
+            && (JoinsStack(frame, item, other) || CanSwap(frame, move.SourceInventory, move.TargetInventory, item, other));
+    }
+
+    internal static void MoveItem(
         Frame frame, EntityHandle source, EntityHandle target, int instanceID, int endX, int endY, bool wantRotation)
     {
         var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
@@ -17,14 +30,12 @@ internal static class ItemMoves
             return;
         }
 
-        ref var goal = ref frame.Ref<Inventory>(target);
-        var place = goal.GetItemPointerAtPosition(frame, endX, endY);
-        var other = place < 0 ? default : frame.Heap.List(goal.InventoryItems)[place];
+        var other = ItemAt(frame, frame.Ref<Inventory>(target), endX, endY);
         if (!other.IsNull() && other.InstanceID != instanceID)
         {
-            if (other.Config == item.Config && other.Config.Find(frame) is { MaxStackSize: >= 2 } config)
+            if (JoinsStack(frame, item, other))
             {
-                Transfer(frame, source, target, item, other, config.MaxStackSize);
+                Transfer(frame, source, target, item, other, other.Config.Find(frame)!.MaxStackSize);
                 return;
             }
 
@@ -35,11 +46,17 @@ internal static class ItemMoves
         TellIfEmpty(frame, source);
     }
 
-    public static void TellIfEmpty(Frame frame, EntityHandle container)
+    internal static void TellIfEmpty(Frame frame, EntityHandle container)
     {
         if (frame.Has<Container>(container) && frame.Heap.List(frame.Ref<Inventory>(container).InventoryItems).Count == 0)
             frame.Events.ContainerEmpty(container);
     }
+
+    private static InventoryItem ItemAt(Frame frame, in Inventory inventory, int x, int y) =>
+        inventory.GetItemPointerAtPosition(frame, x, y) is var place and >= 0 ? frame.Heap.List(inventory.InventoryItems)[place] : default;
+
+    private static bool JoinsStack(Frame frame, in InventoryItem item, in InventoryItem other) =>
+        other.Config == item.Config && other.Config.Find(frame) is { MaxStackSize: >= 2 };
 
     private static bool TryPlace(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, int x, int y)
     {
@@ -81,13 +98,16 @@ internal static class ItemMoves
     }
 
     /// As both lie: the wish to turn plays no part.
+    private static bool CanSwap(Frame frame, EntityHandle source, EntityHandle target, in InventoryItem item, in InventoryItem other) =>
+        frame.Ref<Inventory>(source).CanAddItem(frame, other, item.X, item.Y, item)
+        && frame.Ref<Inventory>(target).CanAddItem(frame, item, other.X, other.Y, other)
+        && !(source == target && InventoryHelper.DoPositionsOverlap(frame, item, other, other.X, other.Y, item.X, item.Y));
+
     private static bool TrySwap(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other)
     {
+        if (!CanSwap(frame, source, target, item, other)) return false;
         ref var from = ref frame.Ref<Inventory>(source);
         ref var to = ref frame.Ref<Inventory>(target);
-        if (!from.CanAddItem(frame, other, item.X, item.Y, item) || !to.CanAddItem(frame, item, other.X, other.Y, other)) return false;
-        if (source == target && InventoryHelper.DoPositionsOverlap(frame, item, other, other.X, other.Y, item.X, item.Y)) return false;
-
         (item.X, item.Y, other.X, other.Y) = (other.X, other.Y, item.X, item.Y);
         if (source == target)
         {

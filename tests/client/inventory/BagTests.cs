@@ -121,6 +121,23 @@ public sealed class BagTests : InventoryTest
         Assert.False(Bag.IsOpen);
     }
 
+    /// In a raid the session decides on it, and the tile only flew back.
+    [Theory]
+    [InlineData(-1, 0, true)]    // upon the ring, which could only go where the gun would lie
+    [InlineData(0, 1, false)]
+    public void A_held_tile_shows_whether_it_may_lie_there(int right, int down, bool isForbidden)
+    {
+        StartStage();
+        Carry("ring", "smg");
+        Strike(Key.Tab);
+        Frame(20);
+        var (tile, before) = (Tile("smg"), (Tile("smg").InventoryItem.X, Tile("smg").InventoryItem.Y));
+        Hold(At(tile), At(tile) + new Vector2(right, -down) * tile.InventoryView!.Cell);
+        Assert.Equal(isForbidden, tile.IsForbidden);
+        LetGo();
+        Assert.Equal(isForbidden, before == (Tile("smg").InventoryItem.X, Tile("smg").InventoryItem.Y));
+    }
+
     [Fact]
     public void Pockets_lie_below_the_backpack()
     {

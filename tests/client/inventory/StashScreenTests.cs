@@ -56,6 +56,16 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((0, 0), (Tile("pistol").InventoryItem.X, Tile("pistol").InventoryItem.Y));
     }
 
+    /// Only its right end is over a cell then, and that isn't where its left end should go.
+    [Fact]
+    public void What_hangs_over_the_left_edge_comes_to_lie_at_it()
+    {
+        OpenStash("shotgun");
+        Drag(Tile("shotgun"), At(Tile("shotgun")) + new Vector2(-1.2f, -2) * InventoryView.UNIT_SIZE);
+        var item = Tile("shotgun").InventoryItem;
+        Assert.Equal((0, 2), (item.X, item.Y));
+    }
+
     [Fact]
     public void A_double_click_puts_on_and_takes_off_but_never_the_only_weapon()
     {
