@@ -26,9 +26,10 @@ public sealed class FramePainter : IDisposable
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
     readonly Lazy<Enlarger> enlarger = new(static () => new());
+    readonly LastPicture last = new();
     RenderTexture2D scaled;
     SmoothTarget? smooth;
-    bool isScaled;
+    bool isScaled, remembers;
 
     public FramePainter()
     {
@@ -51,6 +52,22 @@ public sealed class FramePainter : IDisposable
 
     public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
 
+    /// A button is pressed: the next picture is what its player sees before a page opens.
+    /// With a graphics card it is drawn once more when that is sure.
+    public void Remember() => remembers = !Picture.Quality.SmoothEdges;
+
+    /// What is seen now fades out over what is drawn next.
+    public void Dissolve(Vector2 size, float seconds)
+    {
+        // Without a graphics card the player would have to wait for another picture of the world.
+        if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) last.Fade(size, seconds, draw: null);
+        else last.Fade(size, seconds, picture =>
+        {
+            PrepareWorld(size);
+            DrawInto(picture, size);
+        });
+    }
+
     /// Draws into a target, or into the window.
     public void Frame(Vector2 size, RenderTexture2D? target = null)
     {
@@ -62,6 +79,8 @@ public sealed class FramePainter : IDisposable
             pictures.Update();
             DrawInto(target, size);
         }
+        if (remembers) last.Remember(size, target?.Id ?? 0);
+        remembers = false;
         DebugLabels.Clear();
     }
 
@@ -77,6 +96,11 @@ public sealed class FramePainter : IDisposable
     {
         pictures.Update();
         previews.Draw();
+        PrepareWorld(size);
+    }
+
+    void PrepareWorld(Vector2 size)
+    {
         if (!CameraRig.HasGame || !Picture.IsWorldSeen && copies.Count == 0) return;
         world.Prepare(CameraRig.Game);
         isScaled = copies.Count > 0 || Picture.Scale != 1;
@@ -107,11 +131,13 @@ public sealed class FramePainter : IDisposable
         CanvasPainter.Draw(paint);
         DebugLabels.Draw(paint);
         paint.End();
+        last.Draw(size);
     }
 
     public void Dispose()
     {
         FreeScaled();
+        last.Dispose();
         if (enlarger.IsValueCreated) enlarger.Value.Dispose();
         paint.Dispose();
         glyphs.Dispose();

@@ -50,6 +50,8 @@ public sealed class Still : IScreen, IDisposable
     void IScreen.Draw() => painter.Frame(Input.Window, Target);
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
+    void IScreen.Remember() => painter.Remember();
+    void IScreen.Dissolve(float seconds) => painter.Dissolve(Input.Window, seconds);
     void IScreen.Foresee(string picture, int width, int height) => painter.Foresee(picture, width, height);
 
     public void Dispose()

@@ -117,6 +117,8 @@ public sealed class Window : IScreen, IDisposable
     }
 
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
+    void IScreen.Remember() => painter.Remember();
+    void IScreen.Dissolve(float seconds) => painter.Dissolve(Device.Window, seconds);
     void IScreen.Foresee(string picture, int width, int height) => painter.Foresee(picture, width, height);
 
     void IScreen.Draw()

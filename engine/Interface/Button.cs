@@ -25,6 +25,8 @@ public class Button : Control
     /// Does the same too, and is shown nowhere.
     public Key OtherKey { get; set; }
 
+    public override void Press(PointerEvent e) => Picture.Remember();
+
     public override void Click(PointerEvent e)
     {
         if (Interactable) Clicked.Raise();

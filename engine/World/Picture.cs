@@ -11,6 +11,12 @@ public interface IScreen
     /// The next picture of the world goes into this texture too.
     void Copy(RenderTexture picture);
 
+    /// What is drawn next may dissolve soon.
+    void Remember();
+
+    /// What is seen now fades out over whatever comes next.
+    void Dissolve(float seconds);
+
     /// Makes a picture for the interface in one of the next frames that have time for it.
     void Foresee(string picture, int width, int height);
 
@@ -41,6 +47,12 @@ public static class Picture
         var pixels = Vector2.Round(size * Canvas.Scale);
         Screen?.Foresee(picture, (int)pixels.X, (int)pixels.Y);
     }
+
+    /// Call it before anything changes. Fingers already meet what comes.
+    public static void Dissolve(float seconds) => Screen?.Dissolve(seconds);
+
+    /// Something is pressed, which may open a page.
+    internal static void Remember() => Screen?.Remember();
 
     internal static void Draw()
     {

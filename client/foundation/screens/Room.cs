@@ -35,7 +35,8 @@ public static class Room
 
     static void PaintRoom(Painter paint, Rect area, Vector2 light)
     {
-        paint.Fill(area, 0, Theme.Room);
+        // Nothing peeps out above it while it rises.
+        paint.Fill(area.Inset(0, -UIScreen.Rise, 0, 0), 0, Theme.Room);
         var centre = area.Centre + new Vector2(light.X, -light.Y);
         for (var i = 0; i < 4; i++)
             paint.Blur(Rect.Around(centre, 600 - 80 * i, 400 - 40 * i), 300, 126, Theme.Medal.Top.Lighter(.2f).Fade(.06f));

@@ -1,3 +1,5 @@
+using Draskel.Engine.Themes;
+
 namespace Draskel.Client;
 
 /// Which of the player's currencies are shown with a screen.
@@ -9,6 +11,9 @@ public abstract class UIScreen : Component
     public enum Animation { None = 0, Slide = 1 }
 
     const float SlideSeconds = .2f;
+
+    /// How far a page rises while it appears.
+    public const float Rise = 24;
 
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
@@ -90,6 +95,7 @@ public abstract class UIScreen : Component
     public void Hide()
     {
         if (!CanClose) return;
+        if (IsOpen) Dissolve(Motion.Hover);
         IsOpen = false;
         if (_pauseGameInSolo) OnPause.Raise(false);
         if (AnimationType == Animation.None)
@@ -120,6 +126,7 @@ public abstract class UIScreen : Component
     public void HideInstantly()
     {
         if (!CanClose) return;
+        if (IsOpen) Dissolve(Motion.Hover);
         IsOpen = false;
         Close();
         BringBack(instantly: false);
@@ -143,6 +150,7 @@ public abstract class UIScreen : Component
     void Open(bool instantly)
     {
         if (IsOpen) return;
+        if (!instantly) Dissolve(Motion.Panel);
 
         // One that still slides out is first put away.
         Tweens.Kill(_content);
@@ -154,6 +162,8 @@ public abstract class UIScreen : Component
         _content.Anchored = default;
         if (!instantly && AnimationType == Animation.Slide)
             _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
+        else if (!instantly && FillsWindow && !TakesStage)
+            _content.Anchored(default, Motion.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
 
         IsOpen = true;
         OnOpenEvent.Raise();
@@ -185,6 +195,12 @@ public abstract class UIScreen : Component
     void CloseByTap()
     {
         if (AllowOverlayClose) Hide();
+    }
+
+    /// A page takes the place of all that is seen, or gives it back.
+    void Dissolve(float seconds)
+    {
+        if (FillsWindow) Picture.Dissolve(seconds);
     }
 
     void Close()

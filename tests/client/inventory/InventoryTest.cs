@@ -25,7 +25,7 @@ public abstract class InventoryTest : PlayedTest
         foreach (var grid in Stash.Inventories) grid.RemoveAllInventory();
         Stash.AddInventoryItems(items.Select(id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
         Screen<PlayerStashScreen>().Show();
-        Frame(10);
+        Frame(20);
     }
 
     protected static Vector2 At(Component thing) => UiCamera.ToScreen(((UiRect)thing.Node).ToWorld(default));

@@ -193,6 +193,38 @@ public sealed class PictureTests : PictureTest
         Assert.Equal((0, true), (Redness(still.Read()), Redness(shot.Read(), left: .5f) > 0));
     });
 
+    /// Without a graphics card another picture of it would take too long: there it was remembered when the player pressed something.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_was_seen_fades_out_over_the_next_picture(bool hasCard) => Draw(still =>
+    {
+        var usual = Picture.Quality;
+        Picture.Quality = hasCard ? Quality.Full : Quality.Cheap;
+        try
+        {
+            InScene(Overhead());
+            var ball = Ball(new(0, 1, 0), red);
+            if (!hasCard) new Button().Press(new());
+            still.Frame();
+            var seen = Redness(still.Read());
+            Picture.Dissolve(.25f);
+            ball.Node.Destroy();
+            int[] left = [.. Enumerable.Range(0, 16).Select(_ =>
+            {
+                still.Frame();
+                return Redness(still.Read());
+            })];
+            Assert.InRange(left[0], 1, seen - 1);
+            Assert.Equal(left.OrderDescending(), left);
+            Assert.Equal(0, left[^1]);
+        }
+        finally
+        {
+            Picture.Quality = usual;
+        }
+    });
+
     /// Only the window smooths what is drawn into it. A saving or blurred picture is drawn elsewhere first.
     [Fact]
     public void Edges_lose_their_steps_also_where_the_world_is_drawn_apart() => Draw(still =>
