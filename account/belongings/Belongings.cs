@@ -114,7 +114,15 @@ public sealed partial class Belongings
     {
         if (_stage != Stage.There || !Go(Stage.AtStake)) return;
         _wornAtStart = WithoutFreeWeapon(Look().Loadout);
-        LostLoadouts.Add(_wornAtStart.Copy(), map, now);
+        if (!LostLoadouts.IsSafe) LostLoadouts.Add(_wornAtStart.Copy(), map, now);
+    }
+
+    /// Others have seen another raid than the player's machine, and theirs is about to take its place. One of them could have made it up,
+    /// so from now on he can't lose what he still has here.
+    public void Protect()
+    {
+        CompareWithBrought();
+        LostLoadouts.Protect();
     }
 
     /// The player has died or left without the helicopter, or nobody waits for him in the raid that he has lost his line to.
@@ -146,7 +154,7 @@ public sealed partial class Belongings
         if (Frame.TryGet(Character, out PlayerLink link)) _earn(link.Gold);
         loadout.backpack = [];
         LoadoutInfo = loadout;
-        LostLoadouts.TryRemoveLast();
+        Stash.KeepQuietly(LostLoadouts.Return([.. loadout.Items, .. carried]));
         for (var i = 0; i < carried.Length; i++) carried[i] = carried[i].AsNew(_rules.ConfigOf(carried[i])!) with { X = 0, Y = 0, IsRotated = false };
         Stash.KeepQuietly(carried);
         return carried;
@@ -214,7 +222,7 @@ public sealed partial class Belongings
     {
         var (loadout, loose) = Look();
         LoadoutInfo = WithoutFreeWeapon(loadout);
-        if (_stay == Stay.Raid) LostLoadouts.TryRemoveLast();
+        if (_stay == Stay.Raid) loose.AddRange(LostLoadouts.Return(loadout.Items.Concat(loose)));
         Stash.Keep(loose);
     }
 

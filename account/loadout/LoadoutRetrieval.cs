@@ -25,14 +25,24 @@ public sealed class LoadoutRetrieval
     /// Of all that he had brought. None: nobody has looked yet, and it is everything.
     private InventoryItem[]? _stillHis;
 
+    /// Another machine's word alone says what becomes of it from now on. It can't cost him anything.
+    internal bool IsSafe { get; set; }
+
     internal InventoryItem[] StillHis => _stillHis ?? [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
 
     /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
     internal void Compare(Rulebook rules, IEnumerable<InventoryItem> there)
     {
-        var left = there.Select(Kind).ToList();
+        if (IsSafe) return;
         _stillHis = null;
-        _stillHis = [.. StillHis.Where(item => left.Remove(Kind(item)))];
+        _stillHis = [.. Find(rules, there)[true]];
+    }
+
+    /// By whether it is there what was still his.
+    internal ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> there)
+    {
+        var left = there.Select(Kind).ToList();
+        return StillHis.ToLookup(item => left.Remove(Kind(item)));
 
         (AssetRefItemConfig, int?) Kind(InventoryItem item) => (item.Config, rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) : null);
     }
@@ -46,6 +56,7 @@ public sealed class LoadoutRetrieval
             _stillHis = (saved["StillHis"] as JsonArray)?.Select(record => ItemRecord.TryRead(rules, record, out var item) ? item : default)
                 .Where(item => !item.IsNull()).ToArray(),
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
+            IsSafe = (bool?)saved["IsSafe"] ?? false,
             IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
     }
@@ -58,6 +69,7 @@ public sealed class LoadoutRetrieval
             ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
             ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isAtStake), ["IsFree"] = IsFree,
         };
+        if (isAtStake && IsSafe) saved["IsSafe"] = true;
         if (isAtStake && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
         return saved;
     }

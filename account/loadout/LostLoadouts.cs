@@ -16,6 +16,9 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// A raid may still give one back.
     public bool IsWaiting => _atStake != null;
 
+    /// Whatever happens in that raid now, he has lost nothing of what he had brought.
+    public bool IsSafe => _atStake is { IsSafe: true };
+
     /// What the last raid cost. None if the player has come back, or had nothing to lose.
     public LoadoutRetrieval? OfLastRaid { get => field == _atStake ? null : field; private set; }
 
@@ -33,7 +36,18 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         _loadouts.Add(OfLastRaid = _atStake);
     }
 
-    /// The player has come back with all that he wore.
+    /// See `IsSafe`.
+    public void Protect() => _atStake?.IsSafe = true;
+
+    /// The player has come back with all of `his`. Answers what he lacks, and can't have lost.
+    public InventoryItem[] Return(IEnumerable<InventoryItem> his)
+    {
+        InventoryItem[] missing = IsSafe ? [.. _atStake!.Find(rules, his)[false]] : [];
+        TryRemoveLast();
+        return missing;
+    }
+
+    /// The player has all that he wore.
     public void TryRemoveLast()
     {
         if (_atStake != null) Remove(_atStake);

@@ -44,7 +44,7 @@ public abstract class SessionCallbacks : Component
     protected internal virtual void OnSceneUnloadBegun() { }
     protected internal virtual void OnSceneUnloadDone() { }
 
-    /// This machine's frame differed from the others'.
+    /// This machine's frame differs from the others', and theirs will take its place.
     protected internal virtual void OnChecksumError(Game game) { }
 
     /// The session is over, through nobody's doing at this machine. `why` is for the player.

@@ -81,12 +81,8 @@ public static class Sessions
         public void OnSimulated(Game game) => SessionCallbacks.TellSimulated(game);
         public void OnResynced(Game game) => SessionCallbacks.TellResynced(game);
 
-        public void OnChecksumError(Game game, string report)
-        {
-            Log.Error(report);
-            SessionCallbacks.TellChecksumError(game);
-        }
-
+        public void OnOverruled(Game game) => SessionCallbacks.TellChecksumError(game);
+        public void OnChecksumError(Game game, string report) => Log.Error(report);
         public void OnCalledOff(string why) => SessionCallbacks.TellCalledOff(why);
 
         /// The views die at once: they can't answer the next session, whose entities have the same names.

@@ -18,6 +18,9 @@ public interface ISessionCallbacks
     /// The frames were replaced by somebody else's.
     void OnResynced(Game game) { }
 
+    /// This machine has another raid than the others, whose frame is about to take its place. Its own can still be read.
+    void OnOverruled(Game game) { }
+
     /// This machine's frame differed from the others'. The report names the first fields.
     void OnChecksumError(Game game, string report) { }
 

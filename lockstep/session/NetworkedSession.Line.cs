@@ -87,6 +87,7 @@ public sealed partial class NetworkedSession
                 break;
             case MessageKind.Differs:
                 _game.Context.Log.Error($"Tick {message.Tick()} isn't here what it is for the others. Their frame is on its way.");
+                Callbacks.OnOverruled(_game);
                 break;
             case MessageKind.SnapshotWanted:
                 SendSnapshot(message.Tick());

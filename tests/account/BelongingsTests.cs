@@ -154,6 +154,11 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("begins loses-line comes-back gets-out", "bandage outfit_1 plate rifle", 0)]
     [InlineData("begins loses-line gives-up", "outfit_1", 1)]
     [InlineData("begins loses-line is-called-off", "bandage outfit_1 rifle", 0)]
+    [InlineData("begins is-robbed is-called-off", "bandage outfit_1", 0)]
+    [InlineData("begins is-overruled is-robbed is-called-off", "bandage outfit_1 rifle", 0)]
+    [InlineData("begins is-overruled is-robbed gets-out", "bandage outfit_1 plate rifle", 0)]
+    [InlineData("is-overruled is-robbed begins is-called-off", "bandage outfit_1 rifle", 0)]
+    [InlineData("is-overruled is-robbed", "bandage outfit_1 rifle", 0)]
     public void Only_who_gets_out_keeps_what_he_had(string raid, string has, int lost)
     {
         SetOut(isAlone: false);
@@ -317,6 +322,9 @@ public sealed class BelongingsTests : IDisposable
                 Find("plate");
             }
 
+            // Somebody else's frame has taken the place of his own.
+            if (step == "is-overruled") _player.Belongings.Protect();
+            if (step == "is-robbed") _player.Frame.Ref<WeaponSlot>(_player.Character).WeaponInventoryItem = default;
             if (step == "gets-out") _player.Belongings.Extract();
             if (step is "falls" or "gives-up") _player.Belongings.GiveUp();
             if (step == "is-called-off") _player.Belongings.TakeBack();

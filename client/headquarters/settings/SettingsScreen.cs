@@ -124,6 +124,7 @@ public sealed class SettingsScreen : UIScreen
     void AskToLeave()
     {
         var price = RaidEndManager.Instance is not { IsAtStake: true } ? ""
+            : RaidEndManager.IsSafe ? "What you have found is lost.\nWhat you had brought along comes back."
             : LoadoutRetrievalManager.Instance is { Loadouts.IsWaiting: true } ? "What you carry is lost.\nWhat you wear can be bought back at home."
             : "What you carry is lost.";
         DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?", price, Leave, static () => { }, "Leave", "Stay", okCosts: true);

@@ -26,6 +26,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// He was expected, and never had a character there.
     public const string BegunWithout = Relay.BegunWithout;
 
+    /// Another machine's word alone may have brought him there.
+    const string SawAnotherRaid = "Your game and the others' had seen different raids.";
+
     const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 
     /// To be read by whoever has chosen it.
@@ -62,6 +65,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// After a crash it needn't be the chosen one.
     public PlayData Mode => GameManager.Instance!.PlayDataInfo.GetPlayData(Open?.Mode) ?? GameManager.Instance.PlayData;
 
+    /// He has lost nothing of what he had brought, however it ends.
+    public static bool IsSafe => Player.Belongings.LostLoadouts.IsSafe;
+
     /// Something of him is still in a raid.
     public bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
 
@@ -89,7 +95,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (here == "" || here == ended || !Q.IsRunning) return;
         var (verified, me) = (Q.FV, Q.Own);
         if (me.IsNone) return;
-        if (EndOf(verified, me) is { } end) Tell(end);
+        if (EndOf(verified, me) is { } end) Tell(Judge(end));
         else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
     }
 
@@ -108,7 +114,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var isForLoot = Mode.IsForLoot;
         var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
         var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
-            : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it." : null;
+            : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it."
+            : IsSafe ? SawAnotherRaid : null;
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
         if (isTold && isForLoot) Explain(why, why != null ? KitIsBack : hasGivenUp ? KitIsGivenUp : KitIsLost);
     }
@@ -121,8 +128,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         // He reads his result already.
         if (IsOver) return;
         Close(RaidEnd.CalledOff);
-        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Explain(why, KitIsBack);
+        GoHome(why);
     }
 
     /// He has given it up, and hears only now that there was none any more.
@@ -136,6 +142,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
     public void Close(RaidEnd end, bool isGone = false)
     {
+        end = Judge(end);
         if (IsAtStake) Tell(end);
         else if (here == "" || isGone || end == RaidEnd.CalledOff)
         {
@@ -172,6 +179,18 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (!Q.IsRunning) return;
         if (here != "") Look();
         else if (!IsUnanswered) GiveUp(isTold: true);
+
+        // Whoever hears it from the relay is at home already.
+        if (End == RaidEnd.CalledOff) GoHome(SawAnotherRaid);
+    }
+
+    /// Only what his own machine has seen, too, can cost him anything.
+    static RaidEnd Judge(RaidEnd end) => end != RaidEnd.Won && IsSafe ? RaidEnd.CalledOff : end;
+
+    static void GoHome(string why)
+    {
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Explain(why, KitIsBack);
     }
 
     /// Why it has ended for him, if there is more to say than what has become of his things.

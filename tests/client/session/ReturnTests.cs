@@ -262,6 +262,38 @@ public sealed class ReturnTests : RelayedTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// Of two the first one's raid counts, and his may be a changed client.
+    [Theory]
+    [InlineData("strikes him down", true)]
+    [InlineData("takes his weapon", true)]
+    [InlineData("strikes him down", false)]
+    public void What_only_another_machine_has_seen_costs_nobody_what_he_had_brought(string lie, bool hasBegun)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert");
+        Stranger = new(Port, HonestRoom()) { IsReady = hasBegun };
+        UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
+        Join(players: 2);
+        UntilTheRelay(() => hasBegun ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        var (others, me) = (Stranger.Raid!.Game!.Verified, Q.Me);
+        UntilTheRelay(() =>
+        {
+            if (!others.Exists(me)) return IsAtHome;
+            if (lie == "takes his weapon") others.Ref<WeaponSlot>(me).WeaponInventoryItem = default;
+            else (others.Ref<Health>(me).CurrentValue, others.Ref<Health>(me).IsDead) = (0, true);
+            return IsAtHome || (Q.IsRunning && Q.FV.TryGet(me, out WeaponSlot hand) && hand.WeaponInventoryItem.IsNull());
+        });
+        if (!IsAtHome) MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        else UntilToldAtHome($"Your game and the others' had seen different raids. {RaidEndManager.KitIsBack}");
+        UntilTheRelay(() => IsAtHome);
+        Frame(5);
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+        Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
+    }
+
     /// They have seen that when he was away.
     [Theory]
     [InlineData("Back to your raid")]
