@@ -13,7 +13,7 @@ public sealed class SameRaidTests
     static readonly string[] rubble = ["Supply Drop", "Key Card", "Case"];
 
     [Theory]
-    [InlineData("desert", 4)]
+    [InlineData("desert", 5)]
     [InlineData("rome", 3)]
     public void Who_comes_back_finds_all_as_if_he_had_never_left(string mode, int seed)
     {
@@ -25,7 +25,7 @@ public sealed class SameRaidTests
         List<Dictionary<string, string>> stayed, returned;
         using (var player = new Seat(mode, seed)) stayed = player.Watch(tape, moments, isAway: false);
         using (var player = new Seat(mode, seed)) returned = player.Watch(tape, moments, isAway: true);
-        Assert.Contains(stayed, static seen => seen.Count > 0);
+        Assert.True(stayed.Exists(static seen => seen.Count > 0), "A screen was open at each moment. Effects draw from the same chances as the robot: take another seed.");
         var wrong = new List<string>();
         foreach (var (moment, right, found) in moments.Zip(stayed, returned))
             foreach (var key in right.Keys.Union(found.Keys).Where(key => right.Count > 0 && IsTold(key)).Order())
