@@ -18,7 +18,7 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        return [.. new MoneyMachines(content, new(content.Readable)).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content)];
+        return [.. new MoneyMachines(content, new(content.Readable)).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content)];
     }
 
     /// Raids are often called like their maps, and props too: such a name alone is no use of a map.
@@ -34,6 +34,17 @@ public static class ContentRules
         let cure = item.isFree ? "\"IsDroppable\": true, \"isFree\": false" : "\"IsDroppable\": true"
         select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
             $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");
+
+    /// Whoever walked past the place where a mission begins would never be given it, and may be stuck without.
+    private static IEnumerable<ContentProblem> FindPassable(GameContent content) =>
+        from story in content.Readable.All.OfType<StoryScript>()
+        from map in content.Readable.All.OfType<MapDrawing>()
+        from begin in story.Triggers.GetValueOrDefault(map.Name, []).OfType<TriggerMission>()
+        where begin._typeTrigger == TriggerAction.TypeTrigger.OnVolumeEnter
+        from place in map.triggers
+        where place.name == begin.Volume && map.CanBePassed(place)
+        select content.ProblemOf(map, $"\"{place.name}\"", $"{nameof(map.triggers)}.{place.name}",
+            "begins a mission, and players can walk past it on their way to the exit. Make it as wide as that way.");
 
     private static List<ContentProblem> FindMissing(AssetDatabase assets)
     {

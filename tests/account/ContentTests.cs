@@ -75,6 +75,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("missions/story.table.json", "targets\", \"TargetProgress\": 2", "targets\", \"TargetProgress\": 3", "is 3, and intro has only 2")]
     [InlineData("missions/story.table.json", "\"TargetProgress\": 5", "\"TargetProgress\": 7", "is 7, and intro has only 6")]
     [InlineData("missions/story.table.json", ", \"Gates.Open yard\"", "", "never opens the gate \"yard\"")]
+    [InlineData("maps/intro.map.json", "\"size\":[24,2,3]", "\"size\":[16,2,3]", "players can walk past it")]
     [InlineData("missions/normal.table.json", "\"TargetProgress\": 25", "\"TargetProgress\": 52", "is 52, and players read \"Defeat 25 enemies\"")]
     [InlineData("balancing/balancing.json", "\"PriceShop\": 150, ", "", "is missing. Add it.")]
     [InlineData("gameplay/gameplay.json", "\"HighestItemLevel\": 5", "\"HighestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]

@@ -47,6 +47,14 @@ public sealed partial class MapDrawing : MapAsset, IChecked
     /// The ground as it is with more standing on it than the map knows of.
     public NavMesh BakeGround(string name, IEnumerable<Outline> more) => Baked.BakeGround(name, more);
 
+    /// Whether a way from a landing to an exit leads round the place.
+    public bool CanBePassed(Volume place)
+    {
+        var outline = place.radius > 0 ? Outline.Around(place.at.XZ, place.radius) : Outline.Box(place.at.XZ, place.size.XZ, 0);
+        var rest = BakeGround(place.name, [outline]);
+        return spawns.Any(spawn => exits.Any(exit => rest.IslandAt(spawn.XOY) == rest.IslandAt(exit.XOY)));
+    }
+
     public void Check(CheckReport report)
     {
         // All maps at once, as each takes a core for a moment.
