@@ -64,10 +64,27 @@ public sealed class BalancingSettings : Asset, IChecked
                 $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. Take some out, or raise HighestItemLevel in gameplay/.");
         }
 
+        if (CommonKit > MaxPriceForRewarded)
+        {
+            report.Problem(nameof(MaxPriceForRewarded),
+                $"is {MaxPriceForRewarded}, and a full kit of common things costs {CommonKit}. Newcomers have no gems to buy theirs back: write that or more.");
+        }
+
         foreach (var item in report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0))
         {
             if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
                 report.Problem(field, $"has no row for {item.Rarity}, which \"{item.Name}\" is. Add one, or it costs nothing.");
+        }
+    }
+
+    /// In gold: weapon, armor, and two each of what there are two slots for.
+    private int CommonKit
+    {
+        get
+        {
+            return Price(weaponRarityValues) + Price(armorRarityValues) + 2 * (Price(actionItemRarityValues) + Price(passiveRarityValues));
+
+            static int Price(ItemRarityValue[] list) => Array.Find(list, static value => value.rarity == Rarity.Common)?.PriceShop ?? 0;
         }
     }
 

@@ -78,6 +78,7 @@ public sealed class ContentTests : IDisposable
     [InlineData("maps/intro.map.json", "\"size\":[24,2,3]", "\"size\":[16,2,3]", "players can walk past it")]
     [InlineData("missions/normal.table.json", "\"TargetProgress\": 25", "\"TargetProgress\": 52", "is 52, and players read \"Defeat 25 enemies\"")]
     [InlineData("balancing/balancing.json", "\"PriceShop\": 150, ", "", "is missing. Add it.")]
+    [InlineData("balancing/balancing.json", "\"MaxPriceForRewarded\": 550", "\"MaxPriceForRewarded\": 300", "Newcomers have no gems")]
     [InlineData("gameplay/gameplay.json", "\"HighestItemLevel\": 5", "\"HighestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]
     [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 5", "it could never lie there")]
     [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }", "{}", "which shoots or strikes, and nothing to do it with")]

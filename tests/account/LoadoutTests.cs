@@ -39,8 +39,7 @@ public class LoadoutTests
     }
 
     [Theory]
-    [InlineData("bandage runner", LoadoutRetrieval.TypeCollect.Reward, 0)]       // 140 gold
-    [InlineData("rifle vest bandage", LoadoutRetrieval.TypeCollect.HardCurrency, 3)]   // 310 gold
+    [InlineData("rifle vest bandage", LoadoutRetrieval.TypeCollect.Reward, 0)]   // 310 gold
     [InlineData("arc_gun", LoadoutRetrieval.TypeCollect.HardCurrency, 45)]
     public void A_lost_loadout_costs_an_advertisement_or_gems(string gear, LoadoutRetrieval.TypeCollect type, int gems)
     {
