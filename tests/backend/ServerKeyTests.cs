@@ -25,20 +25,27 @@ public sealed class ServerKeyTests : IDisposable
     public async Task A_player_stays_who_he_is_while_his_server_moves_and_is_somebody_else_to_others()
     {
         SkipAlone();
-        string id;
-        await using (await Open("one", out var port))
+        string id, relays;
+        await using (var server = await Open("one", out var port))
         {
+            relays = await ReadSecretOfRelays(server);
             id = await Enter($"ws://{_here}:{port}");
             Assert.Equal(id, await Enter($"ws://127.0.0.1:{port}"));    // as on his own machine, without a certificate
             var error = await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"wss://{_here}:{port}"));
             Assert.IsType<AuthenticationException>(error.GetBaseException());
         }
-        await using (await Open("one", out var port)) Assert.Equal(id, await Enter($"ws://{_here}:{port}"));
+        await using (var server = await Open("one", out var port))
+        {
+            Assert.Equal(id, await Enter($"ws://{_here}:{port}"));
+            Assert.Equal(relays, await ReadSecretOfRelays(server));    // whose raid has ended with its relay hears that from the next one
+        }
 
         await using var one = new Store(Path.Combine(_folder, "one"));
         await using (await Open("other", out var port)) await Enter($"ws://{_here}:{port}");
         await using var other = new Store(Path.Combine(_folder, "other"));
         Assert.NotEqual(Assert.Single(await ReadIds(one)), Assert.Single(await ReadIds(other)));
+
+        static Task<string> ReadSecretOfRelays(WebApplication server) => server.Services.GetRequiredService<HostKey>().ReadSecretOfRelays();
     }
 
     [Theory]
