@@ -39,11 +39,14 @@ internal static class Secrecy
     }
 
     /// This machine's own games may come without: to them it is the same server as without any options.
-    public static void Use(ListenOptions listen, X509Certificate2 certificate)
+    public static void Use(ListenOptions listen, X509Certificate2 certificate, Settings settings)
     {
+        // Of those who vouch for the host, players' machines know only the last.
+        var vouchers = new X509Certificate2Collection();
+        if (settings.Certificate != "") vouchers.ImportFromPemFile(settings.Certificate);
         ConnectionDelegate open = null!;
         listen.Use(secret => async line => await (await IsOpen(line) ? open : secret)(line));
-        listen.UseHttps(certificate);
+        listen.UseHttps(https => (https.ServerCertificate, https.ServerCertificateChain) = (certificate, vouchers));
         listen.Use(next => open = next);
     }
 

@@ -40,7 +40,7 @@ public static class Server
                 // HTTP/2 would carry a hundred sockets in what the entrance counts as one line.
                 listen.Protocols = HttpProtocols.Http1;
                 listen.Use(Entrance.ForThisMachine().Guard);
-                if (certificate != null) Secrecy.Use(listen, certificate);
+                if (certificate != null) Secrecy.Use(listen, certificate, settings);
             });
         });
         if (certificate != null) builder.WebHost.UseKestrelHttpsConfiguration();

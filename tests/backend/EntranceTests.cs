@@ -140,15 +140,16 @@ public class EntranceTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// HTTP/2 would carry a hundred sockets in what counts as one line.
+    /// HTTP/2 would carry a hundred sockets in what counts as one line. And players' machines know only the last of those who vouch for a host.
     [Fact]
-    public async Task A_secret_line_carries_one_socket()
+    public async Task A_secret_line_carries_one_socket_and_shows_all_who_vouch_for_it()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        using var own = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256).CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
+        using var known = Certify("CN=known to all");
+        using var between = Certify("CN=in between", known);
+        using var own = Certify("CN=localhost", between);
         var certificate = Path.Combine(folder, "host.pem");
-        await File.WriteAllTextAsync(certificate, $"{own.ExportCertificatePem()}\n{key.ExportPkcs8PrivateKeyPem()}");
+        await File.WriteAllLinesAsync(certificate, [own.ExportCertificatePem(), between.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = certificate };
         await using (await Server.Start(settings))
         {
@@ -159,11 +160,21 @@ public class EntranceTests
             {
                 TargetHost = "localhost",
                 ApplicationProtocols = [SslApplicationProtocol.Http2, SslApplicationProtocol.Http11],
-                CertificateChainPolicy = new() { TrustMode = X509ChainTrustMode.CustomRootTrust, CustomTrustStore = { own }, RevocationMode = X509RevocationMode.NoCheck },
+                CertificateChainPolicy = new() { TrustMode = X509ChainTrustMode.CustomRootTrust, CustomTrustStore = { known }, RevocationMode = X509RevocationMode.NoCheck },
             });
             Assert.Equal(SslApplicationProtocol.Http11, secret.NegotiatedApplicationProtocol);
         }
         Directory.Delete(folder, recursive: true);
+    }
+
+    private static X509Certificate2 Certify(string name, X509Certificate2? by = null)
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var (request, now) = (new CertificateRequest(name, key, HashAlgorithmName.SHA256), DateTimeOffset.UtcNow);
+        request.CertificateExtensions.Add(new X509BasicConstraintsExtension(name != "CN=localhost", false, 0, true));
+        if (by == null) return request.CreateSelfSigned(now.AddDays(-1), now.AddDays(1));
+        using var signed = request.Create(by, by.NotBefore, by.NotAfter, [1]);
+        return signed.CopyWithPrivateKey(key);
     }
 
     /// By which others reach this machine. Its own name may be unknown to it, or mean only itself.
