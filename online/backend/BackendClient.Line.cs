@@ -22,6 +22,9 @@ public sealed partial class BackendClient
     private readonly List<(long Number, byte[] Message)> _unsent = [];
 
     private ServerLine? _line;
+
+    /// Why there is none yet.
+    private Exception? _problem;
     private bool _isLost;
 
     private TimeSpan Patience => _settings.StartsServer ? _settings.PatienceWithOwnServer : _settings.PatienceWithOthers;
@@ -63,7 +66,7 @@ public sealed partial class BackendClient
         var number = Interlocked.Increment(ref _last);
         var waiting = new Waiting<T>(line, line == null ? _settings.Post : static answer => answer());
         _waiting[number] = waiting;
-        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachable("The server doesn't answer.")), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
+        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachable("The server doesn't answer.", _problem)), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
         var message = Wire.Request(number, request);
         lock (_gate)
         {
@@ -131,7 +134,7 @@ public sealed partial class BackendClient
         lock (_gate)
         {
             if (line.IsOver) return false;
-            _line = line;
+            (_line, _problem) = (line, null);
             foreach (var (number, message) in _unsent)
             {
                 if (!_waiting.TryGetValue(number, out var waiting)) continue;
@@ -179,6 +182,7 @@ public sealed partial class BackendClient
             }
             catch (Exception error) when (error is BackendError or BackendUnreachable or OperationCanceledException)
             {
+                _problem = error;
                 if (!_socket.IsPatient && clock.Elapsed > Patience)
                 {
                     GiveUp(null);

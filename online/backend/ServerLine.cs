@@ -1,9 +1,7 @@
 using System.Net.NetworkInformation;
-using System.Net.Security;
 using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Security.Authentication;
-using System.Security.Cryptography.X509Certificates;
 using System.Text.Json;
 using System.Threading.Channels;
 
@@ -27,7 +25,7 @@ internal sealed class ServerLine
         _ = SendAll();
     }
 
-    /// Tells the server from all others: its key, or the name that its certificate proves.
+    /// Tells it from all others.
     public string Server { get; }
 
     /// Why the server has closed the line. None: it broke.
@@ -94,29 +92,22 @@ internal sealed class ServerLine
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
         socket.Options.CollectHttpResponseDetails = true;
-        var (certificate, isTrusted, takesAny) = (ServerProof.NoCertificate, true, address.Scheme == "ws");
-        if (!takesAny || !address.IsLoopback)
+        var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
+        if (address.Scheme != "ws" || !address.IsLoopback)
         {
             address = new UriBuilder(address) { Scheme = "wss" }.Uri;
-            socket.Options.RemoteCertificateValidationCallback = (_, shown, _, faults) =>
-            {
-                (certificate, isTrusted) = (ServerProof.Describe(shown), faults == SslPolicyErrors.None);
-                return isTrusted || takesAny;
-            };
+            socket.Options.RemoteCertificateValidationCallback = certificate.Check;
         }
         try
         {
             await socket.ConnectAsync(address, cancelled).ConfigureAwait(false);
             var proof = socket.HttpResponseHeaders?.GetValueOrDefault(ServerProof.Header)?.FirstOrDefault() ?? "";
-
-            // Something that speaks for the server may stand before it. Then the certificate is all that counts.
-            var server = ServerProof.Read(proof, certificate) ?? (isTrusted ? address.Host : throw new AuthenticationException("It doesn't prove which server it is."));
-            return (new ServerLine(socket, server, settings), null);
+            return (new ServerLine(socket, certificate.Identify(proof, address.Host), settings), null);
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or AuthenticationException)
         {
             socket.Dispose();
-            return (null, error);
+            return (null, certificate.IsRefused ? new AuthenticationException("It has no certificate that this machine trusts.") : error);
         }
     }
 
