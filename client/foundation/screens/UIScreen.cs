@@ -200,7 +200,7 @@ public abstract class UIScreen : Component
     /// A page takes the place of all that is seen, or gives it back.
     void Dissolve(float seconds)
     {
-        if (FillsWindow) Picture.Dissolve(seconds);
+        if (FillsWindow || TakesStage) Picture.Dissolve(seconds);
     }
 
     void Close()

@@ -71,6 +71,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     /// First to what he keeps, then home.
     public void Continue()
     {
+        Picture.Dissolve(Motion.Panel);
         if (keep.Active || !keepPage.Begin(carried, screenLevelUP.Sum(), () => Run(MakeRoom())))
         {
             GameManager.Instance!.ExtractLocalPlayer();
