@@ -17,9 +17,9 @@ internal static class PlayerId
 /// that id's hash can read it, and only the server for which it is meant can use it.
 internal sealed record FormerId(string Beginning, string Hidden)
 {
-    private const int Length = 8;
+    private const int Length = 8, MostHidden = 256;
 
-    public bool IsSound => Beginning.Length == Length && Beginning.All(char.IsAsciiHexDigitUpper);
+    public bool IsSound => Hidden.Length <= MostHidden && Beginning.Length == Length && Beginning.All(char.IsAsciiHexDigitUpper);
 
     public static FormerId Hide(string former, string server, string id)
     {

@@ -87,6 +87,10 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Equal(anna, await LogIn("her new id"));
         Assert.NotEqual(anna.Id, (await LogIn(Former)).Id);
 
+        // By fewer or other signs the server would look through all its accounts.
+        Assert.True(FormerId.Hide(Former, "here", "her new id").IsSound);
+        Assert.All((FormerId[])[new("", ""), new("        ", ""), new(hash[..8], new('A', 10_000))], former => Assert.False(former.IsSound));
+
         // Whoever knows the former one can have nothing more by it.
         await accounts.TakeOver(FormerId.Hide(Former, "here", "the thief's other id"), "the thief's other id", ["here"]);
         Assert.NotEqual(anna.Id, (await LogIn("the thief's other id")).Id);
