@@ -202,6 +202,7 @@ public sealed partial class CharacterView : SessionCallbacks
 
         // He rolls to where he leaps from the first moment on.
         if (frame.TryGet(Entity, out Dash dash) && dash.IsDashing) _velocity = dash.DirectionDash;
+        if (IsBusy(Busy.Executing)) _velocity = LeapOver(frame);
 
         if (isSteered && frame.TryGet(Entity, out NavMeshPathfinder way) && frame.FindAsset<NavAgentConfig>(way.Config) is { } walk)
             Animator.Set("horizontalVelocityMagnitude", walk.Speed > 0 ? (agent.Velocity.Length / walk.Speed).ToFloat() : 0);
@@ -211,6 +212,15 @@ public sealed partial class CharacterView : SessionCallbacks
         var angle = ViewPieces.SignedAngle(Node.Forward, _velocity.ToVector());
         Animator.Set("moveLookAngle", angle);
         return angle;
+    }
+
+    /// Whoever finishes somebody off leaps to his other side.
+    FixedVector3 LeapOver(Frame frame)
+    {
+        foreach (var victim in frame.Each<Executable>())
+            if (frame.Ref<Executable>(victim) is var execution && execution.Aggressor == Entity)
+                return execution.AggressorTargetPosition - execution.AggressorInitialPosition;
+        return default;
     }
 
     void ShowDust()
