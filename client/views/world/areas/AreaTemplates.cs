@@ -135,7 +135,7 @@ static class AreaTemplates
         protected override void OnCreated() => Hear<EventDamageAreaSpawned>(static e => e.DamageAreaEntity, _ =>
         {
             if (!Q.FP.TryGet(Entity, out DamageArea area)) return;
-            var wave = LightningShockwaveEffectController.Build(area.Radius.ToFloat(), seconds: 1);
+            var wave = LightningShockwaveEffectController.Build(area.Radius.ToFloat());
             wave.LocalPosition = Node.Position;
             Scenes.Add(wave);
         });

@@ -30,7 +30,8 @@ public sealed partial class AutomaticTurretView
         wreck.Looping(AreaLooks.Smoulder, new(0, .5f, 0)).PlayWhenEnabled = true;
         wreck.Active = false;
 
-        var range = root.Pivot("Range", new(0, .1f, 0));
+        // Below shadows and the rings at players' feet, which it would hide.
+        var range = root.Pivot("Range", new(0, .077f, 0));
         var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Art.Models.Turrets.HalfSight);
         var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });
         (sector.CastShadows, sector.Node.LocalScale) = (false, new(reach, 1, reach));
