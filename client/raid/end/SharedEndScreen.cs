@@ -42,7 +42,7 @@ public sealed class SharedEndScreen : Component
     }
 
     /// A lesson that has to be done again.
-    public void Postpone() => (lines, Note) = ([], "It counts once you make it out");
+    public void Postpone() => (lines, Note) = ([], "This lesson starts over and pays at its end");
 
     /// All of it once more, at rest.
     public XpPanel Sum()
