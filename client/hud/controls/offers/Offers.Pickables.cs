@@ -98,7 +98,7 @@ public sealed partial class Offers
     {
         if (!CanAct) return false;
         PickableEncounters.RemoveAll(static met => !Q.FP.Has<Pickable>(met));
-        var last = PickableEncounters.FindLastIndex(met => !thatFits || Fits(met));
+        var last = PickableEncounters.FindLastIndex(met => !thatFits || Fits(met) || IsForEmptyHand(met));
         if (last < 0) return false;
 
         var entity = PickableEncounters[last];
@@ -106,14 +106,30 @@ public sealed partial class Offers
         var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
         var isEquipment = pickable.Config.Find(Q.FV)
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
-        Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        if (!isEquipment || !DebugSceneMode) Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        else if (IsForEmptyHand(entity))
+        {
+            Show("Equip", name, equipIcon, () => Equip(entity));
+            _secondContextualActionButton.Show("Loot", "", lootIcon, () => Loot(entity));
+        }
+        else
+        {
+            Show("Loot", "", lootIcon, () => Loot(entity));
+            _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
+        }
         OfferedItem = entity;
-        if (isEquipment && DebugSceneMode) _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
         return true;
     }
 
+    /// Who has no weapon needs this one in his hand, not in his backpack: it is what the first button does.
+    /// Lessons point at the buttons where they usually are.
+    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
+        && pickable.Config.Find(Q.FV) is WeaponPickableConfig && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+
     /// A lesson that lets him take it in one way only must not be left by another.
-    bool IsComparable(EntityHandle entity) => _contextualActionButton.juicyButton.Interactable && Q.FP.TryGet(entity, out Pickable pickable)
+    bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
+
+    bool IsComparable(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
         && pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
 
     void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));

@@ -146,6 +146,21 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
     }
 
+    /// The first button put it into his backpack, and he fought on with his fists.
+    [Fact]
+    public void Who_has_no_weapon_takes_one_into_his_hand_with_the_first_button_also_when_his_backpack_is_full()
+    {
+        Land();
+        for (var i = 0; i < 20; i++) Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = Item("pills") });
+        Sweep();
+        Q.FP.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem = default;
+        Offers.ShowOpenContainerButton(Thing(), "Crate", isSoloContainer: false);
+        Meet("shotgun");
+        Assert.Equal("Equip Shotgun / Loot", Offered);
+        Strike(Key.F);
+        Assert.Equal("shotgun", new LoadoutInfo(Q.Me, Q.FP).weapon.Config.Find(Q.FP)?.ID);
+    }
+
     [Fact]
     public void With_a_full_backpack_an_item_on_the_ground_covers_neither_a_box_nor_a_mate_who_is_down()
     {
