@@ -27,6 +27,9 @@ public sealed class Building
 
     public bool CanUnlock() => Array.TrueForAll(_unlockRequirements, requirement => requirement.IsMet());
 
+    /// What the story still has to bring. Empty: nothing more. Levels come on the way there.
+    public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
+
     /// -1: none is asked for.
     public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
     public int StoryIndexUnlock() =>

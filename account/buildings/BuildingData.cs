@@ -14,6 +14,9 @@ public sealed class BuildingData : Asset, IChecked
     /// All have to be met. Then it opens by itself.
     public Requirement[] unlockRequirements { get; init; } = [];
 
+    /// The step of the story with which it opens, if it waits for one: "Raid Fallen city".
+    public string storyStep { get; init; } = "";
+
     /// Who works in it.
     public NPCRole tenantType { get; init; }
 
@@ -21,6 +24,8 @@ public sealed class BuildingData : Asset, IChecked
     {
         if (unlockRequirements.Length > 0 && !unlockRequirements.Any(need => need is Requirement_LevelPlayer { levelNeeded: >= 0 }))
             report.Problem(nameof(unlockRequirements), "need a Requirement_LevelPlayer for the sign. Add one, with level 1 if need be.");
+        if (storyStep.Length == 0 && unlockRequirements.Any(need => need is Requirement_ProgressStory))
+            report.Problem(nameof(storyStep), "is missing: players wouldn't know what the building waits for. Write the step that they have to take.");
         if (!report.Assets.All.OfType<MapDrawing>().SelectMany(map => map.points).Any(point => point.name == Name))
             report.Problem(nameof(Title), $"can't be seen: no map has a point {Name}. Add it to the points of lobby.map.json, with {Name}_waiting and {Name}_working.");
         if (unlockRequirements.Any(need => need is UpgradeRequirement))

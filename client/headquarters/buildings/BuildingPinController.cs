@@ -23,7 +23,7 @@ public sealed class BuildingPinController : ScreenPinController
     }
 
     public void Setup(Building building) =>
-        (_building, note) = (building, building.LevelUnlock() is var level && level > LevelManager.Instance?.CurrentLevelDisplay ? $"Level {level}" : "");
+        (_building, note) = (building, building.StoryStep is { Length: > 0 } step ? step : $"Level {building.LevelUnlock()}");
 
     /// The sign may still be half in the picture, below the buttons there.
     protected override void OnStateChanged()

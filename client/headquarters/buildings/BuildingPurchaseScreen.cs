@@ -38,7 +38,6 @@ public sealed class BuildingPurchaseScreen : UIScreen
         Hide();
     }
 
-    /// The story isn't told ahead: of all that it takes, only what the player is asked for now. More may follow.
     BuildingPanel.Need[] Needs()
     {
         var level = $"Level {LevelManager.Instance!.CurrentLevelDisplay}";
@@ -46,10 +45,7 @@ public sealed class BuildingPurchaseScreen : UIScreen
         [
             .. building.UnlockRequirements.Where(static need => need is not Requirement_ProgressStory)
                 .Select(need => new BuildingPanel.Need(need.GetDescription(), need.IsMet() ? "Done" : level, need.IsMet())),
-            .. building.UnlockRequirements.Where(static need => need is Requirement_ProgressStory && !need.IsMet())
-                .Select(static _ => MissionManager.Instance?.CurrentStoryMission is { } task
-                    ? new BuildingPanel.Need(task.GetDescription(), "Next step", false)
-                    : new("Go on with your tasks", "", false)),
+            .. building.StoryStep is { Length: > 0 } step ? [new BuildingPanel.Need(step, "", false)] : (BuildingPanel.Need[])[],
         ];
     }
 }

@@ -27,12 +27,11 @@ public sealed class WaitBuildingDone : Component
         if (isNext) SayWhen();
     }
 
-    /// Who has the level already waits for the story, and goes on with it by his task.
+    /// The last thing that it takes, and not the next: a button that asks for one more each time is believed no longer.
     void SayWhen()
     {
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is not { } next) return;
-        _textLevel.Value = next.LevelUnlock() > LevelManager.Instance!.CurrentLevelDisplay ? $"Unlocks at lvl. {next.LevelUnlock()}"
-            : MissionManager.Instance?.CurrentStoryMission?.GetDescription() ?? "Comes with your tasks";
+        _textLevel.Value = next.StoryStep is { Length: > 0 } step ? step : $"Unlocks at lvl. {next.LevelUnlock()}";
     }
 
     public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings?.IsOpen(idToBuild) == true);
@@ -43,7 +42,6 @@ public sealed class WaitBuildingDone : Component
         if (_activateObj.Active) return;
         BuildingsManager.OnStaticStateChange.Subscribe(this, OnBuildingChanged);
         BuildingsManager.OnBuildingUnlocked.Subscribe(this, OnBuildingDone);
-        MissionManager.OnAddCurrentStoryMission.Subscribe(this, _ => SayWhen());
     }
 
     protected override void OnEnabled()

@@ -211,17 +211,25 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(shop.description, Scenes.FindAll<Text>().Select(text => text.Value));
     }
 
-    [Fact]
-    public void A_sign_names_the_task_with_which_the_story_goes_on()
+    /// It asked for a level, then for a key card, a map and a raid there, one after the other.
+    [Theory]
+    [InlineData(Chapter.Loadout, 0, "Raid Fallen city")]
+    [InlineData(Chapter.KeyCard, 100, "Raid Fallen city")]
+    [InlineData(Chapter.Shopping, 0, "Unlocks at lvl. 2")]
+    public void A_building_names_the_last_thing_that_it_waits_for_from_the_start(Chapter chapter, int xp, string need)
     {
         StartAtHome();
-        GameManager.Instance!.SetStoryIndex(4);
-        LevelManager.Instance!.AddXPDirect(100);
-        MissionManager.Instance!.StartTemplateMission("hq.keys");
+        GameManager.Instance!.SetStoryIndex((int)chapter);
+        LevelManager.Instance!.AddXPDirect(xp);
+        Until(() => Buildings.IsNextBuilding(BuildingsManager.BuildingShopID), "The next building");
+        var way = Scenes.FindAll<WaitBuildingDone>().Single(static way => way.idToBuild == BuildingsManager.BuildingShopID);
+        way.CheckIfCanDisplay();
+        Assert.Equal(need, way._textLevel.Value);
+
         BuildingPurchaseScreen.Show(Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID));
         Frame(2);
-        Assert.Contains("Find a key card", UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<Painted>().Select(need => need.Node.Name));
-        Assert.Equal("Find a key card", Scenes.FindAll<WaitBuildingDone>().Single(static way => way.idToBuild == BuildingsManager.BuildingShopID)._textLevel.Value);
+        var asked = UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<Painted>().Select(static need => need.Node.Name);
+        Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
 
     /// Or he reads how a raid goes, presses Play once more, and only then hears that he can't go.
