@@ -48,8 +48,8 @@ public sealed record OpenRaid(
 
     public bool CanReturn => Place is { IsValid: true };
 
-    /// What the last run of the game has left.
-    public static void Load()
+    /// What the last run of the game has left. Answers a raid that has ended with it, since nobody else was there to keep it going.
+    public static OpenRaid? Load()
     {
         var kept = Read<OpenRaid>(Prefs.Get(Preference, ""));
         if (Read<ReconnectInformation>(Prefs.Get(PlacePreference, "")) is { } older)
@@ -58,9 +58,11 @@ public sealed record OpenRaid(
             Prefs.Set(PlacePreference, "");
         }
 
-        Current = kept is { IsLocal: true } ? null : kept;
+        var isCutOff = kept is { IsLocal: true };
+        Current = isCutOff ? null : kept;
         var isKnown = DateTime.TryParse(Prefs.Get(HeardPreference, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var heard);
         HeardAt = Clock.SinceStart - (isKnown ? (DateTime.UtcNow - heard).TotalSeconds : 0);
+        return isCutOff ? kept : null;
     }
 
     static T? Read<T>(string kept) where T : class

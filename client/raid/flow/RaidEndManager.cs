@@ -29,6 +29,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Another machine's word alone may have brought him there.
     const string SawAnotherRaid = "Your game and the others' had seen different raids.";
 
+    /// To be read by whoever has played alone.
+    public const string EndedWithGame = "It ended with the game, as nobody else was in it.";
+
+    const string KitIsKept = "What you wore at its start is still yours. What you carried is lost.";
+
     const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
 
     /// To be read by whoever has chosen it.
@@ -36,6 +41,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     /// The session's raid. Empty at home.
     string here = "";
+
+    /// Ended with the program in its middle, and he hasn't been told so yet.
+    OpenRaid? cutOff;
 
     /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
     string ended = "";
@@ -155,13 +163,14 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        OpenRaid.Load();
+        cutOff = OpenRaid.Load();
         SaveManager.Keep(this, "LastRaid", () => ended, saved =>
         {
             ended = (string?)saved ?? "";
 
             // The program ended between the save and the end of this.
             if (IsAtStake && Open!.Name == ended) Forget();
+            if (cutOff?.Name == ended) cutOff = null;
         });
     }
 
@@ -178,7 +187,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!Q.IsRunning) return;
         if (here != "") Look();
-        else if (!IsUnanswered) GiveUp(isTold: true);
+        else if (!IsUnanswered)
+        {
+            GiveUp(isTold: true);
+            ExplainCutOff();
+        }
 
         // Whoever hears it from the relay is at home already.
         if (End == RaidEnd.CalledOff) GoHome(SawAnotherRaid);
@@ -196,6 +209,13 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Why it has ended for him, if there is more to say than what has become of his things.
     static void Explain(string? why, string things) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
+
+    /// The first lesson just begins anew.
+    void ExplainCutOff()
+    {
+        if (cutOff != null && GameManager.Instance!.PlayDataInfo.GetPlayData(cutOff.Mode) is { gameMode: GameMode.Raid }) Explain(EndedWithGame, KitIsKept);
+        cutOff = null;
+    }
 
     static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 

@@ -526,6 +526,23 @@ public sealed class ReturnTests : RelayedTest
         });
     }
 
+    /// He came home without a word, and looked for what he had carried.
+    [Fact]
+    public void Whose_game_ended_in_a_raid_that_he_played_alone_is_told_so_once()
+    {
+        StartRaid();
+        UntilTheRelay(static () => RaidEndManager.Instance!.IsAtStake);
+        Frame(2);
+        Kill(new());
+        UntilTheRelay(() => IsAtHome && Says(RaidEndManager.EndedWithGame));
+        Kill(new());
+        UntilTheRelay(() => IsAtHome);
+        Frame(60);
+        Assert.False(Says(RaidEndManager.EndedWithGame));
+
+        static bool Says(string words) => Scenes.FindAll<Engine.Text>().Any(text => text.Value.StartsWith(words, StringComparison.Ordinal));
+    }
+
     /// His machine may fall asleep in the moment between the end and the page that tells it.
     [Fact]
     public void Who_loses_his_line_when_he_has_just_fallen_is_told_how()
