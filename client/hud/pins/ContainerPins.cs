@@ -4,7 +4,7 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// Leads to a pod, however far it is. Over the pod itself nothing is needed.
+/// Leads to a pod, or to a key card that somebody has dropped, however far it is. Over the thing itself nothing is needed.
 public sealed class ContainerDropPinController : ScreenPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f;
@@ -21,11 +21,12 @@ public sealed class ContainerDropPinController : ScreenPinController
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
 
-    public static ContainerDropPinController Build(EntityHandle pod, EntityView view)
+    public static ContainerDropPinController Build(EntityHandle thing, EntityView view)
     {
         var pin = new ContainerDropPinController
         {
-            HasKeyCard = Q.FV.Ref<Container>(pod).type == LootPointType.DropKeyCard, IsGolden = ScoreStreakConfig_DropPod.IsGolden(Q.FV, pod),
+            HasKeyCard = !Q.FV.TryGet(thing, out Container pod) || pod.type == LootPointType.DropKeyCard,
+            IsGolden = ScoreStreakConfig_DropPod.IsGolden(Q.FV, thing),
         };
         pin.SetTargetEntityView(view);
         pin.Dress();

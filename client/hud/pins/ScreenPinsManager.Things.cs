@@ -53,19 +53,28 @@ public sealed partial class ScreenPinsManager
             Follow(drops, entity, isDrop, ContainerDropPinController.Build);
             Follow(timers, entity, box.triggeredOpening && box.openingTimer > 0, ContainerTimeScreenPinController.Build);
         }
+        foreach (var item in frame.Each<Pickable>())
+            if (IsCardOfFallen(frame, item)) Follow(drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
     }
 
     /// The pod with the cards matters until one has his own. Those of friends may still lie there.
     static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
-        if (box.type != LootPointType.DropKeyCard || FoundInRaidWidgetController.CarriesCard()) return false;
+        if (box.type != LootPointType.DropKeyCard || KeyCards.Carries(frame, Q.Me)) return false;
         foreach (var item in frame.Each<Pickable>())
         {
             ref readonly var lying = ref frame.Ref<Pickable>(item);
             if (lying.Source == entity && lying.Config.Find(frame) is UtilityPickableConfig) return true;
         }
         return false;
+    }
+
+    /// Whoever had taken it has lost it again. In its pod it needs no pin of its own.
+    static bool IsCardOfFallen(Frame frame, EntityHandle item)
+    {
+        ref readonly var lying = ref frame.Ref<Pickable>(item);
+        return KeyCards.IsCard(frame, lying.InventoryItem) && !frame.Has<Container>(lying.Source);
     }
 
     void Follow<T>(Dictionary<EntityHandle, T> pins, EntityHandle entity, bool isDue, Func<EntityHandle, EntityView, T> build)

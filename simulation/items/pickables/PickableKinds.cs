@@ -19,6 +19,7 @@ public abstract class OfferedPickableConfig : PickableConfig
     internal static bool IsOfMate(Frame frame, EntityHandle entity, EntityHandle bot)
     {
         if (!frame.TryGetPlayerTeam(bot, out var team)) return false;
+        if (IsSoughtCard(frame, entity, bot)) return true;
         var place = frame.Ref<Transform3D>(entity).Position;
         foreach (var mate in frame.Each<PlayerLink, Transform3D>())
         {
@@ -29,6 +30,11 @@ public abstract class OfferedPickableConfig : PickableConfig
 
         return false;
     }
+
+    /// However far off he is: bots have no map to open.
+    private static bool IsSoughtCard(Frame frame, EntityHandle entity, EntityHandle bot) =>
+        frame.Ref<Pickable>(entity).InventoryItem.Config.Find(frame) is KeyCardConfig
+        && frame.TryGetTeam(bot, out var team) && frame.Heap.List(frame.Global.Teams)[team].SeeksKeyCard;
 
     public override void TryPickUpAndLoot(Frame frame, EntityHandle entity, ref Pickable pickable) => Loot(frame, entity, ref pickable);
 

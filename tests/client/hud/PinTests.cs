@@ -123,6 +123,40 @@ public sealed class PinTests : SquadTest
         Assert.Empty(Pins.Node.AllInChildren<ContainerDropPinController>());
     }
 
+    /// The gauge still ticked it, its pin was gone, and nobody said why.
+    [Fact]
+    public void Who_seeks_a_key_card_is_told_who_has_it_and_led_to_it_again_when_that_one_falls()
+    {
+        LandWithSquad();
+        var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker._icone.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
+        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = marker.Amount;
+        PickableSystem.CreatePickable(Q.FP, Q.Me, Item("keycard"));
+        Pass(1);
+        Assert.Equal((false, 1), (marker.IsLost, Led));
+
+        Q.FP.Ref<Transform3D>(Foe).Position = Q.FP.Ref<Transform3D>(Lying()).Position;
+        Until(() => Lying().IsNone, "The rival's hand");
+        Frame(2);
+        var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>();
+        Assert.Contains($"{GameManager.Instance!.GetName(Foe)} has the key card", news.Select(static entry => entry.textInfo.Value));
+        Assert.Equal((true, 0), (marker.IsLost, Led));
+
+        Q.FP.Ref<LastStand>(Foe).CurrentCharges = 0;
+        Send(new UnaliveCommand { entity = Foe });
+        Until(() => !Lying().IsNone, "The card");
+        Frame(2);
+        Assert.Equal((false, 1), (marker.IsLost, Led));
+
+        static EntityHandle Lying()
+        {
+            foreach (var item in Q.FP.Each<Pickable>())
+                if (Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig) return item;
+            return default;
+        }
+    }
+
+    static int Led => Pins.Node.AllInChildren<ContainerDropPinController>().Count(static pin => pin.HasKeyCard);
+
     /// Earned by a kill in the middle of a tick, as in every raid.
     [Fact]
     public void The_news_of_an_earned_pod_flies_its_icon_into_the_pods_pin()

@@ -362,6 +362,22 @@ public sealed class PickUpTests
         Assert.Equal(["sniper"], yard.In(bot));
     }
 
+    /// Bots have no map to open with it.
+    [Theory]
+    [InlineData(true, "")]
+    [InlineData(false, "keycard")]
+    public void A_bot_leaves_a_key_card_to_its_mate_who_seeks_one_however_far_off_he_is(bool isSought, string taken)
+    {
+        using var yard = new Yard(distance: 20);
+        Lay(yard, "keycard", 10);
+        Assert.True(yard.Frame.TryGetTeam(yard.Ann, out var team));
+        yard.Frame.Heap.List(yard.Frame.Global.Teams)[team].SeeksKeyCard = isSought;
+        yard.Stand(yard.Ann, 0, -20);
+        var bot = yard.BotBeside(yard.Ann, 0, 10);
+        yard.Wait(Fixed.Ratio(1, 10));
+        Assert.Equal(taken, string.Join(' ', yard.In(bot)));
+    }
+
     [Theory]
     [InlineData(6, false, true)]
     [InlineData(25, false, false)] // left behind

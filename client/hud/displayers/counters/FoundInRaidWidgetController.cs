@@ -13,7 +13,7 @@ public sealed class FoundInRaidWidgetController : Component
     protected override void OnCreated()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
-            _keyCardLootedIcon.Active = MultiplayerManager.Instance is { ContinuesRaid: true } && CarriesCard());
+            _keyCardLootedIcon.Active = MultiplayerManager.Instance is { ContinuesRaid: true } && KeyCards.Carries(Q.FV, Q.Me));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken =>
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();
@@ -21,16 +21,8 @@ public sealed class FoundInRaidWidgetController : Component
         // Most cards are taken out of their pod, and never lie on the ground.
         SimulationEvents.SubscribeTrue<EventInventoryItemMoved>(this, moved =>
         {
-            if (Q.IsMe(moved.targetInventory.Owner) && CarriesCard()) Light();
+            if (Q.IsMe(moved.targetInventory.Owner) && KeyCards.Carries(Q.FV, Q.Me)) Light();
         });
-    }
-
-    public static bool CarriesCard()
-    {
-        if (!Q.FV.TryGet(Q.Me, out Inventory bag)) return false;
-        foreach (ref var item in Q.FV.Heap.List(bag.InventoryItems))
-            if (item.Config.Find(Q.FV) is KeyCardConfig) return true;
-        return false;
     }
 
     void Light()

@@ -50,6 +50,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
         GameManager.OnStateChange.Subscribe(this, _ => falloutTold = 0);
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => falloutTold = 0);
         SimulationEvents.SubscribeTrue<EventContainerSpawned>(this, OnDrop);
+        SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnTaken);
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
         {
             if (IsOurs(reached.teamID)) AnnoucementUI.DisplayFeedInfo(Kind.GoalReached, null);
@@ -111,6 +112,15 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
         if (!Q.IsPlaying) return;
         var (kind, title) = spawned.type == LootPointType.Drop ? (Kind.SupplyDrop, "Supply Drop") : (Kind.KeyCard, "Keycard Drop");
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
+    }
+
+    /// The last card that the player could have had. Where a rival falls, he drops it.
+    void OnTaken(EventOnPickablePickedUp taken)
+    {
+        if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem)) return;
+        if (!KeyCards.AreSought(Q.FV) || KeyCards.CanBeTaken(Q.FV)) return;
+        var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
+        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the key card", isMate ? "" : "Beat them to get it"]);
     }
 
     /// Whose it is, if it is a reward.

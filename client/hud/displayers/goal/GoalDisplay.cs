@@ -17,6 +17,7 @@ public sealed partial class GoalDisplay : Component
     int goal, score;
     int? exitScore;
     bool countsGold, hasMissedExit;
+    RewardRaidUI_Element? keyCard;
     string aim = "";
 
     public float Fill { get; private set; }
@@ -48,7 +49,7 @@ public sealed partial class GoalDisplay : Component
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
         rewardRaidUI_Elements.Clear();
         gains.DestroyChildren();
-        (goal, score, exitScore, countsGold, hasMissedExit, this.aim) = (limit, scored, null, mode == ScoreMode.Gold, false, aim);
+        (goal, score, exitScore, countsGold, hasMissedExit, this.aim, keyCard) = (limit, scored, null, mode == ScoreMode.Gold, false, aim, null);
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
@@ -80,6 +81,7 @@ public sealed partial class GoalDisplay : Component
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
         var now = ScoreOf(Q.FV, team);
+        keyCard?.IsLost = now >= keyCard.Amount && KeyCards.AreSought(Q.FV) && !KeyCards.CanBeTaken(Q.FV);
         var hasMissed = IsExitClosed(Q.FV) && !(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted);
         if (now == score && hasMissed == hasMissedExit) return;
         hasMissedExit = hasMissed;
@@ -145,6 +147,7 @@ public sealed partial class GoalDisplay : Component
         marker.Init(Sprite.Of(IconOf(config)), InnerCapital().Replace(config.NameDisplay, "\n$1"), amount);
         rewardRaidUI_Elements.Add(marker);
         if (config is ScoreStreakConfig_Extract) exitScore ??= amount;
+        if (config.Type == TypeScoreStreak.DropPodKey) keyCard ??= marker;
     }
 
     /// Under its tick each, or as far left of it as the next ones need to be read.

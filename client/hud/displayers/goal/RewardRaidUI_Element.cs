@@ -12,7 +12,10 @@ public sealed class RewardRaidUI_Element : Component
     public Image _icone { get; } = new() { HitTarget = false };
     public Text _title { get; } = HudParts.Label(Theme.Caption);
     public Text _amount { get; } = HudParts.Label(Theme.Caption);
-    public UiRect _dotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24)) { HudParts.Drawing(PaintTick) };
+    public UiRect _dotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24));
+
+    /// It has come, and isn't there any more for this player: somebody else has it.
+    public bool IsLost { get; set; }
 
     /// The score to reach.
     public int Amount { get; private set; }
@@ -23,6 +26,7 @@ public sealed class RewardRaidUI_Element : Component
     public static RewardRaidUI_Element Build()
     {
         var marker = new RewardRaidUI_Element();
+        marker._dotValidate.Add(HudParts.Drawing(marker.PaintTick));
         _ = new UiRect("Reward", At.Size(44, 44))
         {
             marker,
@@ -38,7 +42,7 @@ public sealed class RewardRaidUI_Element : Component
     public void Init(Sprite icone, string title, int amount)
     {
         (_icone.Sprite, _icone.Color, _title.Value, _amount.Value) = (icone, Theme.Text, title, $"{amount}");
-        (_alreadyValidate, Amount, _dotValidate.Active) = (false, amount, false);
+        (_alreadyValidate, Amount, _dotValidate.Active, IsLost) = (false, amount, false, false);
     }
 
     /// Score: of the own team. A rival's would promise a way out that isn't open.
@@ -56,10 +60,10 @@ public sealed class RewardRaidUI_Element : Component
         _dotValidate.Scale(1, .15f).Ease(Ease.OutBounce).From(new Vector3(1.5f));
     }
 
-    static void PaintTick(Painter paint, Rect area)
+    void PaintTick(Painter paint, Rect area)
     {
         paint.Disc(area.Centre, area.Width / 2, Theme.Ink);
-        paint.Icon(Icon.Check, 16, area.Centre, Theme.Good);
+        paint.Icon(IsLost ? Icon.Cross : Icon.Check, 16, area.Centre, IsLost ? Theme.Danger : Theme.Good);
     }
 
     void PaintDisc(Painter paint, Rect area) => GoalGauge.DrawDisc(paint, area.Centre, _dotValidate.Active);

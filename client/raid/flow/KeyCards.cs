@@ -1,0 +1,29 @@
+namespace Draskel.Client;
+
+/// The raid's key cards, for a player who still seeks one.
+public static class KeyCards
+{
+    /// He carries none, and the map behind this one is shut to him.
+    public static bool AreSought(Frame frame) =>
+        frame.TryGet(Q.Me, out PlayerLink link) && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } && !Carries(frame, Q.Me);
+
+    /// In its pod, or on the ground.
+    public static bool CanBeTaken(Frame frame)
+    {
+        foreach (var pod in frame.Each<Container>())
+            if (frame.Ref<Container>(pod).type == LootPointType.DropKeyCard && Carries(frame, pod)) return true;
+        foreach (var item in frame.Each<Pickable>())
+            if (IsCard(frame, frame.Ref<Pickable>(item).InventoryItem)) return true;
+        return false;
+    }
+
+    public static bool Carries(Frame frame, EntityHandle owner)
+    {
+        if (!frame.TryGet(owner, out Inventory bag)) return false;
+        foreach (ref readonly var item in frame.Heap.List(bag.InventoryItems))
+            if (IsCard(frame, item)) return true;
+        return false;
+    }
+
+    public static bool IsCard(Frame frame, in InventoryItem item) => item.Config.Find(frame) is KeyCardConfig;
+}
