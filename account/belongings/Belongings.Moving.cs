@@ -29,6 +29,7 @@ public sealed partial class Belongings
         }
 
         if (move.Gold > 0) _earn(move.Gold);
+        var had = Array.Exists(orders, order => order.IsGivenAway) ? LookAtAll() : [];
         foreach (var order in orders)
         {
             // The raid is over for the player: what he puts on now, no session hears before he is at home.
@@ -42,7 +43,9 @@ public sealed partial class Belongings
             Tell(order.Command);
         }
 
-        if (!_isAlone && Array.Exists(orders, order => order.IsGivenAway)) GaveAway?.Invoke();
+        if (_isAlone || had.Length == 0) return true;
+        LostLoadouts.GiveAway(had, LookAtAll());
+        GaveAway?.Invoke();
         return true;
     }
 

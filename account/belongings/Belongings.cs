@@ -213,8 +213,7 @@ public sealed partial class Belongings
     private void CompareWithBrought()
     {
         if (!IsInSession || _stay != Stay.Raid || Character.IsNone) return;
-        var (loadout, loose) = Look();
-        LostLoadouts.Compare(loadout.Items.Concat(loose));
+        LostLoadouts.Compare(LookAtAll());
     }
 
     /// From home, or from a raid that hasn't begun: it gives everything back, and takes back what it gave.
@@ -263,6 +262,12 @@ public sealed partial class Belongings
         var same = Stash.OutfitInventory.InventoryItems.Find(item => item.Config == worn.Config);
         if (!same.IsNull()) Stash.OutfitInventory.RemoveItem(same);
         Stash.Keep([mine]);
+    }
+
+    private InventoryItem[] LookAtAll()
+    {
+        var (loadout, loose) = Look();
+        return [.. loadout.Items, .. loose];
     }
 
     /// What the player wears and carries, with all that is on its way to him. `Loose`: what lies in his pocket, and at home on the ground.

@@ -35,14 +35,21 @@ public sealed class LoadoutRetrieval
     {
         if (IsSafe) return;
         _stillHis = null;
-        _stillHis = [.. Find(rules, there)[true]];
+        _stillHis = [.. Find(rules, StillHis, there)[true]];
     }
 
-    /// By whether it is there what was still his.
-    internal ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> there)
+    /// What was still his, and isn't there.
+    internal InventoryItem[] FindMissing(Rulebook rules, IEnumerable<InventoryItem> there) => [.. Find(rules, StillHis, there)[false]];
+
+    /// By his own hand, so it isn't safe: he `had` it, and what he `has` now comes without it.
+    internal void GiveAway(Rulebook rules, IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has) =>
+        _stillHis = FindMissing(rules, Find(rules, had, has)[false]);
+
+    /// The items by whether they are there.
+    private static ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> items, IEnumerable<InventoryItem> there)
     {
         var left = there.Select(Kind).ToList();
-        return StillHis.ToLookup(item => left.Remove(Kind(item)));
+        return items.ToLookup(item => left.Remove(Kind(item)));
 
         (AssetRefItemConfig, int?) Kind(InventoryItem item) => (item.Config, rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) : null);
     }

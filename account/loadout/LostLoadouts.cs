@@ -39,10 +39,16 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// See `IsSafe`.
     public void Protect() => _atStake?.IsSafe = true;
 
+    /// He has less now by his own will.
+    public void GiveAway(IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has)
+    {
+        if (IsSafe) _atStake!.GiveAway(rules, had, has);
+    }
+
     /// The player has come back with all of `his`. Answers what he lacks, and can't have lost.
     public InventoryItem[] Return(IEnumerable<InventoryItem> his)
     {
-        InventoryItem[] missing = IsSafe ? [.. _atStake!.Find(rules, his)[false]] : [];
+        InventoryItem[] missing = IsSafe ? _atStake!.FindMissing(rules, his) : [];
         TryRemoveLast();
         return missing;
     }

@@ -245,10 +245,14 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("loses-line is-called-off", true, "bandage outfit_1")]
     [InlineData("is-killed is-called-off", false, "bandage outfit_1")]
     [InlineData("is-killed is-called-off", true, "bandage outfit_1")]
-    public void What_a_player_gives_away_never_comes_back_beside_it(string end, bool isHeard, string has)
+    [InlineData("is-called-off", true, "bandage outfit_1", true)]
+    [InlineData("gets-out", true, "bandage outfit_1", true)]
+    [InlineData("is-killed is-called-off", false, "bandage outfit_1", true)]
+    public void What_a_player_gives_away_never_comes_back_beside_it(string end, bool isHeard, string has, bool isOverruled = false)
     {
         SetOut(isAlone: false);
         if (end != "leaves") _player.Belongings.Begin("Desert", default);
+        if (isOverruled) _player.Belongings.Protect();
         var save = "";
         _player.Belongings.GaveAway += () => save = _player.Save();
         var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
