@@ -15,7 +15,10 @@ internal sealed record Verdict(Baseline Baseline, int Over, IReadOnlyCollection<
     public int Tick => Baseline.Tick;
     public Sight Sight => new(Baseline.Checksum, Over);
 
-    public bool IsForAll => Squads == null && Ended.Count == 0;
+    /// Whoever was away while a single machine said so, which could have made it up.
+    public IReadOnlyCollection<Slot> Unaware { get; set; } = [];
+
+    public bool IsForAll => Squads == null && Ended.Count == 0 && Unaware.Count == 0;
 
     public bool IsFor(Slot slot) => Squads?.Contains(slot.Squad) != false && !Ended.Contains(slot.Squad);
 }

@@ -80,14 +80,18 @@ public sealed partial class RoomSession
     /// It counts what he says of the raid.
     private bool HasSay(Slot slot) => !slot.IsLiar && Counts(slot);
 
-    private Verdict? KeptFor(Slot slot) => UsefulFrames.Select(static kept => kept.Verdict).FirstOrDefault(kept => kept.IsFor(slot));
+    private Verdict? KeptFor(Slot slot) => UsefulFrames.Select(static kept => kept.Verdict).FirstOrDefault(kept => Helps(kept, slot));
+
+    /// He can go on from its frame. What a single machine has said while he was away he finds out for himself, as long as there is an older one.
+    private bool Helps(Verdict verdict, Slot slot) => verdict.IsFor(slot)
+        && !(slot.IsBehind && verdict.Unaware.Contains(slot) && UsefulFrames.Any(kept => kept.Verdict.IsFor(slot) && !kept.Verdict.Unaware.Contains(slot)));
 
     /// Whoever comes late gets a frame of this tick or of a later one: the kept one, the oldest that is on its way here, or the next.
     private Verdict? FrameFor(Slot slot) =>
         KeptFor(slot)
-        ?? _deliveries.Select(static delivery => delivery.Verdict).Where(coming => _tick - coming.Tick < KeptTicks && coming.IsFor(slot))
+        ?? _deliveries.Select(static delivery => delivery.Verdict).Where(coming => _tick - coming.Tick < KeptTicks && Helps(coming, slot))
             .MinBy(static coming => coming.Tick)
-        ?? (_agreed?.IsFor(slot) == true ? _agreed : null);
+        ?? (_agreed != null && Helps(_agreed, slot) ? _agreed : null);
 
     /// From where he steps the raid. None: nobody can bring him into it.
     private Baseline? BeginningFor(Slot slot) =>
@@ -142,6 +146,7 @@ public sealed partial class RoomSession
         var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
+        if (poll.Votes.Count(vote => vote.Sight == poll.Result!.Sight) == 1) poll.Result!.Unaware = _slots.FindAll(static slot => slot.IsBehind);
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
         foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
     }
@@ -214,7 +219,7 @@ public sealed partial class RoomSession
         }
 
         // What was decided without them helps them no further.
-        var leftOut = _members.FindAll(member => IsWaiting(member) && _agreed?.IsFor(member.Slot) == false);
+        var leftOut = _members.FindAll(member => IsWaiting(member) && _agreed != null && !Helps(_agreed, member.Slot));
         if (leftOut.Count > 0 && !TryGiveKept()) leftOut.ForEach(CallOff);
 
         _deliveries.RemoveAll(delivery => delivery.Hash == null && _tick - delivery.Since >= Patience);
@@ -303,7 +308,7 @@ public sealed partial class RoomSession
     /// To whoever waits for one. False: it helps nobody.
     private bool TryGiveFrame(Verdict verdict, ReadOnlySpan<byte> frame)
     {
-        var helped = _members.FindAll(member => IsWaiting(member) && member.Start <= verdict.Tick && verdict.IsFor(member.Slot));
+        var helped = _members.FindAll(member => IsWaiting(member) && member.Start <= verdict.Tick && Helps(verdict, member.Slot));
         if (helped.Count == 0) return false;
         _out.Begin(MessageKind.SnapshotArrived);
         verdict.Baseline.Write(_out);

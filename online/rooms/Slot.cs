@@ -68,6 +68,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He has said what his raid hashes to since he came or came back.
     internal bool HasVoted { get; private set; }
 
+    /// His character is there, and he is away or hasn't caught up since.
+    internal bool IsBehind => HasAppeared && (GoneAt != null || !HasVoted);
+
     /// The tick in which he did so last, or came.
     internal int VotedAt { get; private set; } = tick;
 

@@ -3,6 +3,9 @@ namespace Draskel.Online.Tests;
 /// Who comes later, or comes back, goes on from a frame that others have given.
 public sealed class RoomFramesTests : PlayedRoom
 {
+    private static readonly byte[] OtherRaid = Pack(200);
+    private static readonly ulong Other = SnapshotHash.OfPacked(OtherRaid)!.Value;
+
     /// He has got a frame and plays on with it, but those who could confirm it are gone.
     [Fact]
     public void A_raid_goes_on_with_those_who_came_late()
@@ -290,6 +293,45 @@ public sealed class RoomFramesTests : PlayedRoom
             if (Room.Tick % 30 == 0 && rivals == Right) other.Hash(Room.Tick, Right);
             rival.Give(rival.Wanted);
             other.Give(other.Wanted);
+        });
+    }
+
+    /// Of two mates the leader's raid counts, so her changed client could else strike him down meanwhile, and he would believe it.
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(59, true)]
+    [InlineData(59, false)]
+    public void A_mate_sees_for_himself_what_has_become_of_him_while_he_was_away(int seconds, bool lies)
+    {
+        var squad = new Pass("x", IsLed: true, Leader: "a");
+        var (leader, mate, isAway) = (Enter("a", squad), Enter("b", squad), false);
+        leader.Say(MessageKind.PlayerData);
+        mate.Say(MessageKind.PlayerData);
+        Play(100);
+        Room.Lose(mate.Member);
+        isAway = true;
+        Play(seconds);
+        mate = Enter("b", squad);
+        Play(1);
+        Assert.Equal((0, Right), (mate.Differences, Assert.Single(mate.Hashes)));
+
+        // He catches up, and may find that hers is another raid.
+        mate.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        isAway = false;
+        Play(10);
+        Assert.Equal(lies ? (1, Other) : (0, Right), (mate.Differences, mate.Hashes[^1]));
+        Assert.False(mate.IsCalledOff || leader.IsCalledOff);
+
+        void Play(int length) => Run(length * 60, () =>
+        {
+            var isLie = lies && Room.Tick > 6000;
+            leader.Follow();
+            mate.Follow();
+            leader.Give(leader.Wanted, isLie ? OtherRaid : Raid);
+            if (!isAway) mate.Give(mate.Wanted);
+            if (Room.Tick % 30 != 0) return;
+            leader.Hash(Room.Tick, isLie ? Other : Right);
+            if (!isAway) mate.Hash(Room.Tick, Right);
         });
     }
 
