@@ -48,8 +48,14 @@ public static class Picture
         Screen?.Foresee(picture, (int)pixels.X, (int)pixels.Y);
     }
 
-    /// Call it before anything changes. Fingers already meet what comes.
-    public static void Dissolve(float seconds) => Screen?.Dissolve(seconds);
+    /// Call it before anything changes. Fingers already meet what comes. Covered: nothing of the world is seen now, and nobody has to draw it.
+    public static void Dissolve(float seconds, bool isCovered = false)
+    {
+        var isSeen = IsWorldSeen;
+        IsWorldSeen &= !isCovered;
+        Screen?.Dissolve(seconds);
+        IsWorldSeen = isSeen;
+    }
 
     /// Something is pressed, which may open a page.
     internal static void Remember() => Screen?.Remember();

@@ -76,7 +76,13 @@ public sealed class UIManager : Manager<UIManager>
     public void BlockRaycastTUTO(bool block) => RaycastBlock_TUTO.Active = block;
     public void ShowReconnecting() => reconnectText.Active = true;
     public void HideReconnecting() => reconnectText.Active = false;
-    public void HideLoading() => LoadingScreen.Active = false;
+
+    public void HideLoading()
+    {
+        // The splash fades by itself.
+        if (LoadingScreen.Active && !Cover.IsSplashing) Picture.Dissolve(Motion.Panel, isCovered: true);
+        LoadingScreen.Active = false;
+    }
 
     public void ShowLoading(string words = Cover.Loading)
     {

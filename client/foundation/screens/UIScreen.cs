@@ -95,7 +95,7 @@ public abstract class UIScreen : Component
     public void Hide()
     {
         if (!CanClose) return;
-        if (IsOpen) Dissolve(Motion.Hover);
+        if (IsOpen) Dissolve(Motion.Hover, isCovered: FillsWindow);
         IsOpen = false;
         if (_pauseGameInSolo) OnPause.Raise(false);
         if (AnimationType == Animation.None)
@@ -126,7 +126,7 @@ public abstract class UIScreen : Component
     public void HideInstantly()
     {
         if (!CanClose) return;
-        if (IsOpen) Dissolve(Motion.Hover);
+        if (IsOpen) Dissolve(Motion.Hover, isCovered: FillsWindow);
         IsOpen = false;
         Close();
         BringBack(instantly: false);
@@ -150,7 +150,7 @@ public abstract class UIScreen : Component
     void Open(bool instantly)
     {
         if (IsOpen) return;
-        if (!instantly) Dissolve(Motion.Panel);
+        if (!instantly) Dissolve(Motion.Panel, isCovered: false);
 
         // One that still slides out is first put away.
         Tweens.Kill(_content);
@@ -198,9 +198,9 @@ public abstract class UIScreen : Component
     }
 
     /// A page takes the place of all that is seen, or gives it back.
-    void Dissolve(float seconds)
+    void Dissolve(float seconds, bool isCovered)
     {
-        if (FillsWindow || TakesStage) Picture.Dissolve(seconds);
+        if (FillsWindow || TakesStage) Picture.Dissolve(seconds, isCovered);
     }
 
     void Close()
