@@ -15,6 +15,8 @@ public abstract class UIScreen : Component
     /// How far a page rises while it appears.
     public const float Rise = 24;
 
+    Group? fading;
+
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
 
@@ -95,7 +97,7 @@ public abstract class UIScreen : Component
     public void Hide()
     {
         if (!CanClose) return;
-        if (IsOpen) Dissolve(Motion.Hover, isCovered: FillsWindow);
+        Dissolve();
         IsOpen = false;
         if (_pauseGameInSolo) OnPause.Raise(false);
         if (AnimationType == Animation.None)
@@ -126,7 +128,7 @@ public abstract class UIScreen : Component
     public void HideInstantly()
     {
         if (!CanClose) return;
-        if (IsOpen) Dissolve(Motion.Hover, isCovered: FillsWindow);
+        Dissolve();
         IsOpen = false;
         Close();
         BringBack(instantly: false);
@@ -142,7 +144,14 @@ public abstract class UIScreen : Component
         return frame;
     }
 
-    protected override void OnDisabled() => Tweens.Kill(_content, complete: true);
+    protected override void OnDisabled()
+    {
+        Tweens.Kill(_content, complete: true);
+        if (fading != null) Tweens.Kill(fading, complete: true);
+    }
+
+    /// It takes the place of all that was seen.
+    bool IsPage => FillsWindow || TakesStage;
 
     /// From the middle to out of sight.
     float Height => ((UiRect)Node).Size.Y;
@@ -150,7 +159,7 @@ public abstract class UIScreen : Component
     void Open(bool instantly)
     {
         if (IsOpen) return;
-        if (!instantly) Dissolve(Motion.Panel, isCovered: false);
+        if (!instantly && IsPage) Picture.Dissolve(Motion.Panel);
 
         // One that still slides out is first put away.
         Tweens.Kill(_content);
@@ -160,10 +169,7 @@ public abstract class UIScreen : Component
         ((UiRect)Node).SetLast();
         _overlay?.Show(fades: !instantly && ScreenToDisplayWhenHide == null);
         _content.Anchored = default;
-        if (!instantly && AnimationType == Animation.Slide)
-            _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
-        else if (!instantly && FillsWindow && !TakesStage)
-            _content.Anchored(default, Motion.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
+        if (!instantly) Appear();
 
         IsOpen = true;
         OnOpenEvent.Raise();
@@ -171,6 +177,20 @@ public abstract class UIScreen : Component
         Run(Refresh());
         ScreenToDisplayWhenHide?.HideInstantly();
         if (_pauseGameInSolo) OnPause.Raise(true);
+    }
+
+    /// Panels come from below. A page rises a little while it comes through the last picture. What lies over a living world only fades in.
+    void Appear()
+    {
+        if (AnimationType == Animation.Slide)
+            _content.Anchored(default, SlideSeconds).Ease(Ease.OutExpo).From(new Vector2(0, -Height));
+        else if (IsPage && !TakesStage)
+            _content.Anchored(default, Motion.Panel).Ease(Ease.OutCubic).From(new Vector2(0, -Rise));
+        else if (!IsPage && (fading != null || _content.Get<Group>() == null))
+        {
+            fading ??= _content.Add<Group>();
+            fading.Fade(1, Motion.Panel).Ease(Ease.OutCubic).From(0f).OnKill(() => fading.Alpha = 1);
+        }
     }
 
     IEnumerator<Wait> Refresh()
@@ -197,10 +217,10 @@ public abstract class UIScreen : Component
         if (AllowOverlayClose) Hide();
     }
 
-    /// A page takes the place of all that is seen, or gives it back.
-    void Dissolve(float seconds, bool isCovered)
+    /// What doesn't slide out of sight.
+    void Dissolve()
     {
-        if (FillsWindow || TakesStage) Picture.Dissolve(seconds, isCovered);
+        if (IsOpen && AnimationType == Animation.None) Picture.Dissolve(Motion.Hover, isCovered: FillsWindow);
     }
 
     void Close()

@@ -99,4 +99,15 @@ public sealed class ScreenTests : ClientTest
         Frame();
         Assert.False(screen.Node.Active);
     }
+
+    [Fact]
+    public void A_lost_connection_leaves_no_screen_half_seen()
+    {
+        var screen = Screen("a");
+        screen.Show();
+        Frame(2);
+        Assert.InRange(screen._content.Get<Group>()!.Alpha, 0, .9f);
+        Tweens.KillAll();
+        Assert.Equal(1, screen._content.Get<Group>()!.Alpha);
+    }
 }
