@@ -80,6 +80,7 @@ public sealed partial class MultiplayerManager
     {
         if (OpenRaid.Current is { HasCharacter: false }) return $"The others set out without you in {seconds} seconds at the latest.";
         var price = !RaidEndManager.Instance!.Mode.IsForLoot ? ""
+            : RaidEndManager.IsSafe ? " Give it up, and only what it has found is lost."
             : OpenRaid.Current is { HasCompany: true } ? " Give it up, and all it carries is lost."
             : " Give it up, and all it carries is lost, unless nobody else was there.";
         return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too, and may have struck it down.{price}";
@@ -208,8 +209,8 @@ public sealed partial class MultiplayerManager
         // By the frame: on a slow machine the view of it comes much later.
         SeeksCharacter = Q.IsPlaying && Q.Own.IsNone;
         if (!SeeksCharacter) yield break;
-        var loss = RaidEndManager.Instance!.Mode.IsForLoot ? " What it carried is lost." : "";
-        RaidEndManager.Instance.Close(RaidEnd.Left, isGone: true);
+        var loss = RaidEndManager.IsSafe ? $" {RaidEndManager.KitIsBack}" : RaidEndManager.Instance!.Mode.IsForLoot ? " What it carried is lost." : "";
+        RaidEndManager.Instance!.Close(RaidEnd.Left, isGone: true);
         DisconnectAndReturnToLobby();
         ShowError("You came too late", $"Your character is no longer there.{loss}");
     }

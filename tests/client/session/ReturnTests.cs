@@ -266,8 +266,9 @@ public sealed class ReturnTests : RelayedTest
     [Theory]
     [InlineData("strikes him down", true)]
     [InlineData("takes his weapon", true)]
+    [InlineData("takes his weapon", true, "Give it up")]   // when his line has broken, too
     [InlineData("strikes him down", false)]
-    public void What_only_another_machine_has_seen_costs_nobody_what_he_had_brought(string lie, bool hasBegun)
+    public void What_only_another_machine_has_seen_costs_nobody_what_he_had_brought(string lie, bool hasBegun, string answer = "")
     {
         StartAtHome();
         TakeUp("smg");
@@ -275,6 +276,7 @@ public sealed class ReturnTests : RelayedTest
         SocialManager.Instance!.SelectRaid("desert");
         Stranger = new(Port, HonestRoom()) { IsReady = hasBegun };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
+        MeetAt(cable.Port);
         Join(players: 2);
         UntilTheRelay(() => hasBegun ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         var (others, me) = (Stranger.Raid!.Game!.Verified, Q.Me);
@@ -285,7 +287,15 @@ public sealed class ReturnTests : RelayedTest
             else (others.Ref<Health>(me).CurrentValue, others.Ref<Health>(me).IsDead) = (0, true);
             return IsAtHome || (Q.IsRunning && Q.FV.TryGet(me, out WeaponSlot hand) && hand.WeaponInventoryItem.IsNull());
         });
-        if (!IsAtHome) MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        if (answer != "")
+        {
+            cable.IsOut = true;
+            UntilTheRelay(() => Asks(answer));
+            Press(answer);
+            cable.IsOut = false;
+        }
+
+        if (lie == "takes his weapon" && answer == "") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         else UntilToldAtHome($"Your game and the others' had seen different raids. {RaidEndManager.KitIsBack}");
         UntilTheRelay(() => IsAtHome);
         Frame(5);
