@@ -182,7 +182,7 @@ public sealed partial class Relay
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now));
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), isByHand: _thread == null);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);

@@ -1,7 +1,8 @@
 namespace Draskel.Online;
 
-/// A room on the relay: its members, and the raid between them.
-internal sealed class Room(string version, RoomOptions options, int seed)
+/// A room on the relay: its members, and the raid between them. `isByHand`: no other thread works for it, or what happens in a trial would depend on
+/// how busy the machine is.
+internal sealed class Room(string version, RoomOptions options, int seed, bool isByHand = false)
 {
     private readonly Dictionary<string, string> _secrets = [];
     private int _lastNumber;
@@ -11,7 +12,7 @@ internal sealed class Room(string version, RoomOptions options, int seed)
 
     /// Of this one raid. Names and seeds come from players, who can say the same ones again.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
-    public RoomSession Session { get; } = new(options.MaxPlayers, seed) { Hashing = Task.Run };
+    public RoomSession Session { get; } = isByHand ? new(options.MaxPlayers, seed) : new(options.MaxPlayers, seed) { Hashing = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
