@@ -42,7 +42,7 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Theory]
-    [InlineData(false, 0, "It counts once you make it out")]
+    [InlineData(false, 0, "This lesson starts over and pays at its end")]
     [InlineData(true, 2, "")]   // also in a later one
     public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why(bool hasMadeItOut, int lines, string note)
     {

@@ -75,7 +75,8 @@ public sealed class RaidFlowTests : PlayedTest
         Frame(64 * 11);
         InitializationManager.Instance!.ReloadGame(save: false);
         Frame();
-        Until(() => IsAtHome, "The way home");
+        Until(() => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen, "The news of his raid's end");
+        UIManager.Instance!.HideAll();
         Until(static () => LevelManager.Instance!.CurrentXP >= 500, "What he had won before");
     }
 
