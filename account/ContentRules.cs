@@ -18,7 +18,7 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        return [.. new MoneyMachines(content, new(content.Readable)).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content)];
+        return [.. new MoneyMachines(content, new(content.Readable)).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content), .. FindUnaffordable(content)];
     }
 
     /// Raids are often called like their maps, and props too: such a name alone is no use of a map.
@@ -45,6 +45,14 @@ public static class ContentRules
         where place.name == begin.Volume && map.CanBePassed(place)
         select content.ProblemOf(map, $"\"{place.name}\"", $"{nameof(map.triggers)}.{place.name}",
             "begins a mission, and players can walk past it on their way to the exit. Make it as wide as that way.");
+
+    /// Newcomers are told that they can have back what they wore, and have no gems yet.
+    private static IEnumerable<ContentProblem> FindUnaffordable(GameContent content) =>
+        from prices in content.Readable.All.OfType<BalancingSettings>()
+        let free = prices.MaxPriceForRewarded
+        where free < prices.CommonKit
+        select content.ProblemOf(prices, $"\"{nameof(prices.MaxPriceForRewarded)}\"", nameof(prices.MaxPriceForRewarded),
+            $"is {free}, and a full kit of common things costs {prices.CommonKit}. Newcomers have no gems to buy theirs back: write that or more.");
 
     private static List<ContentProblem> FindMissing(AssetDatabase assets)
     {

@@ -64,12 +64,6 @@ public sealed class BalancingSettings : Asset, IChecked
                 $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. Take some out, or raise HighestItemLevel in gameplay/.");
         }
 
-        if (CommonKit > MaxPriceForRewarded)
-        {
-            report.Problem(nameof(MaxPriceForRewarded),
-                $"is {MaxPriceForRewarded}, and a full kit of common things costs {CommonKit}. Newcomers have no gems to buy theirs back: write that or more.");
-        }
-
         foreach (var item in report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0))
         {
             if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
@@ -78,7 +72,7 @@ public sealed class BalancingSettings : Asset, IChecked
     }
 
     /// In gold: weapon, armor, and two each of what there are two slots for.
-    private int CommonKit
+    public int CommonKit
     {
         get
         {
