@@ -122,8 +122,10 @@ public sealed partial class BackendClient
         }
     }
 
-    private Login Greet(string server, bool create)
+    private Login Greet(string? server, bool create)
     {
+        // It only has to hear that it is older. Another program in its place learns nothing.
+        if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
         return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id));
     }
@@ -211,7 +213,12 @@ public sealed partial class BackendClient
             var (code, text, protocol) = Wire.Read<Refusal>(refusal);
             Fail(n.GetInt64(), new BackendError(code, text) { Protocol = protocol });
         }
-        else if (_waiting.TryRemove(n.GetInt64(), out var waiting)) waiting.Succeed(json.RootElement.GetProperty("r"));
+        else if (_waiting.TryGetValue(n.GetInt64(), out var waiting))
+        {
+            // Whoever waits for an answer that can't be read hears that the line has ended.
+            waiting.Succeed(json.RootElement.GetProperty("r"));
+            _waiting.TryRemove(n.GetInt64(), out _);
+        }
     }
 
     private void Fail(long number, Exception error)

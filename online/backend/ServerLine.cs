@@ -19,14 +19,14 @@ internal sealed class ServerLine
     private readonly BackendSettings _settings;
     private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
 
-    private ServerLine(ClientWebSocket socket, string server, BackendSettings settings)
+    private ServerLine(ClientWebSocket socket, string? server, BackendSettings settings)
     {
         (_socket, Server, _settings) = (socket, server, settings);
         _ = SendAll();
     }
 
-    /// Tells it from all others.
-    public string Server { get; }
+    /// Tells it from all others. None: it is an older one at this machine, which can't say.
+    public string? Server { get; }
 
     /// Why the server has closed the line. None: it broke.
     public WebSocketCloseStatus? Reason { get; private set; }
@@ -93,14 +93,17 @@ internal sealed class ServerLine
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
         socket.Options.CollectHttpResponseDetails = true;
         var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
-        if (address.Scheme != "ws" || !address.IsLoopback)
+        if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
+
+        // Nobody on the way may send the player elsewhere, and what this machine's own games say to its server stays here.
+        using var way = new HttpMessageInvoker(new SocketsHttpHandler
         {
-            address = new UriBuilder(address) { Scheme = "wss" }.Uri;
-            socket.Options.RemoteCertificateValidationCallback = certificate.Check;
-        }
+            AllowAutoRedirect = false, UseProxy = !address.IsLoopback, UseCookies = false,
+            SslOptions = { RemoteCertificateValidationCallback = certificate.Check },
+        });
         try
         {
-            await socket.ConnectAsync(address, cancelled).ConfigureAwait(false);
+            await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
             var proof = socket.HttpResponseHeaders?.GetValueOrDefault(ServerProof.Header)?.FirstOrDefault() ?? "";
             return (new ServerLine(socket, certificate.Identify(proof, address.Host), settings), null);
         }

@@ -18,8 +18,12 @@ internal sealed class ShownCertificate(bool takesAny)
         return !IsRefused;
     }
 
-    /// Tells the server from all others: its own key, or else the name for which it has a certificate that this machine trusts.
-    /// Something that speaks for the server may stand before it.
-    public string Identify(string proof, string host) =>
-        ServerProof.Read(proof, _certificate) ?? (_isTrusted ? host : throw new AuthenticationException("It doesn't prove which server it is."));
+    /// Tells the server from all others: its own key, or else the name for which this machine demands a trusted certificate, since something
+    /// that speaks for the server may stand before it. Where any certificate will do, a name says nothing. None: an older one at this machine.
+    public string? Identify(string proof, string host)
+    {
+        if (ServerProof.Read(proof, _certificate) is { } key) return key;
+        if (!takesAny) return host;
+        return _certificate == ServerProof.NoCertificate ? null : throw new AuthenticationException("It doesn't prove which server it is.");
+    }
 }

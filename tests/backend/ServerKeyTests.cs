@@ -69,6 +69,29 @@ public sealed class ServerKeyTests : IDisposable
         if (hasKey) Assert.DoesNotContain(id, (string[])[known, old.Id]);
     }
 
+    /// By a redirect, or by a trusted certificate for another name than the player's server has.
+    [Fact]
+    public async Task Whoever_is_on_the_way_can_not_say_who_the_server_is()
+    {
+        SkipAlone();
+        using var certificate = Secrecy.FindCertificate(new() { Address = "here" })!;
+        await using (await Open("his", out var his))
+        await using (var between = await OpenDoor(certificate, context => Task.Run(() => context.Response.Redirect($"https://{_here}:{his}/"))))
+            await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"ws://{_here}:{new Uri(between.Urls.Single()).Port}"));
+        await using var heard = new Store(Path.Combine(_folder, "his"));
+        Assert.Empty(await ReadIds(heard));
+
+        Assert.Throws<AuthenticationException>(() => Identify(takesAny: true));
+        Assert.Equal("host", Identify(takesAny: false));
+
+        string? Identify(bool takesAny)
+        {
+            var shown = new ShownCertificate(takesAny);
+            Assert.True(shown.Check(this, certificate, null, SslPolicyErrors.None));
+            return shown.Identify("", "host");
+        }
+    }
+
     [Fact]
     public async Task An_account_from_older_games_goes_over_once_to_who_had_it()
     {
@@ -120,11 +143,7 @@ public sealed class ServerKeyTests : IDisposable
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var certificate = Secrecy.FindCertificate(new() { Address = "here" })!;
         var proof = ServerProof.Write(key, ServerProof.Describe(certificate));
-        var builder = WebApplication.CreateEmptyBuilder(new());
-        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Any, 0, listen => listen.UseHttps(certificate)));
-        var door = builder.Build();
-        door.UseWebSockets();
-        door.Run(async context =>
+        return await OpenDoor(certificate, async context =>
         {
             using var way = new ClientWebSocket();
             way.Options.CollectHttpResponseDetails = true;
@@ -139,6 +158,15 @@ public sealed class ServerKeyTests : IDisposable
             heard.Enqueue(JsonDocument.Parse(answer).RootElement.GetProperty("r").GetProperty("UserId").GetString()!);
             await player.SendAsync(answer, WebSocketMessageType.Text, true, CancellationToken.None);
         });
+    }
+
+    private static async Task<WebApplication> OpenDoor(X509Certificate2 certificate, RequestDelegate answer)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Any, 0, listen => listen.UseHttps(certificate)));
+        var door = builder.Build();
+        door.UseWebSockets();
+        door.Run(answer);
         await door.StartAsync();
         return door;
     }

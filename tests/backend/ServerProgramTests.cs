@@ -180,7 +180,8 @@ public sealed class ServerProgramTests : IDisposable
             await stream.WriteAsync(Encoding.ASCII.GetBytes(
                 $"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accepted}\r\n\r\n"));
             using var socket = WebSocket.CreateFromStream(stream, new WebSocketCreationOptions { IsServer = true });
-            await socket.ReceiveAsync(greeting, CancellationToken.None);
+            var heard = await socket.ReceiveAsync(greeting, CancellationToken.None);
+            Assert.DoesNotContain(PlayerId.At("127.0.0.1", "device of Anna"), Encoding.UTF8.GetString(greeting, 0, heard.Count));    // anybody could listen there
             if (says) await socket.SendAsync(Wire.Answer(1, new Refusal(401, "", Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
         }
     }
