@@ -4,35 +4,41 @@ using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// The client's end of a line: seals what it sends, as soon as the relay has told it the number of its address, and hears only what the relay has sealed.
-internal sealed class Caller(string secret, long time) : PacketLayerBase(Seal.Size)
+/// The client's end of a line: seals what it sends, and hears only what the relay has sealed.
+internal sealed class Caller(string secret, Guid line) : PacketLayerBase(Seal.Size)
 {
-    private IPEndPoint? _relay;
-    private Seal? _seal;
+    /// Under its seal the relay only tells numbers.
+    public const ulong NoNumber = 0;
 
-    /// For whoever only wants to know whether somebody is there.
-    public Action? Answered { get; init; }
+    /// After so many greetings another number counts, too: the relay may have begun anew. They go out every tenth of a second.
+    private const int MostGreetings = 10;
+
+    private readonly Seal _question = new(secret, line, NoNumber, isRelay: false);
+    private Seal? _seal;
+    private ulong _number;
+    private bool _isOpen;
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
     {
-        length -= Seal.Size;
-        var last = length > 0 ? BinaryPrimitives.ReadUInt64LittleEndian(data.AsSpan(length)) : 0;
-        if (length > 0 && _seal?.Of(data.AsSpan(0, length), isToRelay: false) == last) return;
-
-        // The sockets' library puts one byte before the number.
-        if (length == 1 && _seal == null && from.Equals(_relay))
-        {
-            _seal = new Seal(secret, time, last);
-            Answered?.Invoke();
-        }
-
+        var packet = data.AsSpan(0, length);
         length = 0;
+        if (_seal?.Fits(packet) == true)
+        {
+            _isOpen = true;
+            if (_seal.TryTake(packet)) length = packet.Length - Seal.Size;
+        }
+        else if (!_isOpen && _question.Fits(packet)) Take(BinaryPrimitives.ReadUInt64LittleEndian(packet[^(Seal.Size + sizeof(ulong))..]));
     }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
     {
-        _relay = to;
-        BinaryPrimitives.WriteUInt64LittleEndian(data.AsSpan(offset + length), _seal?.Of(data.AsSpan(offset, length), isToRelay: true) ?? Seal.None);
         length += Seal.Size;
+        (_seal ?? _question).Close(data.AsSpan(offset, length));
+    }
+
+    private void Take(ulong number)
+    {
+        if (number == _number || _seal?.Said < MostGreetings) return;
+        (_number, _seal) = (number, new Seal(secret, line, number, isRelay: false));
     }
 }

@@ -1,85 +1,109 @@
 using System.Buffers.Binary;
 using System.Net;
 using System.Security.Cryptography;
-using LiteNetLib;
 using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// The relay's end of all lines. It lets in greetings that prove who greets, and what their lines have sealed. Who asks is told the number of his
-/// address, without which nobody can greet: whoever writes a foreign address on his packets never hears it. The relay keeps nothing for that,
-/// however many ask.
+/// The relay's end of all lines: it lets in what they have sealed, and greetings that open one. A client greets until it hears something under its
+/// line's seal. A greeting opens a line if it is sealed with the number of the client's address; any other is answered with that number, which whoever
+/// writes a foreign address on his packets never hears. The relay keeps nothing for that, however many ask.
+///
+/// Whoever reads along does hear it, and may greet from that address as himself. So an address can have several lines, and none disturbs another.
 internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer) : PacketLayerBase(Seal.Size)
 {
-    /// A number is good in the period in which it was told, and in the next one. Lines are remembered for at least as long, or whoever has read one
-    /// could play it again.
+    /// A number is good in the period in which it was told, and in the next one.
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
-    private readonly byte[] _numbers = RandomNumberGenerator.GetBytes(32);
+    /// Of one player at one address. His game takes another port each time.
+    private const int MostLines = 8;
 
-    /// By whence they come. Those of which nothing was heard in this period, nor in the last one, are forgotten.
-    private Dictionary<IPEndPoint, Seal> _lines = [], _silent = [];
-    private long _period;
-
-    private long Period => now().Ticks / PeriodLength.Ticks;
+    private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
+    private readonly Dictionary<IPEndPoint, RelayLine> _lines = [];
+    private readonly Dictionary<IPEndPoint, List<RelayLine>> _byClient = [];
+    private TimeSpan _lastLook;
 
     /// From the server, for all its relays. Empty: none answers for the players. None: it hasn't told yet, and nobody gets in.
     public string? Secret { get; set; }
 
+    /// `name`: by which the sockets' library knows it.
+    public RelayLine? Find(IPEndPoint name) => _lines.GetValueOrDefault(name);
+
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
     {
-        length = Math.Max(length - Seal.Size, 0);
-        if (length == 0) return;
-        var seal = BinaryPrimitives.ReadUInt64LittleEndian(data.AsSpan(length));
-        if (seal == Seal.None)
-        {
-            // No longer than the question, or others could be flooded from here.
-            answer(from, BitConverter.GetBytes(NumberOf(from, Period)));
-            length = 0;
-        }
-        else if (Find(from)?.Of(data.AsSpan(0, length), isToRelay: true) == seal) return;
-        else length = TryGreet(from, data, length, seal) ? length + Seal.Size : 0;
+        var packet = data.AsSpan(0, length);
+        length = 0;
+        if (packet.Length <= Seal.Size || (Find(from, packet) ?? Greet(from, packet)) is not { } line || !line.Seal.TryTake(packet)) return;
+        line.HeardAt = now();
+        length = packet.Length - Seal.Size;
+
+        // Usually the library has found its own end of the line already.
+        if (!line.Equals(from)) from = line;
     }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
     {
-        // A number goes to an address without a line.
-        if (to is not NetPeer || Find(to) is not { } line) return;
-        BinaryPrimitives.WriteUInt64LittleEndian(data.AsSpan(offset + length), line.Of(data.AsSpan(offset, length), isToRelay: false));
+        if ((to as RelayLine ?? Find(to)) is not { } line) return;
         length += Seal.Size;
+        line.Seal.Close(data.AsSpan(offset, length));
+        if (!line.Client.Equals(to)) to = line.Client;
     }
 
-    /// Begins the line of somebody who has greeted. `rest`: what stands behind his greeting. False: that was a line before, and has ended.
-    public bool TryOpen(IPEndPoint from, Hello hello, ReadOnlySpan<byte> rest)
+    private RelayLine? Find(IPEndPoint client, ReadOnlySpan<byte> packet)
     {
-        if (rest.Length != Seal.Size || SecretOf(hello) is not { } secret) return false;
-        _lines[from] = new Seal(secret, hello.Time, BinaryPrimitives.ReadUInt64LittleEndian(rest));
-        return true;
-    }
-
-    public string? SecretOf(Hello hello) => Secret is { } relays ? Seal.SecretOf(hello.UserId, hello.Key, relays) : null;
-
-    /// Puts his number in the place of the seal: it is needed again when the line begins.
-    private bool TryGreet(IPEndPoint from, byte[] data, int length, ulong seal)
-    {
-        var packet = data.AsSpan(0, length);
-        if (Hello.Find(packet) is not { } hello || SecretOf(hello) is not { } secret || hello.Time <= Find(from)?.Time) return false;
-        for (var period = Period; period >= Period - 1; period--)
+        if (!_byClient.TryGetValue(client, out var lines)) return null;
+        foreach (var line in lines)
         {
-            var number = NumberOf(from, period);
-            if (new Seal(secret, hello.Time, number).Of(packet, isToRelay: true) != seal) continue;
-            BinaryPrimitives.WriteUInt64LittleEndian(data.AsSpan(length), number);
-            return true;
+            if (line.Seal.Fits(packet)) return line;
         }
 
-        return false;
+        return null;
     }
 
-    private Seal? Find(IPEndPoint address)
+    /// None for whoever has yet to hear his number.
+    private RelayLine? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
     {
-        if (Period != _period) (_silent, _lines, _period) = (_lines, [], Period);
-        if (_lines.TryGetValue(address, out var line) || !_silent.Remove(address, out line)) return line;
-        return _lines[new(address.Address, address.Port)] = line;
+        if (Hello.Find(packet[..^Seal.Size]) is not { } hello || Secret is not { } relays) return null;
+        var (client, secret) = (new IPEndPoint(from.Address, from.Port), Seal.SecretOf(hello.UserId, hello.Key, relays));
+        var period = now().Ticks / PeriodLength.Ticks;
+        foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])
+        {
+            var seal = new Seal(secret, hello.Line, number, isRelay: true);
+            if (seal.Fits(packet)) return Open(client, hello, secret, seal);
+        }
+
+        // Shorter than the question, or others could be flooded from here.
+        answer(new RelayLine(client, client, hello, secret, new Seal(secret, hello.Line, Caller.NoNumber, isRelay: true)), BitConverter.GetBytes(NumberOf(client, period)));
+        return null;
+    }
+
+    private RelayLine? Open(IPEndPoint client, Hello hello, string secret, Seal seal)
+    {
+        ForgetSilent();
+        if (!_byClient.TryGetValue(client, out var lines)) _byClient[client] = lines = [];
+        if (lines.Count(line => line.Secret == secret) >= MostLines) return null;
+
+        // A made-up address that nobody has.
+        var name = _lines.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
+        var line = new RelayLine(name, client, hello, secret, seal);
+        lines.Add(line);
+        return _lines[line] = line;
+    }
+
+    /// Not before their numbers are good no more: whoever has read a line could play it again.
+    private void ForgetSilent()
+    {
+        var time = now();
+        if (time - _lastLook < TimeSpan.FromSeconds(1)) return;
+        _lastLook = time;
+        foreach (var line in _lines.Values)
+        {
+            if (time - line.HeardAt <= (line.WasInRoom ? ReconnectInformation.Lifetime : 2 * PeriodLength)) continue;
+            _lines.Remove(line);
+            var lines = _byClient[line.Client];
+            lines.Remove(line);
+            if (lines.Count == 0) _byClient.Remove(line.Client);
+        }
     }
 
     private ulong NumberOf(IPEndPoint address, long period)
@@ -88,8 +112,6 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         address.Address.TryWriteBytes(place, out var length);
         BinaryPrimitives.WriteUInt16LittleEndian(place[length..], (ushort)address.Port);
         BinaryPrimitives.WriteInt64LittleEndian(place[(length + 2)..], period);
-        Span<byte> hash = stackalloc byte[HMACSHA256.HashSizeInBytes];
-        HMACSHA256.HashData(_numbers, place[..(length + 10)], hash);
-        return BinaryPrimitives.ReadUInt64LittleEndian(hash);
+        return SipHash.Of(_numbers, place[..(length + 10)]);
     }
 }

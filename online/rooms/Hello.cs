@@ -3,8 +3,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// What a client says when it asks for a connection. Anybody on the way can read it. `Time`: of two greetings from one address the newer one counts.
-internal readonly record struct Hello(string UserId, Guid Key, string Version, long Time)
+/// What a client says when it asks for a connection. Anybody on the way can read it. `Line`: chosen anew for each one.
+internal readonly record struct Hello(string UserId, Guid Key, string Version, Guid Line)
 {
     /// Other programs, and clients that speak another way, are refused by it.
     private const int Protocol = 0x4400 + Wire.Protocol;
@@ -12,7 +12,7 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version, l
     /// Its length stands at its end: the sockets' library puts words of its own before it.
     public byte[] ToBytes()
     {
-        var message = new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Long((ulong)Time);
+        var message = new MessageWriter().Begin(0).Short(Protocol).Text(UserId).Bytes(Key.ToByteArray()).Text(Version).Bytes(Line.ToByteArray());
         return message.Short(message.Written.Length + 2).Written.ToArray();
     }
 
@@ -20,18 +20,17 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version, l
     public static Hello? Find(ReadOnlySpan<byte> packet)
     {
         var length = packet.Length < 2 ? 0 : BinaryPrimitives.ReadUInt16LittleEndian(packet[^2..]);
-        return length == 0 || length > packet.Length ? null : Read(packet[^length..], out _);
+        return length == 0 || length > packet.Length ? null : Read(new MessageReader(packet[^length..]));
     }
 
-    /// None for bytes that aren't a greeting. Rest: what follows it.
-    public static Hello? Read(ReadOnlySpan<byte> bytes, out ReadOnlySpan<byte> rest)
+    private static Hello? Read(MessageReader message)
     {
-        var message = new MessageReader(bytes);
         var protocol = message.Short();
         var userId = message.Text();
         var key = message.Bytes(16);
-        var (version, time, _) = (message.Text(), (long)message.Long(), message.Short());
-        rest = message.Rest();
-        return message.IsCorrupt || protocol != Protocol || userId == "" ? null : new Hello(userId, new Guid(key), version, time);
+        var version = message.Text();
+        var line = message.Bytes(16);
+        message.Short();
+        return message.IsCorrupt || !message.IsAtEnd || protocol != Protocol || userId == "" ? null : new Hello(userId, new Guid(key), version, new Guid(line));
     }
 }

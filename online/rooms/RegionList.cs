@@ -39,13 +39,17 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
     private async Task Ping(Region region)
     {
         var answer = new TaskCompletionSource();
-        var net = new NetManager(new EventBasedNetListener(), new Caller("", 0) { Answered = () => answer.TrySetResult() });
+        var events = new EventBasedNetListener();
+        events.NetworkReceiveUnconnectedEvent += (_, _, _) => answer.TrySetResult();
+        var net = new NetManager(events) { UnconnectedMessagesEnabled = true, UnsyncedEvents = true };
         try
         {
             net.Start();
             var address = await Dns.GetHostAddressesAsync(region.Address).ConfigureAwait(false);
             var clock = Stopwatch.StartNew();
-            net.SendUnconnectedMessage([0], new IPEndPoint(address[0], region.Port));
+
+            // Whoever greets without a seal is told a number.
+            net.SendUnconnectedMessage([.. new Hello("?", default, "", default).ToBytes(), .. new byte[Seal.Size]], new IPEndPoint(address[0], region.Port));
             await answer.Task.WaitAsync(Patience).ConfigureAwait(false);
             region.Ping = (int)clock.ElapsedMilliseconds;
         }

@@ -44,7 +44,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
-        _door = new Doorstep(() => Now, (from, number) => _net!.SendUnconnectedMessage(number, from));
+        _door = new Doorstep(() => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
         _net = new NetManager(this, _door)
         {
             ChannelsCount = Lanes.Channels,
@@ -159,26 +159,21 @@ public sealed partial class Relay : INetEventListener, IDisposable
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        var from = request.RemoteEndPoint.Address;
-        if (_net.ConnectedPeersCount - _outside.Count >= MostMembers
-            || Hello.Read(request.Data.GetRemainingBytesSpan(), out var rest) is not { } hello
-            || _door.SecretOf(hello) is not { } secret
-            || (!HasPlace(hello.UserId, secret) && !_outside.HasRoomFor(from, Now))
-            || !_door.TryOpen(request.RemoteEndPoint, hello, rest))
+        var line = _door.Find(request.RemoteEndPoint)!;
+        var hasPlace = _rooms.Exists(room => room.Knows(line.Hello.UserId, line.Secret));
+        var from = line.Client.Address;
+        if (_net.ConnectedPeersCount - _outside.Count >= MostMembers || (!hasPlace && !_outside.HasRoomFor(from, Now)))
         {
             request.RejectForce();
             return;
         }
 
         // Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
-        var hasPlace = HasPlace(hello.UserId, secret);
-        if (hasPlace) Cut(_outside.Take(other => other.Tag is RelayMember { HasPlace: true } last && last.Secret == secret));
+        if (hasPlace) Cut(_outside.Take(other => other.Tag is RelayMember { HasPlace: true } last && last.Secret == line.Secret));
         var peer = request.Accept();
-        peer.Tag = new RelayMember(peer, hello, secret) { HasPlace = hasPlace };
+        peer.Tag = new RelayMember(peer, line) { HasPlace = hasPlace };
         Cut(_outside.Add(peer, from, Now));
     }
-
-    private bool HasPlace(string userId, string secret) => _rooms.Exists(room => room.Knows(userId, secret));
 
     private void Cut(IEnumerable<NetPeer> strangers)
     {

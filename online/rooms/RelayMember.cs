@@ -4,7 +4,7 @@ using LiteNetLib;
 namespace Draskel.Online;
 
 /// A connected client on the relay.
-internal sealed class RelayMember(NetPeer peer, Hello hello, string secret) : IMemberLine
+internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
 {
     private readonly NetPeer _peer = peer;
     private readonly Outbox _certain = new(peer, Lane.Certain), _bulk = new(peer, Lane.Bulk);
@@ -12,12 +12,12 @@ internal sealed class RelayMember(NetPeer peer, Hello hello, string secret) : IM
     // Games ask for one room on each line.
     private readonly Allowance _questions = new(most: 20, perSecond: 1);
 
-    public string UserId => hello.UserId;
-    public Guid Key => hello.Key;
-    public string Version => hello.Version;
+    public string UserId => line.Hello.UserId;
+    public Guid Key => line.Hello.Key;
+    public string Version => line.Hello.Version;
 
-    /// He has proven that he knows it. It tells him from whoever else calls himself so, and lets him back into his place.
-    public string Secret => secret;
+    /// It tells him from whoever else calls himself so, and lets him back into his place.
+    public string Secret => line.Secret;
 
     /// False for whoever asks all the time. Others are asked about each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
@@ -45,7 +45,11 @@ internal sealed class RelayMember(NetPeer peer, Hello hello, string secret) : IM
     public SessionMember? Session { get; private set; }
     public int Number { get; private set; }
 
-    public void Enter(Room room, SessionMember member, int number) => (Room, Session, Number) = (room, member, number);
+    public void Enter(Room room, SessionMember member, int number)
+    {
+        (Room, Session, Number) = (room, member, number);
+        line.WasInRoom = true;
+    }
 
     public void Send(ReadOnlySpan<byte> message, Lane lane)
     {

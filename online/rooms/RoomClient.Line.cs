@@ -55,8 +55,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         (_settings, _wish, _hasLeft) = (settings, wish, false);
         _lastUpdate = _time.GetTimestamp();
         _pieces = new();
-        var hello = new Hello(UserId, Key, settings.AppVersion, DateTime.UtcNow.Ticks);
-        _net = new NetManager(this, new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), hello.Time))
+        var hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
+        _net = new NetManager(this, new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), hello.Line))
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,

@@ -146,16 +146,15 @@ public sealed partial class RoomSession
 
     private void TakeInputs(SessionMember member, in InputMessage message, TimeSpan untilNextTick)
     {
-        for (var i = 0; i < message.Inputs.Length; i++)
-        {
-            if (message.Tick - i > _tick) member.Slot.Store(message.Tick - i, message.Inputs[i]);
-        }
+        var bringsNews = false;
+        for (var i = 0; i < message.Inputs.Length; i++) bringsNews |= member.Slot.TryStore(message.Tick - i, message.Inputs[i]);
+        member.HasPlayed = true;
+        if (!bringsNews) return;
 
         // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * _tickLength)).Ticks * 64 / _tickLength.Ticks;
         if (early < (member.Early ?? short.MaxValue))
             (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
-        member.HasPlayed = true;
     }
 
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)

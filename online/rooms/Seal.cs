@@ -4,29 +4,53 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// Ends each packet of one line with what only its two ends can work out. Whoever reads along can neither write into the line nor open it again.
-/// `number`: the relay has told it to the client's address.
+/// Ends each packet of one line with its number and with what only the line's two ends can work out. Whoever reads along can write nothing into the
+/// line, say nothing again, nor open another one like it.
 internal sealed class Seal
 {
-    public const int Size = 8;
+    public const int Size = sizeof(uint) + sizeof(ulong);
 
-    /// Stands there until the client knows its number, and asks for it.
-    public const ulong None = 0;
+    /// So many packets may overtake one. More than the sockets' library ever has under way.
+    private const int MostOvertaking = 256;
 
     /// One for each way: else a packet could be sent back to whom it came from.
-    private readonly UInt128 _toRelay, _toClient;
+    private readonly UInt128 _own, _others;
 
-    public Seal(string secret, long time, ulong number)
+    /// The newest packet for each remainder. None before the first one: the relay makes many seals only to compare.
+    private uint[]? _heard;
+    private uint _said;
+
+    /// `line`: chosen by the client. `number`: told by the relay to the client's address.
+    public Seal(string secret, Guid line, ulong number, bool isRelay)
     {
-        Time = time;
-        var keys = HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes($"{time} {number}"));
-        (_toRelay, _toClient) = (BinaryPrimitives.ReadUInt128LittleEndian(keys), BinaryPrimitives.ReadUInt128LittleEndian(keys.AsSpan(16)));
+        var keys = HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes($"{line:N}{number}"));
+        var (toRelay, toClient) = (BinaryPrimitives.ReadUInt128LittleEndian(keys), BinaryPrimitives.ReadUInt128LittleEndian(keys.AsSpan(16)));
+        (_own, _others) = isRelay ? (toClient, toRelay) : (toRelay, toClient);
     }
 
-    /// Of the greeting with which the line began.
-    public long Time { get; }
+    /// So many packets.
+    public uint Said => _said;
 
-    public ulong Of(ReadOnlySpan<byte> packet, bool isToRelay) => Math.Max(SipHash.Of(isToRelay ? _toRelay : _toClient, packet), None + 1);
+    /// Fills the packet's end. For any thread: the sockets' library has several.
+    public void Close(Span<byte> packet)
+    {
+        BinaryPrimitives.WriteUInt32LittleEndian(packet[^Size..], Interlocked.Increment(ref _said));
+        BinaryPrimitives.WriteUInt64LittleEndian(packet[^sizeof(ulong)..], SipHash.Of(_own, packet[..^sizeof(ulong)]));
+    }
+
+    /// The line's other end has said this, now or before.
+    public bool Fits(ReadOnlySpan<byte> packet) =>
+        packet.Length > Size && SipHash.Of(_others, packet[..^sizeof(ulong)]) == BinaryPrimitives.ReadUInt64LittleEndian(packet[^sizeof(ulong)..]);
+
+    /// False for a packet that was there before. Only for one that fits.
+    public bool TryTake(ReadOnlySpan<byte> packet)
+    {
+        var number = BinaryPrimitives.ReadUInt32LittleEndian(packet[^Size..]);
+        ref var newest = ref (_heard ??= new uint[MostOvertaking])[number % MostOvertaking];
+        if (number <= newest) return false;
+        newest = number;
+        return true;
+    }
 
     /// A player's own, which he never says to a relay. `relays`: what the server has told its relays. Empty where none answers for the players:
     /// then his key is all that he has, and everybody on the way can read it.

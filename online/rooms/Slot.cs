@@ -114,11 +114,13 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// Who comes and goes without a word gains no time by it.
     internal void Return(int tick) => (HasVoted, VotedAt) = (false, HasVoted ? tick : VotedAt);
 
-    /// Of what the player has sent only his hands count: he doesn't say himself whether he is there.
-    internal void Store(int tick, PlayerInput input)
+    /// False when his hands were known for that tick. Only they count of what the player has sent: he doesn't say himself whether he is there.
+    internal bool TryStore(int tick, PlayerInput input)
     {
+        if (_inputTicks[tick & 127] >= tick) return false;
         _inputs[tick & 127] = new PlayerInput(input.Bits, Repeatable: true);
         _inputTicks[tick & 127] = tick;
+        return true;
     }
 
     /// False for whoever says more than any game does, whatever it is.

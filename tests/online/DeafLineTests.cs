@@ -108,8 +108,8 @@ public sealed class DeafLineTests : IDisposable
 
         public RawLine(string user, int port) : base(Seal.Size)
         {
-            var hello = new Hello(user, Guid.NewGuid(), "1", 1);
-            _caller = new(Seal.SecretOf(user, hello.Key, relays: ""), hello.Time);
+            var hello = new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid());
+            _caller = new(Seal.SecretOf(user, hello.Key, relays: ""), hello.Line);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
             {

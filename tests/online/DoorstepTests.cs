@@ -2,18 +2,19 @@ using System.Net;
 
 namespace Draskel.Online.Tests;
 
-/// What reaches the relay from the net, before anybody reads it.
+/// What passes between the relay and the net, before anybody reads it.
 public sealed class DoorstepTests
 {
-    private static readonly IPEndPoint Player = new(IPAddress.Parse("10.0.0.1"), 4000);
-    private static readonly Hello Hello = new("a", Guid.NewGuid(), "1", Time: 1);
+    private const string OfRelays = "of the relays";
+
+    private static readonly IPEndPoint Home = new(IPAddress.Parse("10.0.0.1"), 4000);
 
     private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
-    private readonly Caller _caller = new(Seal.SecretOf(Hello.UserId, Hello.Key, "of the relays"), Hello.Time);
-    private readonly Doorstep _door;
+    private readonly Guest _player = new("a"), _other = new("b");
+    private Doorstep _door;
     private TimeSpan _now;
 
-    public DoorstepTests() => _door = new Doorstep(() => _now, (to, number) => _answers.Add((to, number))) { Secret = "of the relays" };
+    public DoorstepTests() => _door = Open();
 
     [Theory]
     [InlineData("10.0.0.1", 4000, 0, true)]
@@ -23,30 +24,127 @@ public sealed class DoorstepTests
     [InlineData("10.0.0.2", 4000, 0, false)]
     public void A_number_opens_only_to_the_address_that_was_told_it_and_not_for_long(string address, int port, int secondsLater, bool isLetIn)
     {
-        Assert.Empty(Arrive(Player, Hello.ToBytes()));
-        byte[] answer = [0, .. _answers[^1].Number];
-        var (from, length) = (Player, answer.Length);
-        _caller.ProcessInboundPacket(ref from, ref answer, ref length);
+        Assert.Null(Greet(_player));
         _now += TimeSpan.FromSeconds(secondsLater);
-        Assert.Equal(isLetIn, Arrive(new IPEndPoint(IPAddress.Parse(address), port), Hello.ToBytes()).Length > 0);
-        Assert.Single(_answers);
+        Assert.Equal(isLetIn, Greet(_player, new IPEndPoint(IPAddress.Parse(address), port)) != null);
     }
 
     [Fact]
-    public void Who_asks_gets_one_answer_no_longer_than_the_question()
+    public void Who_greets_without_a_number_gets_one_answer_shorter_than_his_greeting()
     {
-        // The sockets' library puts one byte before the number.
-        Assert.Empty(Arrive(Player, 1));
-        Assert.Equal(Player, Assert.Single(_answers).To);
-        Assert.Equal(Seal.Size, _answers[0].Number.Length);
+        var greeting = _player.Say(_player.Greeting);
+        Assert.Null(Arrive(greeting, Home));
+        Assert.InRange(Assert.Single(_answers).Number.Length + 1 + Seal.Size, 1, greeting.Length - 1);
     }
 
-    private byte[] Arrive(IPEndPoint from, params byte[] packet)
+    /// Somebody reads along, and greets as himself from the address of a player, before him or after him. Or a router has given it to the next one.
+    [Fact]
+    public void Several_players_at_one_address_have_a_line_each()
     {
-        var (offset, length) = (0, packet.Length);
-        byte[] bytes = [.. packet, .. new byte[Seal.Size]];
-        _caller.ProcessOutBoundPacket(ref from, ref bytes, ref offset, ref length);
-        _door.ProcessInboundPacket(ref from, ref bytes, ref length);
-        return bytes[..length];
+        var (first, second) = (Enter(_player), Enter(_other));
+        Assert.Equal(first, Arrive(_player.Say(1), Home));
+        Assert.Equal(second, Arrive(_other.Say(1), Home));
+        Assert.NotEqual(first, second);
+        foreach (var (name, hears, doesNot) in new[] { (first, _player, _other), (second, _other, _player) })
+        {
+            var (to, packet) = Leave(name, 7);
+            Assert.Equal(Home, to);
+            Assert.Empty(doesNot.Hear(packet));
+            Assert.Equal([7], hears.Hear(packet));
+        }
+    }
+
+    /// Packets overtake each other, and whoever reads them can send them once more.
+    [Fact]
+    public void Each_packet_counts_once_in_any_order()
+    {
+        var name = Enter(_player);
+        var said = Enumerable.Range(0, 300).Select(_ => _player.Say(1)).ToArray();
+        var told = Enumerable.Range(0, 300).Select(_ => Leave(name, 1).Packet).ToArray();
+        foreach (var (i, counts) in new[] { (2, true), (1, true), (2, false), (200, true), (0, true), (1, false), (299, true), (200, false), (3, true), (3, false) })
+            Assert.Equal((counts, counts), (Arrive(said[i], Home) != null, _player.Hear(told[i]).Length > 0));
+    }
+
+    [Fact]
+    public void False_numbers_keep_nobody_out()
+    {
+        Greet(_player);
+        var other = new Seal("another secret", _player.Hello.Line, Caller.NoNumber, isRelay: true);
+        byte[] lie = [0, 1, 2, 3, 4, 5, 6, 7, 8, .. new byte[Seal.Size]];
+        other.Close(lie);
+        _player.Hear(lie);
+        Assert.NotNull(Greet(_player));
+    }
+
+    [Fact]
+    public void Who_was_greeting_when_the_relay_began_anew_gets_in()
+    {
+        Greet(_player);
+        _door = Open();
+        Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
+    }
+
+    private Doorstep Open() => new(() => _now, (to, number) => _answers.Add((to, number))) { Secret = OfRelays };
+
+    private IPEndPoint Enter(Guest guest)
+    {
+        Assert.Null(Greet(guest));
+        return Greet(guest)!;
+    }
+
+    /// Hears the answer, too, if there is one.
+    private IPEndPoint? Greet(Guest guest, IPEndPoint? from = null)
+    {
+        _answers.Clear();
+        var name = Arrive(guest.Say(guest.Greeting), from ?? Home);
+
+        // The sockets' library puts one byte before the number.
+        foreach (var (to, number) in _answers) guest.Hear(Leave(to, [0, .. number]).Packet);
+        return name;
+    }
+
+    /// By which address the sockets' library knows the line. None for a packet that nobody reads.
+    private IPEndPoint? Arrive(byte[] packet, IPEndPoint from)
+    {
+        var (data, length) = (packet.ToArray(), packet.Length);
+        _door.ProcessInboundPacket(ref from, ref data, ref length);
+        return length > 0 ? from : null;
+    }
+
+    private (IPEndPoint To, byte[] Packet) Leave(IPEndPoint to, params byte[] words)
+    {
+        var (offset, length) = (0, words.Length);
+        byte[] packet = [.. words, .. new byte[Seal.Size]];
+        _door.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+        return (to, packet);
+    }
+
+    private sealed class Guest
+    {
+        private readonly Caller _caller;
+
+        public Guest(string user)
+        {
+            Hello = new(user, Guid.NewGuid(), "1", Guid.NewGuid());
+            _caller = new(Seal.SecretOf(user, Hello.Key, OfRelays), Hello.Line);
+        }
+
+        public Hello Hello { get; }
+        public byte[] Greeting => [5, .. Hello.ToBytes()];
+
+        public byte[] Say(params byte[] words)
+        {
+            var (to, offset, length) = (Home, 0, words.Length);
+            byte[] packet = [.. words, .. new byte[Seal.Size]];
+            _caller.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+            return packet;
+        }
+
+        public byte[] Hear(byte[] packet)
+        {
+            var (from, data, length) = (Home, packet.ToArray(), packet.Length);
+            _caller.ProcessInboundPacket(ref from, ref data, ref length);
+            return data[..length];
+        }
     }
 }

@@ -1,7 +1,11 @@
+using System.Net;
+
 namespace Draskel.Online.Tests;
 
 public sealed class EmptyRoomsTests
 {
+    private static readonly IPEndPoint Anywhere = new(IPAddress.Loopback, 1);
+
     [Theory]
     [InlineData(6, 60, "")]
     [InlineData(4, 60, "greedy 1, greedy 2")]
@@ -17,7 +21,7 @@ public sealed class EmptyRoomsTests
     private static Room Leave(string name, string user, TimeSpan at)
     {
         var room = new Room("1", new(name, 9), 1);
-        var member = new RelayMember(null!, new Hello(user, default, "1", 0), "");
+        var member = new RelayMember(null!, new RelayLine(Anywhere, Anywhere, new Hello(user, default, "1", default), "", new Seal("", default, 0, isRelay: true)));
         Assert.Null(room.Enter(member, new Pass(user)));
         room.Session.Lose(member.Session!);
         room.EmptySince = at;

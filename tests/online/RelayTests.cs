@@ -129,12 +129,8 @@ public sealed class RelayTests : RelayTest
     public void An_address_that_never_answers_gets_less_than_was_sent()
     {
         using var silent = new UdpClient(AddressFamily.InterNetwork);
-        var greeting = new byte[57];
-        for (var i = 0; i < 200; i++)
-        {
-            greeting[0] = (byte)i;
-            silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
-        }
+        byte[] greeting = [.. new Hello("b", default, "", default).ToBytes(), .. new byte[Seal.Size]];
+        for (var i = 0; i < 200; i++) silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
 
         // By then the relay has read and answered all that.
         Connect("a").Client.JoinOrCreate(Room);

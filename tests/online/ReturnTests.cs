@@ -52,6 +52,39 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal("refused This raid is over.", player.News[^1]);
     }
 
+    /// A laptop's clock stands still while it sleeps. Else he would play on alone for ten seconds.
+    [Theory]
+    [InlineData(15)]
+    [InlineData(300)]
+    public void Who_wakes_from_sleep_hears_at_once_that_his_line_is_dead(int seconds)
+    {
+        var (time, own) = (new HandClock(), new HandClock());
+        using var relay = Relay.StartByHand(time);
+        var (sleeper, other) = (new Visitor("a", own), new Visitor("b", time));
+        Assert.True(sleeper.Client.Connect(new RelaySettings { Port = relay.Port }, "a"));
+        Wake();
+        Assert.True(sleeper.Client.JoinOrCreate(Room));
+        Wake();
+        Assert.Equal("joined", sleeper.News[^1]);
+
+        Pass(seconds, time, relay);
+        SetOut(time, relay, other, Room);
+        Wake();
+        Assert.Equal("disconnected Timeout", sleeper.News[^1]);
+        other.Client.Disconnect();
+
+        void Wake()
+        {
+            for (var i = 0; i < 200; i++)
+            {
+                own.Now += TimeSpan.FromMilliseconds(10);
+                time.Now += TimeSpan.FromMilliseconds(10);
+                relay.Service();
+                sleeper.Client.Service();
+            }
+        }
+    }
+
     /// The others have gone home meanwhile, and perhaps out again.
     [Fact]
     public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()

@@ -17,6 +17,21 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(0, first.Sees(2).Players);
     }
 
+    /// His clock runs ahead for the latest of his packets.
+    [Fact]
+    public void How_late_hands_come_counts_only_when_they_bring_something_new()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(10);
+        Assert.Equal([true, true, false, true, false], new[] { 14, 12, 12, 7, 13 }.Select(tick =>
+        {
+            player.Member.Early = null;
+            player.Press(tick, default, default, default);
+            return player.Member.Early != null;
+        }));
+    }
+
     [Fact]
     public void What_a_leaver_has_ordered_still_happens_one_command_a_tick()
     {

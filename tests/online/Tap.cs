@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 
@@ -21,6 +22,9 @@ internal sealed class Tap(int relayPort) : IDisposable
     /// So many of the relay's answers to greetings get lost.
     public int Losses { get; set; }
 
+    /// What the relay has told the player's address last. Nobody can greet from there without it.
+    public ulong? Number { get; private set; }
+
     public void WriteToRelay(byte[] packet) => _toRelay.Send(packet, _relay);
 
     public void WriteToPlayer(byte[] packet) => _toPlayer.Send(packet, _player!);
@@ -37,7 +41,9 @@ internal sealed class Tap(int relayPort) : IDisposable
         {
             IPEndPoint? from = null;
             var packet = _toRelay.Receive(ref from);
-            if (packet.Length == 1 + Seal.Size || Losses-- <= 0) WriteToPlayer(packet);
+            var isNumber = packet.Length == 1 + sizeof(ulong) + Seal.Size;
+            if (isNumber) Number = BinaryPrimitives.ReadUInt64LittleEndian(packet.AsSpan(1));
+            if (isNumber || Losses-- <= 0) WriteToPlayer(packet);
         }
     }
 

@@ -89,6 +89,23 @@ public sealed class TapTests : IDisposable
         Assert.DoesNotContain("ORDER", heard, StringComparison.Ordinal);
     }
 
+    /// He has an account of his own, and greets before the player and again while she plays.
+    [Fact]
+    public void Who_greets_as_himself_from_a_players_address_neither_keeps_her_out_nor_ends_her_line()
+    {
+        byte[]? greeting = null;
+        _tap.Change = packet =>
+        {
+            if (greeting == null && _tap.Number != null) _tap.WriteToRelay(GreetAsThief(greeting = packet));
+            return packet;
+        };
+        SetOut(_player, _tap.Port);
+        SetOut(_mate, _relay.Port);
+        _tap.WriteToRelay(GreetAsThief(greeting!));
+        Pass(12);
+        Assert.Equal(("joined", "joined"), (_player.News[^1], _mate.News[^1]));
+    }
+
     [Fact]
     public void A_lost_answer_keeps_nobody_out()
     {
@@ -149,6 +166,17 @@ public sealed class TapTests : IDisposable
         Pass(1);
         Assert.True(visitor.Client.JoinOrCreate(new("match", 9)));
         Pass(1);
+    }
+
+    /// A newer connection from the same address, as the sockets' library sees it.
+    private byte[] GreetAsThief(byte[] hers)
+    {
+        var hello = new Hello("thief", Guid.NewGuid(), "", Guid.NewGuid());
+        var library = hers.Length - Seal.Size - BinaryPrimitives.ReadUInt16LittleEndian(hers.AsSpan(hers.Length - Seal.Size - 2));
+        byte[] his = [.. hers[..library], .. hello.ToBytes(), .. new byte[Seal.Size]];
+        BinaryPrimitives.WriteInt64LittleEndian(his.AsSpan(5), BinaryPrimitives.ReadInt64LittleEndian(his.AsSpan(5)) + 1);
+        new Seal(Seal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Line, _tap.Number!.Value, isRelay: false).Close(his);
+        return his;
     }
 
     private static void Connect(Visitor visitor, int port) => Assert.True(visitor.Client.Connect(new RelaySettings { Port = port }, ""));
