@@ -59,17 +59,24 @@ public sealed partial class Matchmaking
         if (stage == Stage.Intro)
         {
             CallOff(why);
-            await Withdraw(null, auto);
+            TellCancel();
             return true;
         }
         if (ticket is not { } search || !Go(Stage.Stopping)) return false;
         var step = steps;
-        await Withdraw(search, auto);
+        await Withdraw(search);
 
         // Too late: everybody is on the way there.
         if (steps != step) return false;
         LogTolvanhex.Social.Log("Cancelled party matchmaker");
-        if (!auto) CallOff(why);
+        if (auto)
+        {
+            // Where the raid begins is said next, and also brings along whoever hasn't heard this.
+            await IsSaid(OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(automatic: true));
+            return steps == step;
+        }
+        CallOff(why);
+        TellCancel();
         return true;
     }
 
@@ -142,9 +149,8 @@ public sealed partial class Matchmaking
                 return false;
             }
 
-            // Nor could the squad be told.
             UIManager.Toast(error.Message);
-            IsReady = false;
+            Unready();
             SetReady(me.Id, false);
             return false;
         }
@@ -170,7 +176,9 @@ public sealed partial class Matchmaking
         if (steps != step)
         {
             // A match needs no such word.
-            if (stage != Stage.Away) await Withdraw(search, auto: false);
+            if (stage == Stage.Away) return;
+            await Withdraw(search);
+            TellCancel();
             return;
         }
         Go(Stage.Searching);
@@ -179,19 +187,20 @@ public sealed partial class Matchmaking
         me.Notices.OnMatchmakerStarted.Raise();
     }
 
-    /// It may have ended already. None: nobody was looked for.
-    async Task Withdraw(PartyTicket? search, bool auto)
+    /// It may have ended already.
+    async Task Withdraw(PartyTicket search)
     {
         try
         {
-            if (search != null) await me.Socket.CancelSearch(search);
-            await me.Squad.Say(OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(auto));
+            await me.Socket.CancelSearch(search);
         }
-        catch (Exception error) when (error is not OperationCanceledException)
+        catch (Exception error) when (error is BackendError or BackendUnreachable)
         {
             LogTolvanhex.Social.Log($"Matchmaker already removed: {error.Message}");
         }
     }
+
+    void TellCancel() => MainThread.Forget(SayCancel(), "Telling the squad that it stays at home");
 
     async Task StartWithoutOthers()
     {
@@ -226,6 +235,6 @@ public sealed partial class Matchmaking
     {
         var start = new PartyMatchmakingForceStart(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds, me.Game.Raids.soloPlay);
         me.Game.StartRaid(me.Id, me.Game.Region, me.Squad.Members.Count, mode);
-        return me.Squad.Say(OPCODE_FORCE_MATCHMAKING_START, start);
+        return SayStart(start);
     }
 }

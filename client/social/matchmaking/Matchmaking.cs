@@ -36,13 +36,12 @@ public sealed partial class Matchmaking(SocialPlayer me)
         // The end of the search has taken his readiness from him. Whoever says it himself means it.
         if (!ready && !IsReady && stage == Stage.Called) CallOff();
         IsReady = ready;
-        var told = me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready));
-        if (ready && !await IsHeard(told))
+        if (!ready) await SayUnready();
+        else if (!await IsHeard(me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready))))
         {
             IsReady = false;
             return;
         }
-        await told;
 
         // He may have thought better of it before the server answered.
         if (IsReady == ready) SetReady(me.Id, ready);

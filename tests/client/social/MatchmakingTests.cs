@@ -30,6 +30,10 @@ public sealed class MatchmakingTests : SocialTest
 
     void Pass(int seconds) => Frame(seconds * 10, .1f);
 
+    /// Without a code: nobody answers.
+    void Fail(string request, int code) =>
+        Backend.Failures[request] = code > 0 ? new BackendError(code, "That didn't work.") : new BackendUnreachable("The server doesn't answer.");
+
     [Fact]
     public void Alone_a_player_starts_at_once_and_without_a_relay()
     {
@@ -290,6 +294,60 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         Pass(6);
         Assert.Equal(2, Started.Length);
+    }
+
+    /// He read "Waiting for Ann_..." until he gave up.
+    [Theory]
+    [InlineData("CancelSearch", 500)]
+    [InlineData("CancelSearch", 0)]
+    [InlineData("SendPartyData", 500)]
+    [InlineData("SendPartyData", 0)]
+    public void Nobody_waits_for_a_leader_whose_cancel_the_server_has_missed(string request, int code)
+    {
+        Backend.IsCrowded = true;
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        Fail(request, code);
+        Do(() => Ann.Matchmaking.CancelMatchmaking(auto: false));
+        Assert.False(Ann.Matchmaking.IsInMatchmaking);
+        Backend.Failures.Clear();
+        Pass(2);
+        Assert.Equal((false, false, 0), (Bob.Matchmaking.CanStay, Bob.Matchmaking.IsReady, Started.Length));
+    }
+
+    /// She played, and he waited.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // by then
+    public void A_mate_follows_his_leader_as_soon_as_the_server_tells_him_where_she_is(bool isLeaderHome)
+    {
+        Backend.IsCrowded = true;
+        Meet();
+        Ready(Bob);
+        Ready(Ann);
+        Ann.Notices.OnMatchmakerFound.Subscribe(this, _ => Fail("SendPartyData", 500));
+        Pass(6);
+        Assert.Equal((1, true), (Started.Length, Bob.Matchmaking.CanStay));
+
+        Backend.Failures.Clear();
+        if (isLeaderHome)
+        {
+            GameOf(Ann).IsAtHome = true;
+            Do(Ann.Matchmaking.ComeHome);
+        }
+        Pass(2);
+        Assert.Equal((isLeaderHome ? 0 : 1, false), (GameOf(Bob).Started.Count, Bob.Matchmaking.CanStay));
+    }
+
+    [Fact]
+    public void A_mate_sees_that_his_leader_has_not_set_out_when_no_server_answers_her()
+    {
+        Meet();
+        Ready(Bob);
+        Fail("Search", 0);
+        Ready(Ann);
+        Assert.False(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
     }
 
     [Fact]
