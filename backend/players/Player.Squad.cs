@@ -33,7 +33,9 @@ public sealed partial class Player
     {
         if (squad.Id != _squadId)
         {
-            _missed?.Add((squad, news));
+            if (_missed != null) _missed.Add((squad, news));
+            // A fault has kept from it that he has gone, or from him that it has let him in. It waits for him now, so he can't wait for it.
+            else if (squad.Has(Id)) grains.GetGrain<IParty>(squad.Id).Leave(Id, Parting.Lost).Ignore();
             return Task.CompletedTask;
         }
 
@@ -68,11 +70,11 @@ public sealed partial class Player
             // Whatever has happened in the squad since then comes after it.
             _held.Insert(0, Wire.Event(ToParty(joined)));
         }
-        catch (Refused)
+        catch (Exception error)
         {
             // Who isn't let in stays where he was. From where he was he has to go if he isn't let in again.
-            if (oldId == request.PartyId) await LeaveSquad();
-            else (_squadId, _squad) = (oldId, old);
+            if (oldId != request.PartyId) (_squadId, _squad) = (oldId, old);
+            else if (error is Refused) await LeaveSquad();
             // He may have been sent away from there meanwhile.
             _missed = null;
             foreach (var (squad, news) in missed) await TellSquad(squad, news);

@@ -57,17 +57,9 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public async Task JoinParty(string partyId, bool again = false)
     {
-        (var old, _partyId) = (_partyId, "");
-        try
-        {
-            await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
-            _partyId = partyId;
-        }
-        catch (BackendError) when (_partyId == "")
-        {
-            _partyId = old;
-            throw;
-        }
+        // If the line breaks meanwhile, he comes back to his own first: nobody knows whether the other one lets him in.
+        await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
+        _partyId = partyId;
     }
 
     public async Task LeaveParty(string partyId)

@@ -7,7 +7,7 @@ namespace Draskel.Backend.Tests;
 /// What a game hears of its own line.
 public class ClientTests(TwoHosts hosts)
 {
-    private sealed class DeafLine : ILine
+    internal sealed class DeafLine : ILine
     {
         public Task Send(long number, byte[] message) => Task.CompletedTask;
         public Task Close(bool isElsewhere, long last) => Task.CompletedTask;
@@ -121,6 +121,21 @@ public class ClientTests(TwoHosts hosts)
         do heard = await ben.Hear();
         while (!heard.StartsWith("squad of", StringComparison.Ordinal));
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
+    }
+
+    [Fact]
+    public async Task Whose_line_breaks_while_he_asks_for_a_full_squad_stays_in_his_own()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var cleo = await hosts.Enter();
+        await using var dora = await hosts.Enter();
+        await ben.Join(anna);
+        await dora.Join(cleo);
+        var tooMuch = ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest));
+        Assert.Equal(409, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));
+        await Assert.ThrowsAsync<BackendUnreachable>(() => tooMuch);
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
     }
 
     [Fact]

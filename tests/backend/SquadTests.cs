@@ -21,6 +21,28 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
     }
 
+    /// Perhaps it has let him in, and only its answer was lost.
+    [Fact]
+    public async Task Whoever_joins_a_squad_in_vain_stays_in_his_own_alone()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var cleo = await hosts.Enter();
+        await ben.Join(anna);
+        await ben.Befriend(cleo);
+        await cleo.Invite(ben);
+        hosts.BeforeHeIsIn = () => throw new TimeoutException();
+        Assert.Equal(500, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));
+        Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
+        Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
+
+        // Her game greets him.
+        Assert.Equal($"squad: {ben.Name} is here", await cleo.Hear());
+        await cleo.Socket.SendPartyData(cleo.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
+        Assert.Equal($"squad: {ben.Name} is lost", await cleo.Hear());
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // he may try again
+    }
+
     [Fact]
     public async Task A_friend_follows_an_invitation()
     {
