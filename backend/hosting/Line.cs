@@ -130,7 +130,8 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
         {
             crowd.Leave();
             _out.Writer.TryComplete();
-            await Mail.To([player], gone => gone.Leave(self));
+            // If he never heard it, he would be online for ever.
+            await Mail.To([player], gone => Patiently.Do(() => gone.Leave(self)));
             grains.DeleteObjectReference<ILine>(self);
         }
     }

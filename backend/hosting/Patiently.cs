@@ -4,6 +4,12 @@ internal static class Patiently
 {
     private static readonly TimeSpan LongEnough = TimeSpan.FromSeconds(10), Pause = TimeSpan.FromMilliseconds(200);
 
+    public static Task Do(Func<Task> work) => Do(async () =>
+    {
+        await work();
+        return true;
+    });
+
     /// Tries again while the neighbours haven't noticed yet that a host has died.
     public static async Task<T> Do<T>(Func<Task<T>> work)
     {

@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Draskel.Backend;
 
 // Whom he knows, and who hears how he is doing.
@@ -102,20 +104,33 @@ public sealed partial class Player
     {
         if (_announcement != null) return UpdateSquad();
         if (_announcements.Take(clock.GetUtcNow())) return Task.WhenAll(UpdateSquad(), TellPresence());
-        _announcement = this.RegisterGrainTimer(_ =>
-        {
-            _announcement?.Dispose();
-            _announcement = null;
-            return TellPresence();
-        }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
+        AnnounceLater();
         return UpdateSquad();
     }
 
-    private Task TellPresence()
+    private void AnnounceLater() => _announcement ??= this.RegisterGrainTimer(_ =>
     {
-        if (!_isVisible) return Task.CompletedTask;
+        _announcement?.Dispose();
+        _announcement = null;
+        return TellPresence();
+    }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
+
+    /// That he is here, or has gone.
+    private async Task TellPresence()
+    {
+        if (!_isVisible && !_isKnownHere) return;
         _isKnownHere = true;
-        return TellFollowers(new(null, [Self.ToPresence()], null));
+        Presence[] self = [Self.ToPresence()];
+        try
+        {
+            await TellFollowers(_isVisible ? new(null, self, null) : new(null, null, self));
+            _isKnownHere = _isVisible;
+        }
+        catch (DbException)
+        {
+            // Nobody knows now who his friends are. If they never heard that he has gone, he would be here for ever.
+            AnnounceLater();
+        }
     }
 
     /// For who is no friend any more he has gone.

@@ -103,10 +103,9 @@ public sealed partial class Player(
 
     private async Task GoOffline(Parting how)
     {
-        var wasKnownHere = _isKnownHere;
-        (_isOpen, _isVisible, _isKnownHere) = (false, false, false);
+        (_isOpen, _isVisible) = (false, false);
         await LeaveSquad(how);
-        if (wasKnownHere) await TellFollowers(new(null, null, [Self.ToPresence()]));
+        await TellPresence();
     }
 
     internal Task Run(Logout request)

@@ -31,6 +31,7 @@ public sealed class TwoHosts : IAsyncLifetime
     /// Whoever waits for less than a millisecond looks at it again and again: then it must go on a little.
     public FakeTimeProvider Clock { get; } = new(DateTimeOffset.UtcNow) { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
+    public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
 
     /// What happens once after a squad has decided whether it lets somebody in, and before he hears of it.
     public Func<Task>? BeforeHeIsIn { get; set; }
