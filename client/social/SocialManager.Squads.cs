@@ -35,6 +35,7 @@ public sealed partial class SocialManager
     public void DeclinePlayInvite() => player.Invitations.Answer(accept: false);
     public void UpdateLoadout() => MainThread.Forget(player.Squad.UpdateLoadout(), "Showing the squad what the player wears");
 
+    public bool HasLeaderChosen => player.Choice.HasLeaderChosen;
     public void SelectRaid(string raidID) => player.Choice.SelectRaid(raidID);
     public void SetReadyStatus(bool ready) => MainThread.Forget(player.Matchmaking.SetReadyStatus(ready), "Saying who is ready");
     public void CallSquad() => MainThread.Forget(player.Matchmaking.CallSquad(), "Telling the squad that its leader waits");

@@ -138,8 +138,13 @@ public sealed class SelectedPlayDataDisplay : Component
     /// Where only his leader could go nobody is left alone. A newcomer's first raid is offered to him again when he sets out.
     static void LeaveOthersRaid(bool comesHome = false)
     {
-        if (GameManager.Instance is { currentState: GameManager.State.Lobby } game && (game.IsCurrentWorldLocked() || game.PlayDataInfo.IsForNewcomers)
-            && SocialManager.Instance is { IsLeader: true } social && (comesHome || !social.IsInMatchOrFakeMatch)) social.SelectRaid(game.FurthestWorld);
+        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game
+            || SocialManager.Instance is not { IsLeader: true } social || (!comesHome && social.IsInMatchOrFakeMatch)) return;
+        var raids = game.PlayDataInfo;
+
+        // A tester's own choice stays.
+        var isFoundNowhere = social.HasLeaderChosen && !raids.availablePlayDatas.Contains(raids.currentPlayData);
+        if (isFoundNowhere || game.IsCurrentWorldLocked() || raids.IsForNewcomers) social.SelectRaid(game.FurthestWorld);
     }
 
     static bool MayChange(string refusal)

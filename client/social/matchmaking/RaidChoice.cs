@@ -12,12 +12,15 @@ public sealed class RaidChoice(SocialPlayer me)
     /// What the squad heard last. When a raid is chosen, the leader's switch has been turned already.
     bool toldSoloPlay;
 
+    /// The raid, and he may be gone by now.
+    public bool HasLeaderChosen { get; private set; }
+
     /// Lessons ask members, too: it would only look as if the squad went there.
     public void SelectRaid(string raidID)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
         var isAnother = GoElsewhere(raidID) || toldSoloPlay && !me.Game.Raids.soloPlay;
-        ownSoloPlay = null;
+        (ownSoloPlay, HasLeaderChosen) = (null, false);
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
             if (isAnother && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
@@ -89,7 +92,7 @@ public sealed class RaidChoice(SocialPlayer me)
 
         // Both machines have to step the same raid, with bots or without.
         ownSoloPlay ??= me.Game.Raids.soloPlay;
-        me.Game.Raids.soloPlay = soloMode;
+        (me.Game.Raids.soloPlay, HasLeaderChosen) = (soloMode, true);
         return GoElsewhere(raidID) || meetsOthers;
     }
 

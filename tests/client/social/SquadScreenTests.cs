@@ -226,14 +226,15 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal(raid, GameManager.Instance!.PlayData.id);
     }
 
-    [Fact]
-    public void A_newcomers_first_raid_goes_with_him()
+    [Theory]
+    [InlineData("desert_FTUE")]
+    [InlineData("arena")]    // which only testers choose
+    public void A_raid_that_nobody_finds_in_the_list_goes_with_the_leader(string raid)
     {
         var (lin, game) = (Join(), GameManager.Instance!);
-        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "desert_FTUE", soloMode = false }));
-        Frame(8);
-        Assert.Equal("desert_FTUE", game.PlayData.id);
-        lin.LeaveParty(SocialManager.Instance.CurrentSquad.Id);
+        Choose(lin, raid, soloMode: false);
+        Assert.Equal(raid, game.PlayData.id);
+        lin.LeaveParty(SocialManager.Instance!.CurrentSquad!.Id);
         Frame(8);
         Assert.Equal("desert", game.PlayData.id);
     }
@@ -258,6 +259,7 @@ public sealed class SquadScreenTests : PlayedTest
     [Theory]
     [InlineData("rome")]
     [InlineData("desert_FTUE")]
+    [InlineData("arena")]
     public void Nor_whoever_has_lost_his_leader_in_the_raid_there(string raid)
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
@@ -276,6 +278,16 @@ public sealed class SquadScreenTests : PlayedTest
         MultiplayerManager.Instance.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         Assert.Equal("desert", GameManager.Instance!.PlayData.id);
+    }
+
+    [Fact]
+    public void A_tester_can_play_one_match_after_the_other()
+    {
+        StartRaid("arena");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Frame(8);
+        Assert.Equal("arena", GameManager.Instance!.PlayData.id);
     }
 
     [Fact]
