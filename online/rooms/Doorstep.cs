@@ -15,7 +15,7 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     /// A number is good in the period in which it was told, and in the next one.
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
-    /// Of one player at one address. His game takes another port each time.
+    /// Of one player at one address, heard lately: each packet from there is compared with all of them. His game takes another port each time.
     private const int MostLines = 8;
 
     private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
@@ -28,6 +28,15 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
 
     /// `name`: by which the sockets' library knows it.
     public RelayLine? Find(IPEndPoint name) => _lines.GetValueOrDefault(name);
+
+    /// For those that nothing but greetings has come from. Others are forgotten when it is time.
+    public void Forget(RelayLine line)
+    {
+        _lines.Remove(line);
+        var lines = _byClient[line.Client];
+        lines.Remove(line);
+        if (lines.Count == 0) _byClient.Remove(line.Client);
+    }
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
     {
@@ -81,7 +90,7 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     {
         ForgetSilent();
         if (!_byClient.TryGetValue(client, out var lines)) _byClient[client] = lines = [];
-        if (lines.Count(line => line.Secret == secret) >= MostLines) return null;
+        if (lines.Count(line => line.Hello.UserId == hello.UserId && !IsSilent(line)) >= MostLines) return null;
 
         // A made-up address that nobody has.
         var name = _lines.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
@@ -98,13 +107,11 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         _lastLook = time;
         foreach (var line in _lines.Values)
         {
-            if (time - line.HeardAt <= (line.WasInRoom ? ReconnectInformation.Lifetime : 2 * PeriodLength)) continue;
-            _lines.Remove(line);
-            var lines = _byClient[line.Client];
-            lines.Remove(line);
-            if (lines.Count == 0) _byClient.Remove(line.Client);
+            if (line.WasInRoom ? time - line.HeardAt > ReconnectInformation.Lifetime : IsSilent(line)) Forget(line);
         }
     }
+
+    private bool IsSilent(RelayLine line) => now() - line.HeardAt > 2 * PeriodLength;
 
     private ulong NumberOf(IPEndPoint address, long period)
     {

@@ -164,7 +164,9 @@ public sealed partial class Relay : INetEventListener, IDisposable
         var from = line.Client.Address;
         if (_net.ConnectedPeersCount - _outside.Count >= MostMembers || (!hasPlace && !_outside.HasRoomFor(from, Now)))
         {
+            // A crowd would fill the memory.
             request.RejectForce();
+            _door.Forget(line);
             return;
         }
 

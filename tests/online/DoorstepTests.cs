@@ -41,7 +41,7 @@ public sealed class DoorstepTests
     [Fact]
     public void Several_players_at_one_address_have_a_line_each()
     {
-        var (first, second) = (Enter(_player), Enter(_other));
+        var (first, second) = (Enter(_player)!, Enter(_other)!);
         Assert.Equal(first, Arrive(_player.Say(1), Home));
         Assert.Equal(second, Arrive(_other.Say(1), Home));
         Assert.NotEqual(first, second);
@@ -54,11 +54,23 @@ public sealed class DoorstepTests
         }
     }
 
+    /// Each packet from there is compared with all of them: a thousand would stop the relay.
+    [Fact]
+    public void Nobody_opens_many_lines_at_one_address()
+    {
+        int Open() => Enumerable.Range(0, 20).Count(_ => Enter(new("a")) != null);
+        var opened = Open();
+        Assert.InRange(opened, 1, 10);
+        Assert.NotNull(Enter(_other));
+        _now += TimeSpan.FromSeconds(21);
+        Assert.Equal(opened, Open());
+    }
+
     /// Packets overtake each other, and whoever reads them can send them once more.
     [Fact]
     public void Each_packet_counts_once_in_any_order()
     {
-        var name = Enter(_player);
+        var name = Enter(_player)!;
         var said = Enumerable.Range(0, 300).Select(_ => _player.Say(1)).ToArray();
         var told = Enumerable.Range(0, 300).Select(_ => Leave(name, 1).Packet).ToArray();
         foreach (var (i, counts) in new[] { (2, true), (1, true), (2, false), (200, true), (0, true), (1, false), (299, true), (200, false), (3, true), (3, false) })
@@ -86,10 +98,10 @@ public sealed class DoorstepTests
 
     private Doorstep Open() => new(() => _now, (to, number) => _answers.Add((to, number))) { Secret = OfRelays };
 
-    private IPEndPoint Enter(Guest guest)
+    private IPEndPoint? Enter(Guest guest)
     {
         Assert.Null(Greet(guest));
-        return Greet(guest)!;
+        return Greet(guest);
     }
 
     /// Hears the answer, too, if there is one.
