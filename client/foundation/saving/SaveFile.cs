@@ -127,7 +127,8 @@ public sealed class SaveFile(string name)
         }
     }
 
-    static string PutAside(string file)
+    /// For whoever can still read something in it. Says where it is, or why it stays.
+    public static string PutAside(string file)
     {
         var other = $"unreadable_{DateTime.Now:yyyy-MM-dd_HH-mm-ss-fff}_{file}";
         try

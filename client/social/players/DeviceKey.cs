@@ -4,7 +4,7 @@ namespace Draskel.Client;
 /// In a file of its own, so that damaged preferences don't cost him his friends and his rating.
 public static class DeviceKey
 {
-    const string FileName = "player_key", FormerName = "device_id", Nothing = "n/a";
+    const string FileName = "player_key", FormerName = "device_id";
 
     public static string Read()
     {
@@ -24,5 +24,12 @@ public static class DeviceKey
     /// What older games showed to every server. None as long as the new secret may be lost again: accounts that had moved to it would be, too.
     public static string? ReadFormer() => Find(FileName) == null ? null : Find(FormerName);
 
-    static string? Find(string file) => Files.Read(file)?.Trim() is { Length: > 0 } known and not Nothing ? known : null;
+    /// Only what the game writes: damaged files are often alike, and players with the same would share an account.
+    static string? Find(string file)
+    {
+        if (Files.Read(file)?.Trim() is not { } text) return null;
+        if (Guid.TryParse(text, out var id) && id.Version == 4 && id.ToString() == text) return text;
+        Log.Warn($"{file} is damaged and doesn't count any more: {SaveFile.PutAside(file)}");
+        return null;
+    }
 }

@@ -63,10 +63,28 @@ public sealed class LoginTests : PlayedTest
     [Fact]
     public void Accounts_from_older_games_only_move_to_a_secret_that_is_kept()
     {
-        Files.Replace("device_id", "what older games said");
+        const string former = "0f8fad5b-d9cb-469f-a165-70867728950e";
+        Files.Replace("device_id", former);
         Assert.Null(DeviceKey.ReadFormer());
-        Assert.NotEqual("what older games said", DeviceKey.Read());
-        Assert.Equal("what older games said", DeviceKey.ReadFormer());
+        Assert.NotEqual(former, DeviceKey.Read());
+        Assert.Equal(former, DeviceKey.ReadFormer());
+    }
+
+    /// Or all whose files have the same damage would be one player.
+    [Theory]
+    [InlineData("\0\0\0\0\0\0\0\0\0\0\0\0")]
+    [InlineData("0f8fad5b-d9cb-469f")]
+    [InlineData("00000000-0000-0000-0000-000000000000")]
+    [InlineData("somebody's notes")]
+    public void A_damaged_secret_is_set_aside(string damaged)
+    {
+        Files.Replace("player_key", damaged);
+        Files.Replace("device_id", damaged);
+        var fresh = DeviceKey.Read();
+        Assert.NotEqual(damaged, fresh);
+        Assert.Equal(fresh, DeviceKey.Read());
+        Assert.Null(DeviceKey.ReadFormer());
+        Assert.Equal([damaged, damaged], Files.List("unreadable_*").Select(Files.Read));
     }
 
     [Fact]
