@@ -26,8 +26,14 @@ public static class Measure
     {
         if (Width(style, text + kept) <= room) return text + kept;
         room -= Width(style, "…" + kept);
-        var length = text.Length;
-        while (length > 0 && (Width(style, text.AsSpan(0, length)) > room || char.IsHighSurrogate(text[length - 1]))) length--;
+        var (before, length) = (0, 0);
+        foreach (var letter in text.EnumerateRunes())
+        {
+            room -= Advance(style, before, letter.Value);
+            if (room < 0) break;
+            before = letter.Value;
+            length += letter.Utf16SequenceLength;
+        }
         return $"{text.AsSpan(0, length)}…{kept}";
     }
 

@@ -179,5 +179,6 @@ internal sealed class ServerLine
         error != null && (error is SocketException { SocketErrorCode: SocketError.ConnectionRefused } || IsRefused(error.InnerException));
 
     private static bool IsEnd(Exception error) =>
-        error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException or InvalidOperationException or JsonException;
+        error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException or InvalidOperationException or
+            JsonException or KeyNotFoundException or FormatException;
 }

@@ -18,6 +18,9 @@ internal static class Wire
     /// Closes the line of a player who has logged in somewhere else.
     public const int LoggedInElsewhere = 4001;
 
+    /// No server lists more, and the game has work with each of them.
+    private const int LongestList = 100;
+
     private static readonly Dictionary<string, Type> Requests = typeof(ClientRequest).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
@@ -69,7 +72,16 @@ internal static class Wire
     }
 
     /// An answer or news, which may hold what other players have written.
-    public static T Read<T>(JsonElement element) => element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
+    public static T Read<T>(JsonElement element) => HasLongList(element)
+        ? throw new JsonException($"A list has more than {LongestList} members.")
+        : element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
+
+    private static bool HasLongList(JsonElement element) => element.ValueKind switch
+    {
+        JsonValueKind.Array => element.GetArrayLength() > LongestList || element.EnumerateArray().Any(HasLongList),
+        JsonValueKind.Object => element.EnumerateObject().Any(static member => HasLongList(member.Value)),
+        _ => false,
+    };
 
     private static JsonTypeInfo<T> Type<T>() => (JsonTypeInfo<T>)WireTypes.Default.GetTypeInfo(typeof(T))!;
 

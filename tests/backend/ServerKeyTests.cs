@@ -5,6 +5,7 @@ using System.Net.WebSockets;
 using System.Security.Authentication;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using System.Text;
 using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
@@ -92,6 +93,24 @@ public sealed class ServerKeyTests : IDisposable
         }
     }
 
+    /// Or the game would wait for an answer that never comes.
+    [Theory]
+    [InlineData("""{"n":1,"r":{}}""")]
+    [InlineData("""{"n":1.5,"r":{}}""")]
+    [InlineData("""{"ev":"Party"}""")]
+    public async Task A_server_that_nobody_can_read_ends_its_line(string words)
+    {
+        await using var server = await OpenDoor(null, async context =>
+        {
+            using var player = await context.WebSockets.AcceptWebSocketAsync();
+            await player.ReceiveAsync(new byte[4096], CancellationToken.None);
+            await player.SendAsync(Encoding.UTF8.GetBytes(words), WebSocketMessageType.Text, true, CancellationToken.None);
+            await player.ReceiveAsync(new byte[4096], CancellationToken.None);
+        });
+        var error = await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"ws://127.0.0.1:{new Uri(server.Urls.Single()).Port}").WaitAsync(TwoHosts.LongEnough));
+        Assert.Contains("broke", error.Message);
+    }
+
     [Fact]
     public async Task An_account_from_older_games_goes_over_once_to_who_had_it()
     {
@@ -160,10 +179,13 @@ public sealed class ServerKeyTests : IDisposable
         });
     }
 
-    private static async Task<WebApplication> OpenDoor(X509Certificate2 certificate, RequestDelegate answer)
+    private static async Task<WebApplication> OpenDoor(X509Certificate2? certificate, RequestDelegate answer)
     {
         var builder = WebApplication.CreateEmptyBuilder(new());
-        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Any, 0, listen => listen.UseHttps(certificate)));
+        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Any, 0, listen =>
+        {
+            if (certificate != null) listen.UseHttps(certificate);
+        }));
         var door = builder.Build();
         door.UseWebSockets();
         door.Run(answer);

@@ -21,4 +21,19 @@ public class PlainTextTests
         Assert.Equal(Harmless, PartyBody.Read<Worn>(JsonSerializer.SerializeToUtf8Bytes(new Worn(Huge))).userID);
         Assert.Equal(Harmless, new MessageReader(new MessageWriter().Begin(0).Text(Huge).Written).Text());
     }
+
+    /// The window works for each letter, and each region is asked how far away it is.
+    [Fact]
+    public void No_message_from_elsewhere_brings_more_than_the_game_can_take()
+    {
+        using var account = JsonDocument.Parse(Wire.Answer(1, new Account(new("anna", "ANNA", new('W', 240_000), true))));
+        Assert.InRange(Wire.Read<Account>(account.RootElement.GetProperty("r")).DisplayName.Length, 100, 1000);
+
+        using var regions = JsonDocument.Parse(Wire.Answer(1, Enumerable.Repeat(new Region("eu", "127.0.0.1", 1), 4500).ToArray()));
+        Assert.Throws<JsonException>(() => Wire.Read<Region[]>(regions.RootElement.GetProperty("r")));
+
+        var crowd = Enumerable.Repeat(new Presence("ben", "BEN", "1"), 4500).ToArray();
+        using var party = JsonDocument.Parse(Wire.Event(new PresenceChange("squad", crowd, null)));
+        Assert.Throws<JsonException>(() => Wire.Read<PresenceChange>(party.RootElement.GetProperty("d")));
+    }
 }
