@@ -7,8 +7,21 @@ public static class KeyCards
     public static bool AreSought(Frame frame) =>
         frame.TryGet(Q.Me, out PlayerLink link) && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } && !Carries(frame, Q.Me);
 
+    /// Somebody else has the last one that he could have had.
+    public static bool AreLost(Frame frame) => AreSought(frame) && !AreToCome(frame) && !CanBeTaken(frame);
+
+    /// His team hasn't scored enough for its pod.
+    static bool AreToCome(Frame frame)
+    {
+        if (!frame.TryGetTeam(Q.Me, out var team)) return false;
+        var score = frame.Heap.List(frame.Global.Teams)[team].Score;
+        foreach (var mark in ScoreSystem.MarksOf(frame, team))
+            if (mark.Score > score && mark.Action.Find(frame) is { Type: TypeScoreStreak.DropPodKey }) return true;
+        return false;
+    }
+
     /// In its pod, or on the ground.
-    public static bool CanBeTaken(Frame frame)
+    static bool CanBeTaken(Frame frame)
     {
         foreach (var pod in frame.Each<Container>())
             if (frame.Ref<Container>(pod).type == LootPointType.DropKeyCard && Carries(frame, pod)) return true;

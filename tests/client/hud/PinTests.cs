@@ -124,12 +124,14 @@ public sealed class PinTests : SquadTest
     }
 
     /// The gauge still ticked it, its pin was gone, and nobody said why.
-    [Fact]
-    public void Who_seeks_a_key_card_is_told_who_has_it_and_led_to_it_again_when_that_one_falls()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // his own pod is still to come
+    public void Who_seeks_a_key_card_is_told_who_has_it_and_led_to_it_again_when_that_one_falls(bool isLast)
     {
         LandWithSquad();
         var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker._icone.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
-        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = marker.Amount;
+        Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = marker.Amount - (isLast ? 0 : 1);
         PickableSystem.CreatePickable(Q.FP, Q.Me, Item("keycard"));
         Pass(1);
         Assert.Equal((false, 1), (marker.IsLost, Led));
@@ -138,8 +140,8 @@ public sealed class PinTests : SquadTest
         Until(() => Lying().IsNone, "The rival's hand");
         Frame(2);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>();
-        Assert.Contains($"{GameManager.Instance!.GetName(Foe)} has the key card", news.Select(static entry => entry.textInfo.Value));
-        Assert.Equal((true, 0), (marker.IsLost, Led));
+        Assert.Equal(isLast, news.Any(static entry => entry.textInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the key card"));
+        Assert.Equal((isLast, 0), (marker.IsLost, Led));
 
         Q.FP.Ref<LastStand>(Foe).CurrentCharges = 0;
         Send(new UnaliveCommand { entity = Foe });

@@ -114,11 +114,10 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// The last card that the player could have had. Where a rival falls, he drops it.
+    /// Where that one falls, he drops it.
     void OnTaken(EventOnPickablePickedUp taken)
     {
-        if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem)) return;
-        if (!KeyCards.AreSought(Q.FV) || KeyCards.CanBeTaken(Q.FV)) return;
+        if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
         var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
         AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the key card", isMate ? "" : "Beat them to get it"]);
     }

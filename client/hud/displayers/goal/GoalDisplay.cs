@@ -81,7 +81,7 @@ public sealed partial class GoalDisplay : Component
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
         var now = ScoreOf(Q.FV, team);
-        keyCard?.IsLost = now >= keyCard.Amount && KeyCards.AreSought(Q.FV) && !KeyCards.CanBeTaken(Q.FV);
+        keyCard?.IsLost = KeyCards.AreLost(Q.FV);
         var hasMissed = IsExitClosed(Q.FV) && !(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted);
         if (now == score && hasMissed == hasMissedExit) return;
         hasMissedExit = hasMissed;
