@@ -228,7 +228,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         if (_ticket is not { } ticket) return null;
         _ticket = null;
-        return await grains.GetGrain<IMatchmaker>(ticket.Matchmaker).Withdraw(ticket.Id);
+        return await Patiently.Do(() => grains.GetGrain<IMatchmaker>(ticket.Matchmaker).Withdraw(ticket.Id));
     }
 
     private void Change(Action change)

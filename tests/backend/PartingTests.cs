@@ -14,26 +14,50 @@ public class PartingTests(TwoHosts hosts)
         await ben.Join(anna);
         await anna.Socket.Follow(ben.Id);
         if (busy == null) await hosts.Store.Write("ALTER TABLE friend RENAME TO away");
-        else hosts.BeforeCall = LoseOnce;
-        await ben.DisposeAsync();
-
-        // Whoever asks him something after that waits until he has gone as far as he can.
-        var player = hosts.Grains.GetGrain<IPlayer>(ben.Id);
-        await TwoHosts.Until(async () => await player.Look() == null);
-        await player.Leave(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafLine()));
+        else LoseOne(busy, "Leave");
+        await End(ben);
         if (busy == null) await hosts.Store.Write("ALTER TABLE away RENAME TO friend");
-        Assert.Null(hosts.BeforeCall);
 
         await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
         hosts.Clock.Advance(TimeSpan.FromSeconds(6));
         string[] heard = [await anna.Hear(), await anna.Hear()];
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
+    }
 
-        Task LoseOnce(IOutgoingGrainCallContext call)
-        {
-            if (call.MethodName != nameof(IPlayer.Leave) || call.InterfaceMethod.DeclaringType != busy) return Task.CompletedTask;
-            hosts.BeforeCall = null;
-            throw new TimeoutException();
-        }
+    [Fact]
+    public async Task Who_goes_while_the_server_has_a_fault_is_nobodys_opponent()
+    {
+        await using var anna = await hosts.Enter();
+        await using var cleo = await hosts.Enter();
+        var ben = await hosts.Enter();
+        await Search(ben);
+        LoseOne(typeof(IMatchmaker), nameof(IMatchmaker.Withdraw));
+        await End(ben);
+        await Search(anna);
+        await Search(cleo);
+        hosts.Clock.Advance(TimeSpan.FromSeconds(1));
+        Assert.Equal("match of 2", await anna.Hear());
+        Assert.Contains(anna.Match!.Users, user => user.UserId == cleo.Id);
+
+        static Task Search(TestPlayer player) =>
+            player.Socket.Search(player.Squad.Id, "+properties.mode:parting", 2, 2, new Dictionary<string, string> { ["mode"] = "parting" });
+    }
+
+    private void LoseOne(Type receiver, string call) => hosts.BeforeCall = next =>
+    {
+        if (next.MethodName != call || next.InterfaceMethod.DeclaringType != receiver) return Task.CompletedTask;
+        hosts.BeforeCall = null;
+        throw new TimeoutException();
+    };
+
+    private async Task End(TestPlayer player)
+    {
+        await player.DisposeAsync();
+        var gone = hosts.Grains.GetGrain<IPlayer>(player.Id);
+        await TwoHosts.Until(async () => await gone.Look() == null);
+
+        // Whoever asks him something now waits until he has told all whom he can reach.
+        await gone.Leave(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafLine()));
+        Assert.Null(hosts.BeforeCall);
     }
 }
