@@ -22,14 +22,14 @@ public static class Q
     public static EntityHandle Me => GameManager.Instance?.LocalView.OrNone()?.Entity ?? EntityHandle.None;
 
     /// The same as all peers agree on it, whether it is shown yet or not.
-    public static EntityHandle Own
+    public static EntityHandle Own => OwnIn(Game);
+
+    /// Also where the session is about to end.
+    public static EntityHandle OwnIn(Game game)
     {
-        get
-        {
-            foreach (var entity in FV.Each<PlayerLink, PlayerCharacter>())
-                if (Game.IsLocal(FV.Ref<PlayerLink>(entity).Player)) return entity;
-            return EntityHandle.None;
-        }
+        foreach (var entity in game.Verified.Each<PlayerLink, PlayerCharacter>())
+            if (game.IsLocal(game.Verified.Ref<PlayerLink>(entity).Player)) return entity;
+        return EntityHandle.None;
     }
 
     /// Whoever plays the character has lost the line, or his game hangs. The server may still know him as online.

@@ -1,27 +1,62 @@
 namespace Draskel.Client;
 
 /// Opens the page that tells how the raid has ended, as soon as the player has seen it happen.
-public sealed class EndPages : Component
+public sealed class EndPages : SessionCallbacks
 {
     const float SecondsToClimb = 2.5f, SecondsToHang = 3, SecondsToLie = 2;
+
+    /// What he carried when his line broke. None after a new start of the program.
+    (InventoryItem[] Items, int Gold)? lastSeen;
+
+    /// He was there when his character lost its things.
+    bool hasSeenLoss;
 
     static UIManager? Screens => UIManager.Instance;
 
     protected override void OnCreated()
     {
         // Afterwards he has nothing any more.
-        SimulationEvents.SubscribeTrue<EventInventoryBeforeKill>(this, static lost =>
+        SimulationEvents.SubscribeTrue<EventInventoryBeforeKill>(this, lost =>
         {
-            if (!Q.IsMe(lost.Source) || Screens?.GetScreen<HUDGameOver>() is not { } page) return;
-            page.SetInventoryItems([.. Q.FV.Heap.List(lost.inventory.InventoryItems).Span]);
-            page.SetGold(lost.gold);
+            if (!Q.IsMe(lost.Source)) return;
+            hasSeenLoss = true;
+            TellLoss([.. Q.FV.Heap.List(lost.inventory.InventoryItems).Span], lost.gold);
         });
-        RaidEndManager.OnOver.Subscribe(this, static end =>
+        RaidEndManager.OnOver.Subscribe(this, end =>
         {
             var isForLoot = RaidEndManager.Instance!.Mode.IsForLoot;
             if (end == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(isForLoot ? SecondsToLeave : 0);
-            else if (end == RaidEnd.Fallen) ShowAfter<HUDGameOver>(isForLoot ? SecondsToLie : 0);
+            else if (end == RaidEnd.Fallen) ShowAfter<HUDGameOver>(isForLoot ? SecondsToLie : 0, isForLoot ? TellMissedLoss : null);
         });
+    }
+
+    protected override void OnGameStarted(Game game)
+    {
+        hasSeenLoss = false;
+        if (MultiplayerManager.Instance is not { HasReturned: true }) lastSeen = null;
+    }
+
+    protected override void OnGameDestroyed(Game game)
+    {
+        var (verified, me) = (game.Verified, Q.OwnIn(game));
+        if (verified.RuntimeConfig.IsLobby || !verified.TryGet(me, out Inventory backpack) || verified.IsDead(me)) return;
+        lastSeen = ([.. verified.Heap.List(backpack.InventoryItems).Span], verified.Ref<PlayerLink>(me).Gold);
+    }
+
+    static void TellLoss(InventoryItem[] items, int gold)
+    {
+        if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
+        page.SetInventoryItems(items);
+        page.SetGold(gold);
+    }
+
+    /// Whoever comes back to his fallen character has heard nothing of its end, and it has nothing any more.
+    void TellMissedLoss()
+    {
+        if (hasSeenLoss) return;
+        var (items, gold) = lastSeen ?? (LoadoutRetrievalManager.Instance!.Loadouts.OfLastRaid?.LoadoutInfoSave.backpack ?? [], 0);
+        TellLoss(items, gold);
+        GameManager.Instance!.GetPlayerView(Q.Me)?.NameKiller();
     }
 
     /// Until he sits in the helicopter, or hangs on its rope.
@@ -29,9 +64,14 @@ public sealed class EndPages : Component
         Scenes.FindAll<ExtractView>().Any(static exit => exit.ExtractionHelicopter != null) ? SecondsToClimb : SecondsToHang;
 
     /// Who comes back after it sees his raid first. Whoever leaves at once ends this wait, as all others.
-    static void ShowAfter<T>(float seconds) where T : EndScreen => Tweens.Call(seconds, () =>
+    static void ShowAfter<T>(float seconds, Action? prepare = null) where T : EndScreen => Tweens.Call(seconds, () =>
     {
-        if (Screens is { LoadingScreen.Active: true }) ShowAfter<T>(SecondsToLie);
-        else Screens?.ShowPopup<T>();
+        if (Screens is { LoadingScreen.Active: true })
+        {
+            ShowAfter<T>(SecondsToLie, prepare);
+            return;
+        }
+        prepare?.Invoke();
+        Screens?.ShowPopup<T>();
     });
 }

@@ -35,7 +35,7 @@ public abstract class RelayedTest : PlayedTest
     /// In a raid for two, with somebody whom he doesn't know.
     protected void BeginBesideStranger(string raid)
     {
-        StartAtHome();
+        if (!IsAtHome) StartAtHome();
         SocialManager.Instance!.SelectRaid(raid);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);

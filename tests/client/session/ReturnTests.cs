@@ -115,17 +115,38 @@ public sealed class ReturnTests : RelayedTest
     }
 
     /// His character stands there, for everybody to hit.
-    [Fact]
-    public void Whose_character_was_killed_meanwhile_is_told_what_he_has_lost()
+    [Theory]
+    [InlineData("line", 2, 70)]
+    [InlineData("game", 1, 0)]   // which has forgotten what he had found
+    public void Whose_character_was_killed_meanwhile_is_told_what_he_has_lost_and_to_whom(string lost, int items, int gold)
     {
+        StartAtHome();
+        MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg")) });
+        Frame(5);
         EndSoon(BeginBesideStranger);
         var me = Q.Me;
+        var rival = Q.Players.Single(player => GameManager.Instance!.GetName(player) == "Wim_");
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
+        Q.FV.Heap.List(Q.FV.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring")));
+        Q.FV.Ref<PlayerLink>(me).Gold = 70;
+        if (lost == "game")
+        {
+            InitializationManager.Instance!.ReloadGame();
+            UntilTheRelay(() => !Asks("Back to your raid"));
+            UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+        }
         UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.IsDead(me));
         cable.IsOut = false;
         Press("Back to your raid");
-        UntilTheRelay(() => UIManager.Instance!.GetScreen<HUDGameOver>()!.IsOpen);
+        var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        UntilTheRelay(() =>
+        {
+            // Time has killed him, and has no name.
+            if (RaidEndManager.Instance is { IsOver: true }) Q.FV.Ref<PlayerCharacter>(me).LastDamageSource = rival;
+            return page.IsOpen;
+        });
+        Assert.Equal((items, gold, "Beaten by Wim_"), (page._screenLoot.ItemCount, page._screenLoot.Gold, page._killerText.Value));
         Assert.Equal((0, 0), (HUDManager.Instance!.InRaidHUD.Alpha, HUDManager.Instance.InLobbyHUD.Alpha));
         Assert.Equal((1, false), (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics.Deaths, MultiplayerManager.Instance!.CanReturn));
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);

@@ -121,13 +121,16 @@ public sealed partial class PlayerView
         securityDeath = isFinal;
         LieStill();
         if (!IsLocal) return;
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : felledBy,
-            isHelpless: felledBy.Length > 0 && HelpNotice.HasLostHelp(Q.FV));
-
+        NameKiller();
         HandOverControls(false);
         LookThrough(CameraType.Contextual);
         if (isFinal) Offers.Instance?.HideContextualActionButton();
     }
+
+    /// On the page that tells the player's end.
+    internal void NameKiller() =>
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : felledBy,
+            isHelpless: felledBy.Length > 0 && HelpNotice.HasLostHelp(Q.FV));
 
     void LieStill()
     {
