@@ -83,7 +83,8 @@ public sealed partial class MultiplayerManager
             : RaidEndManager.IsSafe ? " Give it up, and only what it has found is lost."
             : OpenRaid.Current is { HasCompany: true } ? " Give it up, and all it carries is lost."
             : " Give it up, and all it carries is lost, unless nobody else was there.";
-        return $"Your character waits for {seconds} seconds where you left it.\nOthers see it, too, and may have struck it down.{price}";
+        var danger = OpenRaid.Current is { HasBegun: false } ? "The raid begins soon, with you or without you." : "Others see it, too, and may have struck it down.";
+        return $"Your character waits for {seconds} seconds where you left it.\n{danger}{price}";
     }
 
     /// Only the relay knows whether his character was there, and anybody else who could take what it had. There is nothing to choose then:

@@ -635,6 +635,9 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
+
+        // Nobody fights before the raid has begun.
+        Assert.Equal(players == 1, Scenes.FindAll<Engine.Text>().Any(static text => text.Value.Contains("may have struck it down", StringComparison.Ordinal)));
         InitializationManager.Instance!.ReloadGame();
         UntilTheRelay(() => !Asks("Back to your raid"));
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
