@@ -30,7 +30,9 @@ public sealed partial class HUDManager
         var social = SocialManager.Instance!;
         var canSetOut = social.IsLeader && social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1;
         if (canSetOut && !forcing && !social.IsUnarmed && ExplainsRaid()) return;
-        if (canSetOut) social.SetReadyStatus(true);
+
+        // Without a weapon she is told so, and has nobody to call.
+        if (canSetOut || social.IsUnarmed) social.SetReadyStatus(true);
         else
         {
             UIManager.Toast(WhyWait(social));

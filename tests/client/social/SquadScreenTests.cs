@@ -380,6 +380,23 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal((false, false), (me.IsReady, me.IsInMatchmaking));
     }
 
+    /// She couldn't have set out, however ready he was.
+    [Fact]
+    public void Whoever_leads_without_a_weapon_hears_of_that_and_calls_nobody()
+    {
+        StartAtHome();
+        var (lin, me, isCalled) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
+        lin.PartyData += data => isCalled |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS;
+        lin.JoinParty(me.CurrentSquad!.Id);
+        lin.SetStatus("1");
+        PlayerDataManager.Instance!.Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle"))]);
+        MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
+        Until(() => me is { SquadMembers.Count: > 1, IsUnarmed: true }, "A squad whose leader has empty hands");
+        HUDManager.Instance!.TryDeploy();
+        Frame(8);
+        Assert.Equal((true, false), (Words().Contains("No weapon selected"), isCalled));
+    }
+
     [Fact]
     public void Who_has_lost_the_lead_with_his_line_reads_who_leads_now()
     {
