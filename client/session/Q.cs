@@ -34,8 +34,11 @@ public static class Q
 
     /// Whoever plays the character has lost the line, or his game hangs. The server may still know him as online.
     /// Until the raid has begun, and a moment longer, his game may only be busy with loading it.
-    public static bool IsCutOff(EntityHandle character) => FV.Global.TimeSpentInRaid > SecondsOfSilence
-        && FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
+    public static bool IsCutOff(EntityHandle character) => FV.Global.TimeSpentInRaid > SecondsOfSilence && IsSilent(character);
+
+    /// His machine gives no input, for whatever reason.
+    public static bool IsSilent(EntityHandle character) =>
+        FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
 
     /// He has been in the raid with his game, not only with his character.
     public static bool HasLoaded(EntityHandle character) => FV.TryGet(character, out PlayerLink link)

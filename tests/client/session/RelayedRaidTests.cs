@@ -355,6 +355,39 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");
     }
 
+    /// His game had said nothing while it loaded, and a bot had stood in for him.
+    [Fact]
+    public void A_mate_who_arrives_late_has_not_lost_the_line_and_nobody_is_missed_for_him()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
+        var bot = GameManager.Instance!.GetPlayerViewsTeam().Single().Entity;
+        var mate = Stranger = new(Port, new RuntimeConfig());
+        UntilTheRelay(() => !Q.FV.Exists(bot) && GameManager.Instance.GetPlayerViewsTeam().Exists(static view => GameManager.Instance.GetName(view.Entity) == "Wim_"));
+        HashSet<string> news = [];
+        Stranger = null;
+        Hear(5);
+        (mate.IsReady, Stranger) = (true, mate);
+        Hear(5);
+        Assert.DoesNotContain(news, static line => line.EndsWith("has lost the line") || line.EndsWith("has left the raid"));
+
+        Stranger = null;
+        Hear(5);
+        Assert.Contains("Wim_ has lost the line", news);
+
+        void Hear(int seconds)
+        {
+            var end = Q.FV.Number + seconds * Q.FV.UpdateRate;
+            UntilTheRelay(() =>
+            {
+                news.UnionWith(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>().Select(static entry => entry.textInfo.Value));
+                return Q.FV.Number > end;
+            });
+        }
+    }
+
     /// His character stands there like one that is played, and nothing else says that nobody will come.
     [Fact]
     public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead()

@@ -25,7 +25,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     public string Room { get; init; } = RelayedTest.Room;
 
     /// Says so again and again, whatever is going on.
-    public bool IsReady { get; init; }
+    public bool IsReady { get; set; }
 
     /// He doesn't tell the relay any more what he sees of the raid.
     public bool IsMute { get; set; }

@@ -14,8 +14,11 @@ public sealed partial class PlayerView
     /// His machine says nothing any more, and the player knows.
     bool wasCutOff;
 
-    /// Empty for all but mates. The raid forgets who somebody was as he leaves it.
+    /// Empty for all but mates who are people: bots only go when somebody else comes. The raid forgets who somebody was as he leaves it.
     string mateName = "";
+
+    /// His game is on its way into the raid: he hasn't given an input there.
+    public bool IsLoading { get; private set; }
 
     /// Whoever the caller is.
     public static Notice OnCallExtractionLocalPlayer { get; } = new();
@@ -109,7 +112,9 @@ public sealed partial class PlayerView
     /// Nothing else tells it: his character stands there as if he looked around. Of whoever still loads the raid the player has read at its start.
     void WatchLine()
     {
-        var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && Q.HasLoaded(Entity) && Q.IsCutOff(Entity);
+        // He has loaded it, and what is still counted is the silence from before that.
+        IsLoading = !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
+        var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading && Q.IsCutOff(Entity);
         if (isCutOff && !wasCutOff) Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has lost the line"]);
         wasCutOff = isCutOff;
     }

@@ -101,7 +101,7 @@ public sealed partial class PlayerView : SessionCallbacks
     protected override void OnViewUpdate(Game game)
     {
         ShowStates(game.Verified);
-        if (mateName.Length == 0 && IsMate) mateName = GameManager.Instance!.GetName(Entity);
+        if (mateName.Length == 0 && IsMate && game.Verified.TryGet(Entity, out PlayerLink link) && !link.Player.IsNone) mateName = link.Username.ToString();
         WatchLine();
         if (!IsLocal) return;
         game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
