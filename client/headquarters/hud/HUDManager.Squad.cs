@@ -120,7 +120,7 @@ public sealed partial class HUDManager
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
                     isTrue: () => GameManager.Instance?.currentState == state && SocialManager.Instance?.GetSquadMember(member.Id) != null);
-            else if (isKnown) Tell(member.Id, "{0} is online again", IsPlayedWithout(member.Id) ? GoesOn : "You are one squad again.");
+            else if (isKnown) Run(TellOfReturn(member.Id));
         });
         SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
         {
@@ -189,9 +189,23 @@ public sealed partial class HUDManager
         Tell(userId, "{0} is offline", IsPlayedWithout(userId) ? GoesOn : "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(userId));
     }
 
+    /// The server knows him as online before his game is back in the raid, and his character still stands there alone.
+    static IEnumerator<Wait> TellOfReturn(string userId)
+    {
+        yield return Wait.Until(() => HasGone() || !IsInRaid || !Q.IsSilent(CharacterOf(userId)));
+        if (!HasGone()) Tell(userId, "{0} is online again", IsPlayedWithout(userId) ? GoesOn : "You are one squad again.");
+
+        bool HasGone() => SocialManager.Instance?.GetSquadMember(userId) == null;
+    }
+
+    static bool IsInRaid => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning;
+
     /// The player is in a raid that his mate has never reached, or has lost: no line brings him there.
-    static bool IsPlayedWithout(string userId) => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning
-        && !Array.Exists(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserID.ToString() == userId && !Q.FV.IsDead(player));
+    static bool IsPlayedWithout(string userId) => IsInRaid && CharacterOf(userId).IsNone;
+
+    /// None of who isn't in the raid, or has died there.
+    static EntityHandle CharacterOf(string userId) =>
+        Array.Find(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserID.ToString() == userId && !Q.FV.IsDead(player));
 
     void SetReadyButtonStatus(bool isReady)
     {

@@ -388,6 +388,37 @@ public sealed class RelayedRaidTests : RelayedTest
         }
     }
 
+    /// The server hears of him seconds before his character moves again.
+    [Fact]
+    public void A_mate_whose_line_was_lost_in_a_raid_is_back_when_he_plays_again()
+    {
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        SocialManager.Instance.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig(), lin.Session!.UserId) { IsReady = true };
+        UntilTheRelay(() => HasBegun);
+
+        Stranger.IsBusy = true;
+        lin.Dispose();
+        UntilTheRelay(() => Reads("Lin is offline"));
+        lin.Reconnect();
+        lin.JoinParty(squad);
+        var later = Q.FV.Number + 8 * Q.FV.UpdateRate;
+        UntilTheRelay(() =>
+        {
+            Assert.False(Reads("Lin is online again"));
+            return Q.FV.Number > later;
+        });
+        Stranger.IsBusy = false;
+        UntilTheRelay(() => Reads("Lin is online again"));
+
+        static bool Reads(string news) => Scenes.FindAll<Engine.Text>().Any(text => text.Value == news);
+    }
+
     /// His character stands there like one that is played, and nothing else says that nobody will come.
     [Fact]
     public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead()

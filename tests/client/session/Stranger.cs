@@ -9,15 +9,16 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
 
     readonly RoomClient client = MultiplayerManager.NewClient();
     readonly RuntimeConfig config;
+    readonly string id;
     Command? saidLast;
     int saidAt;
     byte[]? withheld;
 
-    public Stranger(int relay, RuntimeConfig config)
+    public Stranger(int relay, RuntimeConfig config, string id = "stranger")
     {
-        this.config = config;
+        (this.config, this.id) = (config, id);
         client.AddListener(this);
-        Assert.True(client.Connect(new() { Port = relay, AppVersion = Device.Version }, "stranger"));
+        Assert.True(client.Connect(new() { Port = relay, AppVersion = Device.Version }, id));
     }
 
     public NetworkedSession? Raid { get; private set; }
@@ -27,12 +28,16 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     /// Says so again and again, whatever is going on.
     public bool IsReady { get; set; }
 
+    /// His game hangs, and his line holds.
+    public bool IsBusy { get; set; }
+
     /// He doesn't tell the relay any more what he sees of the raid.
     public bool IsMute { get; set; }
 
     public void Play()
     {
         client.Service();
+        if (IsBusy) return;
         Raid?.Update(TimeSpan.FromSeconds(Clock.Delta));
         if (!IsReady || Raid?.Game is not { } game || game.Verified.Number < saidAt + TicksBetweenWords) return;
         saidAt = game.Verified.Number;
@@ -77,7 +82,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     }
 
     void ISessionCallbacks.OnGameStarted(Game game) =>
-        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "stranger", Username = "Wim_" });
+        game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = id, Username = "Wim_" });
 
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => default(Input).Pack();
 }
