@@ -15,7 +15,7 @@ internal sealed class Newcomers(Settings settings, TimeProvider clock)
     public bool MayCome(IPAddress from)
     {
         if (settings.NewPlayers == null && IPAddress.IsLoopback(from)) return true;
-        if (settings.NewPlayers <= 0) return false;
+        if (settings.NewPlayers <= 0) throw new Refused(403, "This server takes no new players.");
         lock (_full)
         {
             // Since the machine has started: nobody sets that back.

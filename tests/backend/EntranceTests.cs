@@ -56,6 +56,16 @@ public class EntranceTests
         Assert.Equal((30, 1000), (Count("203.0.113.7"), Count("127.0.0.1")));
     }
 
+    /// Whoever is only told to wait asks again for ever.
+    [Theory]
+    [InlineData("203.0.113.7")]
+    [InlineData("127.0.0.1")]
+    public void A_server_that_takes_no_new_players_says_so(string from)
+    {
+        var refusal = Assert.Throws<Refused>(() => new Newcomers(new() { NewPlayers = 0 }, _clock).MayCome(IPAddress.Parse(from)));
+        Assert.Equal((403, "This server takes no new players."), (refusal.Code, refusal.Message));
+    }
+
     /// Anybody can open lines and say nothing.
     [Theory]
     [InlineData(1, "203.0.113.0")]    // behind the same address
