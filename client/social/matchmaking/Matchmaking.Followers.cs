@@ -33,6 +33,7 @@ public sealed partial class Matchmaking
         {
             UIManager.Toast(error.Message);
             EndMatch();
+            StayBehind();
             return;
         }
         SetOut(matched, CurrentMatch.Id, me.Game.TempRegion is { Length: > 0 } leaders ? leaders : me.Game.Region, matched.Users.Count);

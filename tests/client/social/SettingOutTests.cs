@@ -250,6 +250,20 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
+    [Fact]
+    public void Nobody_waits_for_a_mate_whom_the_server_lets_into_no_match()
+    {
+        Ready(Bob);
+        Ready(Ann);
+        FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
+        Frame(8);
+        Backend.Failures["JoinMatch"] = new BackendUnreachable("The server doesn't answer.");
+        FakeClient.Match("match", "apo", (FakeClient)Bob.Client);
+        Frame(8);
+        Assert.Equal((1, 0), (GameOf(Ann).Started.Count, GameOf(Bob).Started.Count));
+        Assert.True(Ann.Squad.GetSquadMember(Bob.Id)!.StaysHome);
+    }
+
     /// Both are at home, and get into a raid as soon as they want to.
     void AssertFree()
     {
