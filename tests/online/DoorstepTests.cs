@@ -80,12 +80,11 @@ public sealed class DoorstepTests
     [Fact]
     public void False_numbers_keep_nobody_out()
     {
-        Greet(_player);
         var other = new Seal("another secret", _player.Hello.Line, Caller.NoNumber, isRelay: true);
         byte[] lie = [0, 1, 2, 3, 4, 5, 6, 7, 8, .. new byte[Seal.Size]];
         other.Close(lie);
         _player.Hear(lie);
-        Assert.NotNull(Greet(_player));
+        Assert.NotNull(Enter(_player));
     }
 
     [Fact]
