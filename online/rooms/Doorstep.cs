@@ -99,7 +99,7 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         return _lines[line] = line;
     }
 
-    /// Not before their numbers are good no more: whoever has read a line could play it again.
+    /// Not while their numbers are still good: whoever has read a line could play it again.
     private void ForgetSilent()
     {
         var time = now();
