@@ -88,6 +88,16 @@ public sealed class MovingTests
         Assert.InRange(stage.Step(20).Own<Transform3D>().Position.X.RoundToInt(), -6, -2);
     }
 
+    [Theory]
+    [InlineData("enemy_fodder", true)]
+    [InlineData("foe", false)]           // or no player could hit it
+    public void A_bot_leaps_out_of_an_enemys_blow_but_not_of_a_players(string attacker, bool leaps)
+    {
+        using var stage = new Stage(scene: $"{attacker} 0 3");
+        stage.Frame.Signals.OnDamage(new DamageInfo { Source = stage.Things[0], Target = stage.Self, Value = 1 });
+        Assert.Equal((leaps, !leaps), (stage.Raised<EventDashStarted>().Any(), stage.Raised<EventDamaged>().Any()));
+    }
+
     [Fact]
     public void A_roaming_bot_leaves_its_first_goal_at_once_and_rests_at_the_next()
     {

@@ -159,6 +159,37 @@ public sealed class ProjectileTests
         Assert.Equal((90, health), (fight.HealthOf(first), fight.HealthOf(second)));
     }
 
+    /// Such as a bullet that leaves a blaze where it kills.
+    [Theory]
+    [InlineData("foe", 10, true, 0)]
+    [InlineData("foe", 100, false, 1)]       // the dead don't burn
+    [InlineData("barrel", 10, false, 0)]
+    [InlineData("barrel", 100, false, 0)]    // it explodes, and that is enough
+    public void A_fiery_bullet_sets_the_living_on_fire_and_leaves_something_where_it_kills(string target, int damage, bool burns, int left)
+    {
+        using var fight = new Fight([
+            new ProjectileConfig
+            {
+                Name = "fiery_config", subEntitySpawnType = ProjectileConfig.SubEntitySpawnType.ON_KILL,
+                SubEntityPrefab = Arena.Ref<AssetRefEntityPrototype>("blaze"),
+            },
+            Arena.Prototype("blaze", new Transform3D_Prototype(), new DamageArea_Prototype()),
+            .. Fight.Bullet(speed: 30)]);
+        var victim = fight.Foe(z: 3);
+        if (target == "barrel") fight.Frame.Set(victim, new ExplosiveBarrel { ExplosionBuildUpDuration = 1 });
+        Shoot(fight, fight.Fighter(1), (ref Projectile shot) =>
+        {
+            (shot.Config, shot.Damage) = (Arena.Ref<AssetRefProjectileConfig>("fiery_config"), damage);
+            (shot.ApplyDamageOverTime, shot.DamageOverTimeElement) = (true, Element.FIRE);
+            (shot.DamageOverTimeDuration, shot.DamageOverTimeValuePerSecond) = (3, 1);
+        });
+
+        fight.Step(30);
+        Assert.Equal((100 - damage, burns, left), (fight.HealthOf(victim), IsBurning(), fight.Frame.Count<DamageArea>()));
+
+        bool IsBurning() => fight.Frame.Ref<DamageOverTime>(victim).FireDot.Duration > 0;
+    }
+
     private delegate void Change(ref Projectile shot);
 
     /// A bullet of 10 damage from just before its shooter, at the height of a chest.

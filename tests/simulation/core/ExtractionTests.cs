@@ -56,13 +56,17 @@ public sealed class ExtractionTests
     }
 
     [Theory]
-    [InlineData(false, ExtractionState.CLOSED)]
-    [InlineData(true, ExtractionState.WAITING)]   // ann bleeds to death while bob's heart is being started
-    public void A_zone_closes_when_its_team_is_dead_for_good(bool hasDefibrillator, ExtractionState state)
+    [InlineData("bleeds", false, ExtractionState.CLOSED)]
+    [InlineData("bleeds", true, ExtractionState.WAITING)]    // ann bleeds to death while bob's heart is being started
+    [InlineData("is dead", true, ExtractionState.WAITING)]   // nobody else is left when bob falls
+    public void A_zone_closes_when_its_team_is_dead_for_good(string ann, bool hasDefibrillator, ExtractionState state)
     {
         using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2);
         raid.Join("ann").Join("bob", player => player.passive_1 = hasDefibrillator ? Arena.Item("defibrillator") : default).Play(slots: 2);
-        raid.Strike(raid.Character("ann")).Strike(raid.Character("bob")).Step(4 * 60);
+        raid.Strike(raid.Character("ann"));
+        if (ann == "is dead") raid.Strike(raid.Character("ann"));
+        Assert.Equal(ann == "is dead", raid.Frame.IsDead(raid.Character("ann")));
+        raid.Strike(raid.Character("bob")).Step(4 * 60);
 
         Assert.Equal((true, !hasDefibrillator), (raid.Frame.IsDead(raid.Character("ann")), raid.Frame.IsDead(raid.Character("bob"))));
         Assert.Equal(state, raid.Frame.Ref<Extraction>(Zone(raid)).State);

@@ -241,6 +241,21 @@ public sealed class PickUpTests
         Assert.Empty(yard.OnTheGround());
     }
 
+    [Fact]
+    public void What_was_offered_is_out_of_reach_again_behind_a_wall()
+    {
+        using var yard = new Yard(distance: 20);
+        yard.Stand(yard.Ann, 0, Fixed.Ratio(8, 10));
+        yard.Wall(Fixed.Ratio(2, 10), Fixed.Ratio(3, 10));
+        var sniper = Lay(yard, "sniper", Fixed.Half);
+        Assert.True(PickableSystem.IsTouchedBy(yard.Frame, sniper, yard.Ann));
+
+        // Round its end, without a step away from the thing.
+        yard.Stand(yard.Ann, 0, 0);
+        yard.Wait(Fixed.Ratio(1, 10)).Send(new TryPickUpAndLootCommand { pickableEntity = sniper });
+        Assert.Equal(["sniper"], yard.OnTheGround());
+    }
+
     [Theory]
     [InlineData("is free", true, true)]
     [InlineData("helps a mate up", false, true)]
