@@ -57,15 +57,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
 
     public void OnTriggerExit3D(Frame frame, TriggerContact contact)
     {
-        if (!frame.TryGet(contact.Entity, out Pickable pickable) || !frame.Has<PlayerCharacter>(contact.Other)) return;
-        frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
-        if (pickable.TargetCharacter != contact.Other) return;
-
-        // Whoever still stands there is the one to ask now.
-        foreach (ref readonly var guest in frame.Physics.GuestsOf(contact.Entity))
-        {
-            if (frame.Has<PlayerCharacter>(guest.Other)) frame.Ref<Pickable>(contact.Entity).TargetCharacter = guest.Other;
-        }
+        if (frame.TryGet(contact.Entity, out Pickable pickable) && frame.Has<PlayerCharacter>(contact.Other))
+            frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
     }
 
     /// The thing belongs to this character for now. False unless he stands on it, and can take anything.
