@@ -87,23 +87,16 @@ internal readonly struct PlacedShape
     /// The point of an upright line at which it comes nearest to the shape. Where it runs through, the middle of that part.
     public FixedVector3 NearestOnUpright(FixedVector3 middle, Fixed halfLine)
     {
-        var height = Centre.Y - middle.Y;
-        if (!IsBox)
-        {
-            // The two lines side by side: the middle of what they share, or their nearest ends.
-            var top = Fixed.Min(halfLine, height + _halfLine);
-            var bottom = Fixed.Max(-halfLine, height - _halfLine);
-            height = (top + bottom) / 2;
-        }
-        else if ((_right.Y | _forward.Y) != 0)
+        Fixed height;
+        if (IsBox && (_right.Y | _forward.Y) != 0)
         {
             height = (NearestHeight(middle, halfLine, false) + NearestHeight(middle, halfLine, true)) / 2;
         }
         else
         {
-            var top = Fixed.Min(halfLine, height + _extents.Y);
-            var bottom = Fixed.Max(-halfLine, height - _extents.Y);
-            height = (top + bottom) / 2;
+            // The two lines side by side: the middle of what they share, or their nearest ends.
+            var (above, half) = (Centre.Y - middle.Y, IsBox ? _extents.Y : _halfLine);
+            height = (Fixed.Min(halfLine, above + half) + Fixed.Max(-halfLine, above - half)) / 2;
         }
 
         return middle + new FixedVector3(0, Fixed.Clamp(height, -halfLine, halfLine), 0);
