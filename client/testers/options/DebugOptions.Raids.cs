@@ -10,9 +10,7 @@ public sealed partial class DebugOptions
     [Category(QuickPlayCategory), DisplayName("Rome")] public void PlayRome() => Select("rome");
     [Category(QuickPlayCategory), DisplayName("Constru")] public void PlayConstru() => Select("constru");
     [Category(QuickPlayCategory), DisplayName("Resi")] public void PlayResi() => Select("resi");
-    [Category(QuickPlayCategory), DisplayName("Office")] public void PlayOffice() => Select("office");
     [Category(QuickPlayCategory), DisplayName("Scifi")] public void PlayScifi() => Select("scifi");
-    [Category(QuickPlayCategory), DisplayName("Forest")] public void PlayForest() => Select("forest");
     [Category(QuickPlayCategory), DisplayName("Deathmatch")] public void PlayDeathmatch() => Select("arena");
 
     [Category(SpawnCategory), DisplayName("Fodder")] public void SpawnFodder() => Spawn(RaidManager.fodderEnemy);
@@ -26,7 +24,7 @@ public sealed partial class DebugOptions
     [Category(SpawnCategory), DisplayName("Brute")] public void SpawnBrute() => Spawn(RaidManager.bruteEnemy);
     [Category(SpawnCategory), DisplayName("Missile")] public void SpawnMissile() => Spawn(RaidManager.missileEnemy);
 
-    /// Not every raid has a map yet, and choosing one of those would leave none chosen.
+    /// Choosing one that designers have taken out would leave none chosen.
     static void Select(string id)
     {
         if (GameManager.Instance!.PlayDataInfo.GetPlayData(id) != null) SocialManager.Instance!.SelectRaid(id);
