@@ -1,8 +1,10 @@
+using System.Numerics;
 using Draskel.Client.Gallery.Samples;
 using Draskel.Engine;
 using Draskel.Engine.Display;
 using Draskel.Engine.Models;
 using Draskel.Engine.Rendering;
+using Draskel.Lockstep;
 using Raylib_cs;
 using Image = Raylib_cs.Image;
 
@@ -11,7 +13,7 @@ namespace Draskel.Client.Gallery;
 /// Scenes made of nodes, as the game has them. Mark one with [Scene("look/NAME")] and it is listed; any other scene opens by its full name.
 static class LiveScene
 {
-    const string Prefix = "look/";
+    const string Prefix = "look/", Stage = "stage";
     const float Step = 1f / 60, LongestBeginning = 60, Settling = 3;
 
     /// As the game draws the world on machines without a graphics card, unless their players want it otherwise.
@@ -26,7 +28,7 @@ static class LiveScene
     public static void Play(string name, Quality? quality)
     {
         using var window = new Window($"Draskel: {name}", 1280, 720, quality);
-        Scenes.Load(Find(name)!);
+        Load(name);
         window.Run();
     }
 
@@ -37,7 +39,7 @@ static class LiveScene
         using var still = new Still(size.Width, size.Height);
         ClientRandom.Seed(1);
         Picture.Scale = IsSaving ? ScreenResolution.Saving : 2;
-        Scenes.Load(Find(name)!);
+        Load(name);
         Pass(time ?? 1);
         if (time == null && IsBeginning)
         {
@@ -64,7 +66,7 @@ static class LiveScene
     {
         var trial = new Trial(name);
         if (IsSaving) Picture.Scale = ScreenResolution.Saving;
-        Scenes.Load(Find(name)!);
+        Load(name);
         return trial;
     }
 
@@ -72,7 +74,29 @@ static class LiveScene
         && (start._splashCanvas.Active || UIManager.Instance is not { LoadingScreen.Active: false }
             || Scenes.FindAll<Showground>().Any(static stage => !stage.IsOver));
 
-    /// Things of the world are templates too, but alone nothing lights them.
+    static void Load(string name)
+    {
+        var scene = Find(name)!;
+        Scenes.Load(scene);
+        if (GameAssets.All.Find<EntityPrototype>(scene) != null) Scenes.LoadAsync(Stage, add: true);
+    }
+
+    /// For things of the world: alone, nothing lights or films them. It is built when the thing is there.
+    [Scene(Stage)]
+    static Node BuildStage()
+    {
+        var height = Scenes.Find<HealthDisplayer>(inactive: true)?.Node.LocalPosition.Y ?? 2.5f;
+        return new()
+        {
+            new Node("Ground") { new Landscape() },
+            new Node("Camera")
+            {
+                LocalPosition = new Vector3(0, 1.1f, 2.6f) * height, LocalEuler = new(13, 180, 0), Components = { new Camera { FieldOfView = 40 } },
+            },
+        };
+    }
+
+    /// Items are templates, too, but have cards of their own.
     static string? Find(string name) =>
         Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && !Catalogues.Models.Has(ItemManager.ModelOf(name)));
 
