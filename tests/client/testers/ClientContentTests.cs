@@ -4,6 +4,14 @@ namespace Draskel.Client.Tests;
 
 public sealed class ClientContentTests : ClientTest
 {
+    /// The designers' own may have a raid in front that is being tried out.
+    const string Start = """
+        {
+          "avoidFTUE": false, "outfit": "outfit_1", "starterItems": ["pistol_basic", "runner"],
+          "raids": ["mode_desert", "mode_apo", "mode_rome"]
+        }
+        """;
+
     readonly string usual = Content.Folder, folder = Directory.CreateTempSubdirectory("draskel-content-").FullName;
 
     [Fact]
@@ -30,13 +38,14 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("start", "\"mode_desert\", \"mode_apo\"", "\"mode_apo\", \"mode_desert\"", "raids has to begin with mode_desert, mode_apo")]
     [InlineData("start", "\"avoidFTUE\": false", "\"avoidFTUE\": true", "newcomers would be taught nothing")]
     [InlineData("start", "\"runner\"", "\"e_pistol\"", "names \"e_pistol\", which is for enemies")]
-    [InlineData("start", "\"pistol_basic\", \"pistol_basic\", \"pistol_basic\", \"pistol_basic\", ", "", "has no weapon, and nobody sets out without one")]
+    [InlineData("start", "\"pistol_basic\", ", "", "has no weapon, and nobody sets out without one")]
     public void A_mistake_is_told_with_its_place_and_its_cure(string file, string right, string wrong, params string[] told)
     {
         foreach (var source in Directory.EnumerateFiles(Path.Combine(usual, "client"), "*.json", SearchOption.AllDirectories))
         {
-            var text = File.ReadAllText(source);
-            if (Path.GetFileNameWithoutExtension(source) == file) text = new Regex(Regex.Escape(right)).Replace(text, wrong, 1);
+            var name = Path.GetFileNameWithoutExtension(source);
+            var text = name == "start" ? Start : File.ReadAllText(source);
+            if (name == file) text = new Regex(Regex.Escape(right)).Replace(text, wrong, 1);
             var copy = Path.Combine(folder, Path.GetRelativePath(usual, source));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.WriteAllText(copy, text);
