@@ -37,6 +37,17 @@ public sealed class RaidFileTests : IDisposable
         Assert.DoesNotContain("data", told);
     }
 
+    /// As after adding a map: bots have yet to play there.
+    [Fact]
+    public async Task A_month_goes_on_where_the_table_knows_nothing_of_a_map()
+    {
+        await File.WriteAllLinesAsync(file, ["map,end,coins,trinkets,things,keyCard,xp,seconds", "desert,out,179,ring,bandage,1,189,243", "desert,dead,0,,,0,45,209"]);
+        var (code, told) = await Tell($"month --table {file}");
+        Assert.Equal(0, code);
+        Assert.Contains("played apo yet, so raids there bring what they bring in desert", told);
+        Assert.Matches("\"mapsOpenedOnDay\":\\[[0-9]", told);
+    }
+
     public void Dispose() => File.Delete(file);
 
     static Task<(int Code, string Told)> Tell(string words, string? enough = null) =>

@@ -4,15 +4,25 @@ using Draskel.Trials.Raids;
 namespace Draskel.Trials.Month;
 
 /// Results of raids that were really played, to draw from.
-public sealed class RaidBook(IEnumerable<Outcome> outcomes)
+public sealed class RaidBook
 {
-    private readonly Dictionary<(string Map, Fate Fate), Outcome[]> _outcomes =
-        outcomes.GroupBy(outcome => (outcome.Map, outcome.Fate)).ToDictionary(group => group.Key, group => group.ToArray());
+    private readonly Dictionary<(string Map, Fate Fate), Outcome[]> _outcomes;
 
-    public static RaidBook Read(string file) => new(File.ReadLines(file).Skip(1).Select(Outcome.FromLine));
+    /// Maps: in the order in which players open them.
+    public RaidBook(IEnumerable<Outcome> outcomes, string[] maps)
+    {
+        _outcomes = outcomes.GroupBy(outcome => (outcome.Map, outcome.Fate)).ToDictionary(group => group.Key, group => group.ToArray());
+        string[] known = [.. maps.Where(map => _outcomes.ContainsKey((map, Fate.Out)) && _outcomes.ContainsKey((map, Fate.Dead)))];
+        if (known.Length == 0)
+            throw new InvalidOperationException($"The table tells of no map, such as {maps[0]}, that somebody has come out of and somebody has died in. Play more raids for it.");
+        Sources = maps.ToDictionary(map => map, map => known.MinBy(other => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map)))!);
+    }
+
+    /// Whose results each map takes: its own, or the nearest one's if too few have played there. Raids grow harder and richer from map to map.
+    public IReadOnlyDictionary<string, string> Sources { get; }
+
+    public static RaidBook Read(string file, string[] maps) => new(File.ReadLines(file).Skip(1).Select(Outcome.FromLine), maps);
 
     /// Of somebody who got out of there, or who didn't.
-    public Outcome Draw(string map, bool isOut, ClientRandom random) => _outcomes.TryGetValue((map, isOut ? Fate.Out : Fate.Dead), out var known)
-        ? random.Pick(known)
-        : throw new InvalidOperationException($"Nobody in the table {(isOut ? "has come out of" : "has died in")} {map}. Play more raids for it.");
+    public Outcome Draw(string map, bool isOut, ClientRandom random) => random.Pick(_outcomes[(Sources[map], isOut ? Fate.Out : Fate.Dead)]);
 }
