@@ -6,8 +6,8 @@ public abstract class Product : Asset, IChecked
     public enum PriceType { Free = 0, Resource = 1, Rewarded = 2 }
     public enum PurchaseType { NonConsumable = 0, Consumable = 1 }
 
-    /// Nothing reads it: the picture is that of its currency.
-    public string preview { get; init; } = "";
+    /// The picture is that of its currency.
+    [WithoutRule] public string preview { get; init; } = "";
 
     public required string displayName { get; init; }
     [Allowed(1, 1000000)] public required int amount { get; init; }

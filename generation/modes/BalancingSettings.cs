@@ -19,8 +19,8 @@ public sealed class BalancingSettings : Asset, IChecked
     /// Cells of an unknown item that are searched out in a second.
     [Allowed(Above = "0", To = "1000")] public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
 
-    /// No rule asks for it: what the shop takes for an item is its `PriceShop`.
-    public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
+    /// What the shop takes for an item is its `PriceShop`.
+    [WithoutRule] public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
 
     /// What selling brings: items are scrapped, for this part of their worth.
     [Allowed(0, 1)] public float scrapSaleBuybackPercent { get; init; } = .9f;

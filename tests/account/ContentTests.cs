@@ -110,6 +110,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("products/products.table.json", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"Scraps\", 10]", "a way to earn without end")]
     [InlineData("balancing/balancing.json", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 3", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 30", "would pay whoever buys and scraps it")]
     [InlineData("products/products.table.json", "\"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"priceType\": \"Free\"", "players could take it without end")]
+    [InlineData("entities/characters.table.json", "\"MaxCharges\": 2, \"DelayBeforeDeath\"", "\"RecoveryRadius\": 2, \"DelayBeforeDeath\"", "would change nothing")]
+    [InlineData("executions/execution.json", "\"Title\"", "\"VictimPlaybackSpeed\": 2, \"Title\"", "would change nothing")]
     public void What_files_don_t_agree_on_is_told(string file, string right, string wrong, string told)
     {
         CopyAll();

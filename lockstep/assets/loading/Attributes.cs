@@ -14,6 +14,10 @@ public sealed class AssetFolderAttribute(string folder) : Attribute
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ByNameAttribute : Attribute;
 
+/// No rule reads it. `check` refuses it in designers' data, and a skill that raises it: somebody would wait for what never comes.
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class WithoutRuleAttribute : Attribute;
+
 /// What a number in designers' data may be: `[Allowed(0, 100)]`. `[Allowed(Above = "0")]` keeps an interval from being zero.
 /// A component has them beside its fields, and a machine's step or question beside its values. In a list, a place or a pair they hold for each number.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]

@@ -56,6 +56,8 @@ internal sealed class Shape
         public bool IsRequired { get; } = info.IsDefined(typeof(RequiredMemberAttribute));
         public bool IsOptional { get; } = Nullable.GetUnderlyingType(type) != null;
 
+        public bool IsWithoutRule { get; } = (Described(info) ?? info).IsDefined(typeof(WithoutRuleAttribute));
+
         /// A number that designers write as the name of a physics layer.
         public bool IsLayer { get; } = info.Name == nameof(StaticCollider.Layer) && type == typeof(int);
 

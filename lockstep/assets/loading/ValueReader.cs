@@ -217,6 +217,12 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     private void ReadInto(ref Utf8JsonReader json, object record, Shape.Member member)
     {
+        if (member.IsWithoutRule)
+        {
+            Refuse(ref json, $"would change nothing: no rule reads it. Take it out, or write the rule and drop the [WithoutRule] of {member.Name}.");
+            return;
+        }
+
         var line = _source.LineAt(json.TokenStartIndex);
         var read = member.IsLayer
             ? (int?)ReadNames(ref json, KnownNames.Layers, many: false)

@@ -9,11 +9,10 @@ public sealed class BulletHellPatternConfig : Asset, IChecked
     /// Which animation the boss plays.
     public int ID { get; init; }
 
-    /// Designers' notes on the animation. No rule reads them.
-    public bool canBeUsedInFirst { get; init; } = true;
-    public Fixed lookAtSpeed { get; init; }
-    public Fixed rotationSpeed { get; init; }
-    [Allowed(0, 60)] public Fixed startingDelay { get; init; }
+    [WithoutRule] public bool canBeUsedInFirst { get; init; } = true;
+    [WithoutRule] public Fixed lookAtSpeed { get; init; }
+    [WithoutRule] public Fixed rotationSpeed { get; init; }
+    [WithoutRule] public Fixed startingDelay { get; init; }
 
     /// Seconds at normal speed.
     [Allowed(0, 60)] public Fixed animationClipLength { get; init; } = 1;

@@ -32,9 +32,9 @@ public sealed class GameplaySettings : Asset, IChecked
     public AssetRefEntityPrototype ItemDropKeyCardContainerPrototype { get; init; }
     public AssetRefEntityPrototype[] GoldPots { get; init; } = [];
 
-    /// No rule reads the two: a raid draws its devices from `InterectablePool`, its enemies from tables.
-    public AssetRefEntityPrototype BarrilExplosivePrototype { get; init; }
-    public AssetRefEntityPrototype SingleEnemySpawner { get; init; }
+    /// A raid draws its devices from `InterectablePool`, its enemies from tables.
+    [WithoutRule] public AssetRefEntityPrototype BarrilExplosivePrototype { get; init; }
+    [WithoutRule] public AssetRefEntityPrototype SingleEnemySpawner { get; init; }
 
     public AssetRefEntityPrototype PocketPrototype { get; init; }
     public AssetRefEntityPrototype ExtractPrototype { get; init; }

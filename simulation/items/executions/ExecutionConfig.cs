@@ -7,12 +7,12 @@ public class ExecutionConfig : Asset, IChecked
     public string Title { get; init; } = "";
     public int ID { get; init; }
 
-    /// Designers' notes on the animation. Nothing reads them: `ID` says which one is played.
-    public string AggressorAnimationClipName { get; init; } = "";
-    [Allowed(0, 60)] public Fixed AggressorStartingDelay { get; init; }
+    /// `ID` says which one is played.
+    [WithoutRule] public string AggressorAnimationClipName { get; init; } = "";
+    [WithoutRule] public Fixed AggressorStartingDelay { get; init; }
     public string VictimAnimationClipName { get; init; } = "";
-    [Allowed(0, 60)] public Fixed VictimAnimationClipLength { get; init; }
-    [Allowed(0, 10)] public Fixed VictimPlaybackSpeed { get; init; } = 1;
+    [WithoutRule] public Fixed VictimAnimationClipLength { get; init; }
+    [WithoutRule] public Fixed VictimPlaybackSpeed { get; init; } = 1;
 
     /// Seconds at a speed of 1.
     [Allowed(0, 60)] public Fixed AggressorAnimationClipLength { get; init; }
@@ -44,8 +44,7 @@ public class ExecutionConfig : Asset, IChecked
         /// The part of the aggressor's clip that has passed, from 0 to 1.
         [Allowed(0, 1)] public Fixed triggerTimePercentage { get; init; }
 
-        /// Nothing reads it: the picture isn't shaken.
-        [Allowed(0, 10)] public Fixed cameraShakePower { get; init; }
+        [WithoutRule] public Fixed cameraShakePower { get; init; }
 
         public HapticPresetKind VibrationType { get; init; } = HapticPresetKind.None;
         public bool ShallPlayImpactEffect { get; init; }

@@ -14,8 +14,8 @@ public abstract class InteractableConfig : Asset
     /// Seconds from the request to the use.
     [Allowed(0, 60)] public Fixed InteractionAnticipationDuration { get; init; }
 
-    /// No rule reads it: a use takes no time.
-    [Allowed(0, 600)] public Fixed InteractionDuration { get; init; }
+    /// A use takes no time.
+    [WithoutRule] public Fixed InteractionDuration { get; init; }
 
     /// Whether there is anything to do for this character now.
     public virtual bool IsOfUse(Frame frame, EntityHandle actor, EntityHandle entity) => true;

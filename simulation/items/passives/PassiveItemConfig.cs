@@ -6,11 +6,12 @@ public class PassiveItemConfig : EffectItemConfig
 {
     public override ItemType ItemType => ItemType.Passive;
 
-    /// Percent of what the wearer has without it. Two of them are shown but change nothing.
-    [Allowed(0, 100, IsPercent = true)] public Fixed DetectionRangeReductionPercentage { get; init; }
+    [WithoutRule] public Fixed DetectionRangeReductionPercentage { get; init; }
+    [WithoutRule] public Fixed DashCooldownReductionPercentage { get; init; }
+
+    /// Percent of what the wearer has without it.
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusSprintSpeedPercentage { get; init; }
     [Allowed(-100, 1000, IsPercent = true)] public Fixed BonusReloadSpeedPercentage { get; init; }
-    [Allowed(0, 100, IsPercent = true)] public Fixed DashCooldownReductionPercentage { get; init; }
 
     protected override EffectTriggerType Triggers =>
         EffectTriggerType.OVER_TIME | EffectTriggerType.ON_DASH | EffectTriggerType.ON_DEATH | EffectTriggerType.ON_KILL;

@@ -7,8 +7,8 @@ public sealed class StatPassiveItemConfig : PassiveItemConfig
     public override void Check(CheckReport report)
     {
         base.Check(report);
-        if (BonusMoveSpeedPercentage == 0 && BonusReloadSpeedPercentage == 0 && DashCooldownReductionPercentage == 0)
-            report.Problem(nameof(BonusMoveSpeedPercentage), "is missing, and so are BonusReloadSpeedPercentage and DashCooldownReductionPercentage: it would do nothing. Write one.");
+        if (BonusMoveSpeedPercentage == 0 && BonusReloadSpeedPercentage == 0 && BonusSprintSpeedPercentage == 0)
+            report.Problem(nameof(BonusMoveSpeedPercentage), "is missing, and so are BonusReloadSpeedPercentage and BonusSprintSpeedPercentage: it would do nothing. Write one.");
     }
 }
 

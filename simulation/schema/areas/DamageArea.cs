@@ -13,7 +13,7 @@ public partial struct DamageArea
     [Allowed(0, 1000)] public int DamageOverTimeValuePerSecond;
     public int OnDestroyDamage;
     public int OnSpawnDamage;
-    public LayerMask ObstaclesLayerMask;           // no rule reads it
+    [WithoutRule] public LayerMask ObstaclesLayerMask;
     public LayerMask TargetsLayerMask;
     public Bool32 ApplyDamageOnTriggerEnter;
     public Bool32 ApplyDamageOverTime;

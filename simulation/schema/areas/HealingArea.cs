@@ -6,12 +6,12 @@ public partial struct HealingArea
 {
     [Allowed(0, 10000)] public int HealingPerTick;
     public int OnSpawnHealing;
-    public LayerMask ObstaclesLayerMask;     // no rule reads it
+    [WithoutRule] public LayerMask ObstaclesLayerMask;
     public LayerMask TargetsLayerMask;
     public Bool32 ApplyHealingOnTriggerEnter;
     public Bool32 HealMaxHealthPercentage;   // the portions are percent of the greatest health
     public Bool32 Prewarm;                   // the first portion comes at once
-    public Bool32 RequiresLineOfSight;       // no rule reads it
+    [WithoutRule] public Bool32 RequiresLineOfSight;
     public AssetRefHealingAreaConfig Config;
     public EntityHandle Emitter;
     public EntityHandle EntityRef;

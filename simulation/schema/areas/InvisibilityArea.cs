@@ -7,16 +7,16 @@ public partial struct InvisibilityArea
     public short TeamID;
     private readonly short _gap;
     public InvisibilityType InvisibilityType;
-    public LayerMask ObstaclesLayerMask;   // no rule reads the three
-    public LayerMask TargetsLayerMask;
-    public Bool32 RequiresLineOfSight;
+    [WithoutRule] public LayerMask ObstaclesLayerMask;
+    [WithoutRule] public LayerMask TargetsLayerMask;
+    [WithoutRule] public Bool32 RequiresLineOfSight;
     public HeapList<EntityHandle> HiddenEntities;
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
     [Allowed(-1, 3600)] public Fixed Duration;
     public Fixed LifeTime;
     [Allowed(0, 100)] public Fixed Radius;
-    public FixedVector3 Extents;   // no rule reads it: the collider counts
+    [WithoutRule] public FixedVector3 Extents;   // the collider counts
 }
 
 /// An invisibility area begins to work.

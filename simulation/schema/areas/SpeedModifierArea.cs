@@ -6,9 +6,9 @@ public partial struct SpeedModifierArea
 {
     public short TeamID;
     private readonly short _gap;
-    public LayerMask ObstaclesLayerMask;   // no rule reads the three
-    public LayerMask TargetsLayerMask;
-    public Bool32 RequiresLineOfSight;
+    [WithoutRule] public LayerMask ObstaclesLayerMask;
+    [WithoutRule] public LayerMask TargetsLayerMask;
+    [WithoutRule] public Bool32 RequiresLineOfSight;
     public HeapList<EntityHandle> ImpactedEntities;
     public EntityHandle Emitter;
     public EntityHandle EntityRef;
@@ -17,8 +17,8 @@ public partial struct SpeedModifierArea
     public Fixed FlatModifierValue;
     public Fixed LifeTime;
     [Allowed(-100, 1000, IsPercent = true)] public Fixed PercentModifierValue;
-    public Fixed Radius;                   // no rule reads it, nor the extents: the collider counts
-    public FixedVector3 Extents;
+    [WithoutRule] public Fixed Radius;     // the collider counts
+    [WithoutRule] public FixedVector3 Extents;
 }
 
 /// A speed area begins to work.

@@ -32,10 +32,6 @@ public partial struct UpgradeStats
     [WithoutRule] public Fixed WeaponMovementPenalityModifier;
 }
 
-/// No rule reads this skill, so nobody should pay for it.
-[AttributeUsage(AttributeTargets.Field)]
-public sealed class WithoutRuleAttribute : Attribute;
-
 /// The skill tree changed while the headquarters are open.
 [Command(12, Sender.Headquarters)]
 public partial class UpgradeStatsCommand

@@ -9,7 +9,7 @@ public partial struct ExplosiveBarrel
     public EntityHandle Killer;   // who set it off
     [Allowed(0, 60)] public Fixed ExplosionBuildUpDuration;
     public Fixed ExplosionBuildUpTimer;
-    [Allowed(0, 60)] public Fixed TimeBeforeDestroy;   // no rule reads it: the wreck stays
+    [WithoutRule] public Fixed TimeBeforeDestroy;   // the wreck stays
 }
 
 /// A barrel was set off. It is about to explode.

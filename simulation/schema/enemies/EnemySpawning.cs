@@ -20,7 +20,7 @@ public partial struct EnemySpawningData
 [Component]
 public partial struct PatternEnemySpawner
 {
-    public HeapList<InventoryItem> Items;   // no rule reads it
+    [WithoutRule] public HeapList<InventoryItem> Items;
     public HeapList<FixedVector3> Positions;
     public HeapList<AssetRefEntityPrototype> Prototypes;
 }

@@ -14,9 +14,9 @@ public partial struct Extraction
 
     [Allowed(0, 3600)] public Fixed DelayBeforeLeaving;        // 0: it waits for ever
     [Allowed(0, 300)] public Fixed DelayBeforeReady;
-    public Fixed DelayBeforeTriggerable;    // no rule reads it
-    public Fixed DelayToCommitExtraction;   // no rule reads it
-    public Fixed ElapsedTimeSinceClosed;    // no rule reads it
+    [WithoutRule] public Fixed DelayBeforeTriggerable;
+    [WithoutRule] public Fixed DelayToCommitExtraction;
+    [WithoutRule] public Fixed ElapsedTimeSinceClosed;
     public Fixed ElapsedTimeSinceReady;
     public Fixed ElapsedTimeSinceTriggered;
 }

@@ -4,9 +4,9 @@ namespace Draskel.Simulation;
 [Component]
 public partial struct DamageOverTime
 {
-    public Bool32 immuneToElectricityDots;   // designers' wishes; no rule reads the three
-    public Bool32 immuneToFireDots;
-    public Bool32 immuneToPoisonDots;
+    [WithoutRule] public Bool32 immuneToElectricityDots;
+    [WithoutRule] public Bool32 immuneToFireDots;
+    [WithoutRule] public Bool32 immuneToPoisonDots;
     public HeapList<DamageOverTimeInfo> PoisonDots;
     public Fixed ElapsedTimeSinceLastTick;
     public DamageOverTimeInfo ElectricityDot;

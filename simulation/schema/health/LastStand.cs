@@ -7,7 +7,7 @@ public partial struct LastStand
     public int CurrentCharges;                       // without one, the next fall kills
     public int InvulnerabilityFramesOnGettingDown;   // ticks, anew after every hit
     [Allowed(0, 100)] public int MaxCharges;
-    public LayerMask PlayersLayerMask;               // no rule reads it, nor the radius: `Reach` says how near a helper stands
+    [WithoutRule] public LayerMask PlayersLayerMask;
     public Bool32 IsActive;                          // down, or getting up
     public Bool32 IsGettingUp;
     public Bool32 IsRecovering;                      // somebody helps
@@ -19,7 +19,7 @@ public partial struct LastStand
     public Fixed GettingUpTimer;                     // seconds left
     [Allowed(0, 30)] public Fixed MoveSpeed;                          // crawling
     [Allowed(0, 600)] public Fixed RecoveryDuration;                   // seconds of help needed
-    [Allowed(0, 100)] public Fixed RecoveryRadius;
+    [WithoutRule] public Fixed RecoveryRadius;       // `Reach` says how near a helper stands
     [Allowed(0, 100)] public Fixed RecoveryResetSpeed;                 // how fast progress is lost without help
     public Fixed RecoveryTimer;                      // seconds of help so far
 }

@@ -10,7 +10,7 @@ public partial struct Inventory
     [Most(200), Allowed(0, 6)] public ushort InitWidth;
     public ushort TotalSlots;           // the last row may be shorter
     private readonly short _gap;
-    public ItemType RequiredItemType;   // no rule reads it
+    [WithoutRule] public ItemType RequiredItemType;
     [Most(200)] public HeapList<InventoryItem> InventoryItems;
     public EntityHandle Owner;
 }

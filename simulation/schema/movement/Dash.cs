@@ -6,7 +6,7 @@ public partial struct Dash
 {
     public int CurrentCharges;
     [Allowed(0, 100)] public int MaxCharges;
-    public Bool32 CooldownOn;        // no rule reads it
+    [WithoutRule] public Bool32 CooldownOn;
     public Bool32 IsDashing;
     [Allowed(0, 3600)] public Fixed CooldownDash;       // seconds for one charge
     [Allowed(0, 10)] public Fixed DurationDash;

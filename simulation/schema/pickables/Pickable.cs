@@ -10,14 +10,14 @@ public partial struct Pickable
     public InventoryItem InventoryItem;
 }
 
-/// Draws items nearer. No rule of the raid uses it yet.
+/// Draws items nearer, once a rule does so.
 [Component]
 public partial struct PickableMagnet
 {
-    public Bool32 CanMagnetGold;
-    public Bool32 CanMagnetItems;
-    public Fixed Radius;
-    public FixedVector2 Strength;
+    [WithoutRule] public Bool32 CanMagnetGold;
+    [WithoutRule] public Bool32 CanMagnetItems;
+    [WithoutRule] public Fixed Radius;
+    [WithoutRule] public FixedVector2 Strength;
 }
 
 [AssetReference(typeof(PickableConfig))] public partial struct AssetRefPickableConfig;
