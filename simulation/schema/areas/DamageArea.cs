@@ -28,7 +28,7 @@ public partial struct DamageArea
     [Allowed(0, 360)] public Fixed Angle;                            // degrees of a cone
     [Allowed(0, 100, IsPercent = true)] public Fixed CriticalHitChances;               // percent
     [Allowed(0, 10)] public Fixed CriticalHitDamageMultiplier;
-    public Fixed DamageOverTimeLifeStealPercentage;
+    [WithoutRule] public Fixed DamageOverTimeLifeStealPercentage;
     [Allowed(0, 600)] public Fixed DelayBetweenDamageTicks;
     [Allowed(-1, 3600)] public Fixed Duration;
     public Fixed ElapsedTimeSinceLastDamageTick;
@@ -36,7 +36,7 @@ public partial struct DamageArea
     [Allowed(0, 100)] public Fixed KnockBackForce;
     [Allowed(0, 100)] public Fixed KnockDownForce;
     public Fixed KnockDownUpwardFactor;
-    public Fixed LifeStealPercentage;
+    [WithoutRule] public Fixed LifeStealPercentage;
     public Fixed LifeTime;
     [Allowed(0, 100)] public Fixed Radius;
     public Fixed RadiusVariationOverTime;          // a second

@@ -21,7 +21,7 @@ public partial struct Dog
     public Fixed DeploymentDuration;
     public Fixed DeploymentElapsedTime;
     public Fixed ElapsedTimeSinceDeployed;
-    public Fixed RotationSpeed;   // degrees a second
+    [WithoutRule] public Fixed RotationSpeed;   // its machine says how fast it turns
     public Fixed TimeSinceLastAttack;
     public Fixed TimeSinceLastDestinationUpdate;
     public FixedVector3 CurrentAttackDestination;

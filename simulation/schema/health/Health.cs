@@ -5,7 +5,7 @@ namespace Draskel.Simulation;
 public partial struct Health
 {
     public int CurrentValue;
-    public int InitialValue;
+    [WithoutRule] public int InitialValue;
     public int InvulnerabilityFramesAfterHit;   // ticks
     public int LastDamageTakenFrame;            // by the clock
     [Allowed(1, 1000000)] public int MaxValue;                        // before skills and armour

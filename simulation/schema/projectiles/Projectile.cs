@@ -54,7 +54,7 @@ public partial struct Projectile
     [Allowed(0, 100)] public Fixed KnockBackForce;
     public Fixed KnockDownForce;
     public Fixed KnockDownUpwardFactor;
-    public Fixed LifeStealPercentage;
+    [WithoutRule] public Fixed LifeStealPercentage;
     public Fixed LifeTime;
     [Allowed(0, 600)] public Fixed MaxLifeTime;
     public Fixed MaxTraveledDistance;
