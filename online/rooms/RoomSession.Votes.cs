@@ -1,0 +1,171 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+// Comparing the peers' frames: whose is right, and for whom the raid is over.
+public sealed partial class RoomSession
+{
+    /// So long a tick can be voted on. What comes later counts as silence: sessions keep their copies for twice that time, and who has
+    /// them may have to be asked one after the other.
+    private const int MostPolls = NetworkedSession.CopyLifetime / NetworkedSession.ChecksumInterval / 2;
+
+    /// Ticks after which a checksum counts that not everybody has sent.
+    private const int LatestVote = 120;
+
+    /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
+    private const int LongestSilence = 45 * SessionArguments.GameRate;
+
+    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him.
+    private const int LongestDenial = 20 * SessionArguments.GameRate;
+
+    /// In ticks. So long the kept frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
+    /// without the silent. Before that, a single rival would say what they find.
+    private const int KeptFrameServes = 120 * SessionArguments.GameRate;
+
+    private readonly List<ChecksumPoll> _polls = [];
+
+    /// The newest tick whose checksum is known.
+    private Verdict? _agreed;
+
+    private bool HasVoters => _members.Exists(member => member.Slot.CanVote && HasSay(member.Slot));
+
+    /// Also those who are away and may come back.
+    private List<Slot> Voters => _slots.FindAll(slot => HasSay(slot) && !IsSilent(slot));
+
+    /// Also those that say nothing.
+    private int Squads => _slots.Where(HasSay).DistinctBy(static slot => slot.Squad).Count();
+
+    /// The raid is over for all of them, and somebody there has yet to see it.
+    private List<string> SquadsToSeeTheirEnd =>
+        [.. _slots.Where(static slot => slot.HasMissedEnd).Select(static slot => slot.Squad).Except(_slots.Where(HasSay).Select(static slot => slot.Squad))];
+
+    /// What becomes of the raid is one squad's business alone, and not his own one's.
+    private bool IsLeftToOneRival(Slot slot) => Squads == 1 && !_slots.Exists(other => other.Squad == slot.Squad && HasSay(other));
+
+    /// So many may still come. Into a leader's room comes his own squad alone.
+    private int FreePlaces => IsOpen && _slots.Exists(static slot => slot.Pass != Pass.Unchecked && !slot.Pass.IsLed)
+        ? Math.Max(0, (Matched > 0 ? Matched : _slotCount) - _slots.Count) : 0;
+
+    /// While somebody is away his time stands still, unless he had said nothing before.
+    private bool IsSilent(Slot slot) =>
+        _tick - _kept.NewestForAll > KeptFrameServes && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
+
+    /// It counts what he says of the raid.
+    private bool HasSay(Slot slot) => !slot.IsLiar && Counts(slot);
+
+    private void OpenPoll()
+    {
+        if (_polls.Count == MostPolls) _polls.RemoveAt(0);
+        int[] CountItems(Func<Slot, SentItems> items) =>
+        [
+            .. Enumerable.Range(0, _slotCount).Select(i => i < _slots.Count ? items(_slots[i]).Taken : 0),
+        ];
+        _polls.Add(
+            new ChecksumPoll(new Baseline(_tick, 0, [.. _inputs], CountItems(slot => slot.Commands), CountItems(slot => slot.PlayerData))));
+    }
+
+    private void TakeChecksum(SessionMember member, int tick, Sight sight)
+    {
+        // It has something to hash.
+        member.HasFrame = true;
+
+        // The second copy of one that has been answered. It may say what was wrong before the member was helped.
+        if (tick <= member.AgreedTick) return;
+        if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
+        member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
+        if (poll.Result != null)
+        {
+            member.Slot.Vote(_tick);
+            Answer(poll, member, sight);
+            return;
+        }
+
+        // Said once, it counts. To count all votes again for each copy would hold up other rooms.
+        if (poll.HasVoteOf(member.Slot)) return;
+
+        // Who waits for a frame, or still runs the wrong one, has no say.
+        if (member.Slot.IsLiar || (member.NeedsFrame && tick <= member.HelpedAt)) return;
+        member.NeedsFrame = false;
+        member.Slot.Vote(_tick);
+        poll.Add(member, sight);
+        Decide(poll);
+    }
+
+    private void Decide(ChecksumPoll poll)
+    {
+        var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
+        if (poll.IsSplit) CallOff();
+        if (!isDecided) return;
+        if (poll.Votes.Count(vote => vote.Sight == poll.Result!.Sight) == 1) poll.Result!.Unaware = _slots.FindAll(static slot => slot.IsBehind);
+        if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
+        foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
+    }
+
+    /// A dead rival who says nothing any more would keep the raid running for the last one, and could end it with a word minutes later.
+    private void EndForSilent(ChecksumPoll poll)
+    {
+        if (FreePlaces > 0 || poll.Votes.Where(vote => HasSay(vote.Member.Slot)).Select(static vote => vote.Sight).Distinct().ToList() is not [var seen]) return;
+        var silent = _slots.FindAll(slot => HasSay(slot) && !poll.HasVoteOf(slot));
+        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member != null && _tick - slot.VotedAt > LongestDenial))
+            silent.ForEach(static slot => slot.IsOver = true);
+    }
+
+    private void Agree(Verdict result)
+    {
+        _agreed = result;
+        foreach (var slot in _slots.Where(result.IsFor))
+        {
+            slot.IsOver = result.Sight.IsOver(slot);
+
+            // Who had left and came back has an end before him again.
+            slot.KnowsEnd &= slot.IsOver;
+        }
+        if (IsStartKept || _slots.Select(FrameFor).OfType<Verdict>().MinBy(static frame => frame.Tick) is not { Baseline: var oldest }) return;
+        foreach (var slot in _slots)
+        {
+            slot.Commands.Forget(oldest.Commands[slot.Index]);
+            slot.PlayerData.Forget(oldest.Players[slot.Index]);
+        }
+    }
+
+    private void Answer(ChecksumPoll poll, SessionMember member, Sight sight)
+    {
+        if (sight == poll.Result!.Sight)
+        {
+            member.NeedsFrame = false;
+            member.HasFrame = true;
+            member.Useless = 0;
+            member.AgreedTick = Math.Max(member.AgreedTick, poll.Tick);
+            member.Line.Send(_out.Begin(MessageKind.Agreed).Tick(poll.Tick).Written, Lane.Certain);
+        }
+
+        // He knows how it has ended for him, and no single rival tells him otherwise.
+        else if (member.Slot.IsOver && sight.IsOver(member.Slot) && (!poll.Result.IsFor(member.Slot) || IsLeftToOneRival(member.Slot)))
+            member.NeedsFrame &= poll.Tick <= member.HelpedAt;
+
+        // Who was taken for dead after his silence, and says that he isn't. The others play on.
+        else if (!poll.Result.IsFor(member.Slot) && member.Slot.IsOver) CallOff(member);
+
+        // Decided while he was silent, and with his word there would have been no majority: nobody can say who is right.
+        else if (!poll.Result.IsFor(member.Slot)) CallOff();
+        else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
+        {
+            member.NeedsFrame = true;
+            member.HelpedAt = int.MaxValue;
+            member.OwesReport = true;
+            Queue(member);
+            member.Line.Send(_out.Begin(MessageKind.Differs).Tick(poll.Tick).Written, Lane.Certain);
+        }
+    }
+
+    /// For everybody. Their places stay for a while: whose line breaks before he hears it can ask again.
+    private void CallOff()
+    {
+        IsCalledOff = true;
+        foreach (var member in _members.ToArray())
+        {
+            Lose(member);
+            member.Line.CallOff();
+        }
+    }
+}
