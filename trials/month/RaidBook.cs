@@ -14,7 +14,8 @@ public sealed class RaidBook
         _outcomes = outcomes.GroupBy(outcome => (outcome.Map, outcome.Fate)).ToDictionary(group => group.Key, group => group.ToArray());
         string[] known = [.. maps.Where(map => _outcomes.ContainsKey((map, Fate.Out)) && _outcomes.ContainsKey((map, Fate.Dead)))];
         if (known.Length == 0)
-            throw new InvalidOperationException($"The table tells of no map, such as {maps[0]}, that somebody has come out of and somebody has died in. Play more raids for it.");
+            throw new InvalidOperationException(
+                $"The table needs a map, such as {maps[0]}, where somebody has come out and somebody has died. Write another one: raid --mode all --raids 50 --table FILE");
         Sources = maps.ToDictionary(map => map, map => known.MinBy(other => Math.Abs(Array.IndexOf(maps, other) - Array.IndexOf(maps, map)))!);
     }
 
