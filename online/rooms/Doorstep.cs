@@ -15,12 +15,12 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     /// A number is good in the period in which it was told, and in the next one.
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
-    /// Of one player at one address, heard lately: each packet from there is compared with all of them. His game takes another port each time.
-    private const int MostLines = 8;
-
     private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
     private readonly Dictionary<IPEndPoint, RelayLine> _lines = [];
-    private readonly Dictionary<IPEndPoint, List<RelayLine>> _byClient = [];
+
+    /// Each packet names its line, or whoever opens many at one address would have every packet from there compared with all of them.
+    private readonly Dictionary<(IPEndPoint Client, uint Name), RelayLine> _byClient = [];
+
     private TimeSpan _lastLook;
 
     /// From the server, for all its relays. Empty: none answers for the players. None: it hasn't told yet, and nobody gets in.
@@ -33,9 +33,7 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     public void Forget(RelayLine line)
     {
         _lines.Remove(line);
-        var lines = _byClient[line.Client];
-        lines.Remove(line);
-        if (lines.Count == 0) _byClient.Remove(line.Client);
+        _byClient.Remove((line.Client, line.Seal.Name));
     }
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -58,16 +56,8 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         if (!line.Client.Equals(to)) to = line.Client;
     }
 
-    private RelayLine? Find(IPEndPoint client, ReadOnlySpan<byte> packet)
-    {
-        if (!_byClient.TryGetValue(client, out var lines)) return null;
-        foreach (var line in lines)
-        {
-            if (line.Seal.Fits(packet)) return line;
-        }
-
-        return null;
-    }
+    private RelayLine? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
+        _byClient.TryGetValue((client, Seal.NameOn(packet)), out var line) && line.Seal.Fits(packet) ? line : null;
 
     /// None for whoever has yet to hear his number.
     private RelayLine? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
@@ -89,14 +79,11 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     private RelayLine? Open(IPEndPoint client, Hello hello, string secret, Seal seal)
     {
         ForgetSilent();
-        if (!_byClient.TryGetValue(client, out var lines)) _byClient[client] = lines = [];
-        if (lines.Count(line => line.Hello.UserId == hello.UserId && !IsSilent(line)) >= MostLines) return null;
 
         // A made-up address that nobody has.
         var name = _lines.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
         var line = new RelayLine(name, client, hello, secret, seal);
-        lines.Add(line);
-        return _lines[line] = line;
+        return _byClient.TryAdd((client, seal.Name), line) ? _lines[line] = line : null;
     }
 
     /// Not while their numbers are still good: whoever has read a line could play it again.

@@ -196,6 +196,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
         _early.RemoveAll(early => early.Peer == peer);
         if (peer.Tag is not RelayMember member) return;
         member.Forget();
+        _newcomers.RemoveAll(newcomer => newcomer.Member == member);
         if (member is not { Room: { } room, Session: { } session }) return;
 
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.

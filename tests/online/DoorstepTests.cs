@@ -54,18 +54,6 @@ public sealed class DoorstepTests
         }
     }
 
-    /// Each packet from there is compared with all of them: a thousand would stop the relay.
-    [Fact]
-    public void Nobody_opens_many_lines_at_one_address()
-    {
-        int Open() => Enumerable.Range(0, 20).Count(_ => Enter(new("a")) != null);
-        var opened = Open();
-        Assert.InRange(opened, 1, 10);
-        Assert.NotNull(Enter(_other));
-        _now += TimeSpan.FromSeconds(21);
-        Assert.Equal(opened, Open());
-    }
-
     /// Packets overtake each other, and whoever reads them can send them once more.
     [Fact]
     public void Each_packet_counts_once_in_any_order()
