@@ -195,9 +195,10 @@ public sealed partial class Relay : INetEventListener, IDisposable
         _outside.Remove(peer);
         _early.RemoveAll(early => early.Peer == peer);
         if (peer.Tag is not RelayMember member) return;
-        member.Forget();
         _newcomers.RemoveAll(newcomer => newcomer.Member == member);
-        if (member is not { Room: { } room, Session: { } session }) return;
+        var (room, session) = (member.Room, member.Session);
+        member.Forget();
+        if (room == null || session == null) return;
 
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.
         if (info.Reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);

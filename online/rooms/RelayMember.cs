@@ -57,9 +57,10 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
         else (lane == Lane.Bulk ? _bulk : _certain).Send(message);
     }
 
-    /// Its line has ended.
+    /// Its line has ended. The sockets' library keeps it for some seconds more, and a room takes much memory.
     public void Forget()
     {
+        (Room, Session) = (null, null);
         _certain.Clear();
         _bulk.Clear();
     }

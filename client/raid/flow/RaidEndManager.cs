@@ -30,7 +30,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     const string SawAnotherRaid = "Your game and the others' had seen different raids.";
 
     /// To be read by whoever has played alone.
-    public const string EndedWithGame = "It ended with the game, as nobody else was in it.";
+    public const string EndedWithGame = "It ended with the game.";
 
     const string KitIsKept = "What you wore at its start is still yours. What you carried is lost.";
 

@@ -9,7 +9,7 @@ namespace Draskel.Client;
 /// How players reach each other outside of a squad.
 public sealed class Invitations(SocialPlayer me)
 {
-    const double SecondsBetweenQuestions = .5;
+    const double SecondsBetweenQuestions = .5, SecondsToRead = .4;
 
     /// Without an answer so far, in the order in which they came. The player is asked about the first one.
     readonly List<Invitation> open = [];
@@ -113,9 +113,17 @@ public sealed class Invitations(SocialPlayer me)
     {
         if (!me.Game.IsAtHome || open is not [var first, ..]) return;
         (LastPartyId, LastInviterId) = (first.PartyId, first.Inviter);
+        var since = Clock.SinceStart;
         DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{first.Name} has invited you to play!",
-            () => Answer(accept: true), () => Answer(accept: false), "JOIN!", "DECLINE");
+            () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE");
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
+
+        // The press may have been meant for what stood there before, and would take him out of his squad.
+        void Press(bool accept)
+        {
+            if (Clock.SinceStart < since + SecondsToRead) MainThread.Forget(AskNext(), "Asking about an invitation again");
+            else Answer(accept);
+        }
     }
 
     /// To the chosen raid.

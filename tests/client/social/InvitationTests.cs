@@ -60,6 +60,7 @@ public sealed class InvitationTests : SocialTest
         // The next raid begins before he has answered.
         Ui.HideAll();
         Do(Ann.Invitations.ComeHome);
+        Frame(32);
         Click("DECLINE");
         Do(Ann.Invitations.ComeHome);
         Assert.Null(Dialog);
@@ -75,6 +76,12 @@ public sealed class InvitationTests : SocialTest
         Do(() => Bob.Invitations.InviteToSquad(Ann.Id));
         Do(() => late.Invitations.InviteToSquad(Ann.Id));
         Assert.Contains("Bob_ has invited you to play!", Dialog);
+
+        // What was meant for the button that stood there before counts for nothing: he left his squad by it.
+        Click(answer);
+        Frame(64);
+        Assert.Contains("Bob_ has invited you to play!", Dialog);
+        Assert.Single(Ann.Squad.Members);
         Click(answer);
         Frame(64);
         Assert.Equal(squad, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order()));
