@@ -102,6 +102,7 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal((1, "Ann_ Bob_"), Seen());
 
         Do(() => Ann.Invitations.InviteToSquad(Me.Account.Id));
+        Frame(32);
         Click("JOIN!");
         Assert.Equal((2, "Bob_"), Seen());
 
