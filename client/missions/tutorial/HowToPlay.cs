@@ -5,9 +5,11 @@ using Draskel.Engine.Themes;
 namespace Draskel.Client;
 
 /// All that a first raid asks for, on one card: the keys, or the sticks for who has touched the screen, and the way out.
-static class HowToPlay
+sealed class HowToPlay : Component
 {
-    const float Width = 276, Height = 230, Gap = 20, Size = 46;
+    const float Width = 1164, Height = 230, Gap = 20, Size = 46;
+
+    const string Dash = "Dash";
 
     static readonly Key[] besides = [Key.A, Key.S, Key.D];
 
@@ -19,7 +21,7 @@ static class HowToPlay
             for (var i = -1; i <= 1; i++) Cap(paint, at + new Vector2(i * (Size + 6), 0), besides[i + 1]);
         }, static (paint, at) => Stick(paint, at, new(-16, -10))),
         ("Aim and shoot", static (paint, at) => Mouse(paint, at - new Vector2(0, 22)), static (paint, at) => Stick(paint, at, new(22, -8))),
-        ("Dash", static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.Space, 150), static (paint, at) => Button(paint, at, Icon.Dash)),
+        (Dash, static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.Space, 150), static (paint, at) => Button(paint, at, Icon.Dash)),
         ("Open, take, help", static (paint, at) => Cap(paint, at - new Vector2(0, 24), Key.F), static (paint, at) => Button(paint, at, Icon.Hand)),
     ];
 
@@ -29,20 +31,18 @@ static class HowToPlay
         (Icon.Clock, "Hold the zone,\nthen get on board"),
     ];
 
+    readonly UiRect[] fields = [.. deeds.Select(static deed => new UiRect(deed.Deed)
+    {
+        new Plate(Ground.Field),
+        new Painted((paint, area) => (Fingers.IsTouch ? deed.ByTouch : deed.ByKeys)(paint, area.Centre - new Vector2(0, 8))),
+        new UiRect("Words", At.Bottom(0, 36, 256, 40)) { new Text { Value = deed.Deed, Style = Theme.Body } },
+    })];
+
     public static UiRect Build()
     {
-        var card = new UiRect("How to play", At.Full());
-        for (var i = 0; i < deeds.Length; i++)
-        {
-            var deed = deeds[i];
-            card.Add(new UiRect(deed.Deed, At.Middle((i - 1.5f) * (Width + Gap), 74, Width, Height))
-            {
-                new Plate(Ground.Field),
-                new Painted((paint, area) =>
-                    (Fingers.IsTouch ? deed.ByTouch : deed.ByKeys)(paint, area.Centre - new Vector2(0, 8))),
-                new UiRect("Words", At.Bottom(0, 36, Width - 20, 40)) { new Text { Value = deed.Deed, Style = Theme.Body } },
-            });
-        }
+        var lesson = new HowToPlay();
+        var card = new UiRect("How to play", At.Full()) { lesson };
+        foreach (var field in lesson.fields) card.Add(field);
         for (var i = 0; i < wayOut.Length; i++)
             card.Add(new UiRect("Way out", At.Middle((i - 1) * 390, -106, 290, 80))
             {
@@ -50,6 +50,17 @@ static class HowToPlay
                 new UiRect("Words", At.Full(74, 0, 0, 0)) { new Text { Value = wayOut[i].Text, Style = Theme.Caption, Align = Corner.Left } },
             });
         return card;
+    }
+
+    /// Nobody can dash before he has learnt it.
+    protected override void OnEnabled()
+    {
+        var canDash = SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
+        foreach (var field in fields) field.Active = canDash || field.Name != Dash;
+        UiRect[] shown = [.. fields.Where(static field => field.Active)];
+        var width = (Width + Gap) / shown.Length - Gap;
+        for (var i = 0; i < shown.Length; i++)
+            shown[i].Place(At.Middle((i - (shown.Length - 1) / 2f) * (width + Gap), 74, width, Height));
     }
 
     static void Cap(Painter paint, Vector2 centre, Key key, float width = Size)
