@@ -35,7 +35,8 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     /// From a grid into a slot. What was worn there takes its place, if it fits. `isAnywhere`: or any other in that grid.
     public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
-        if (!Takes(slot, TypeOf(item)) || !EquipmentSlots.IsUnlocked(skills, slot)) return _refused;
+        if (!Takes(slot, TypeOf(item))) return _refused;
+        if (!EquipmentSlots.IsUnlocked(skills, slot)) return _refused with { Reason = "Learn this under Skills" };
         if (from.Grid is not { } grid) return new(MoveKind.Equipped) { Commands = [EquipFrom(from.Owner, item, slot)] };
 
         var worn = Worn(slot);

@@ -31,7 +31,7 @@ public sealed class MovingTests : IDisposable
     [InlineData("smg", "", "Dropped DropNew")]
     [InlineData("pills", "Action2", "Equipped EquipNew")]
     [InlineData("pills", "bandage", "Equipped RemoveEquipped EquipNew")]
-    [InlineData("runner", "Passive2", "Refused")]                               // not learnt yet
+    [InlineData("runner", "Passive2", "Refused: Learn this under Skills")]
     [InlineData("rifle", "stash", "Refused: You must have a weapon equipped")]
     [InlineData("rifle", "smg", "Equipped RemoveEquipped EquipNew")]
     [InlineData("rifle", "corner of smg", "Equipped RemoveEquipped EquipNew")]

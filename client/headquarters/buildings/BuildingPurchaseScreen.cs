@@ -22,6 +22,11 @@ public sealed class BuildingPurchaseScreen : UIScreen
         screen.Show();
     }
 
+    public static void Explain(string id)
+    {
+        if (BuildingsManager.Instance?.Buildings.Here.FirstOrDefault(building => building.Id == id) is { } building) Show(building);
+    }
+
     public void Setup(Building building, Action? onClose)
     {
         (this.building, this.onClose) = (building, onClose);

@@ -12,6 +12,9 @@ public sealed class HomePlace : Component
     const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
     const int InRow = 4;
 
+    /// It leads to what is missing.
+    static readonly ButtonStyle shut = new(Theme.Disabled, Theme.Muted);
+
     public ScreenType Screen { get; private init; }
     public int Number { get; private init; }
     public string Picture { get; private init; } = "";
@@ -42,7 +45,7 @@ public sealed class HomePlace : Component
         var level = new Text { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
         var locked = new UiRect("Locked", At.Full())
         {
-            new JuicyButton { Style = ButtonStyle.Tool, Interactable = false },
+            new JuicyButton { Style = shut, Clicked = { () => BuildingPurchaseScreen.Explain(building) } },
             new UiRect("Lock", At.Top(0, -20, 24, 24))
             {
                 new Image { Sprite = Sprite.Of(Icon.Lock), Color = Theme.Muted, HitTarget = false },

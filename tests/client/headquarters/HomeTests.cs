@@ -226,8 +226,12 @@ public sealed class HomeTests : PlayedTest
         way.CheckIfCanDisplay();
         Assert.Equal(need, way._textLevel.Value);
 
-        BuildingPurchaseScreen.Show(Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID));
-        Frame(2);
+        Until(static () => UIManager.Instance is { IsLoading: false }, "The end of the splash screen");
+
+        // What a new level has brought.
+        UIManager.Instance!.HideAll();
+        Frame(20);
+        Press(UiCamera.ToScreen(way._lockObj.Position));
         var asked = UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.Node.AllInChildren<Painted>().Select(static need => need.Node.Name);
         Assert.Contains(chapter == Chapter.Shopping ? "Reach level 2" : need, asked);
     }
@@ -252,6 +256,11 @@ public sealed class HomeTests : PlayedTest
         HUDManager.Instance.TryDeploy();
         Frame(2);
         Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
+
+        // He hasn't learnt to dash yet.
+        string[] taught = [.. Scenes.FindAll<Text>().Select(static text => text.Value)];
+        Assert.Contains("Walk", taught);
+        Assert.DoesNotContain("Dash", taught);
     }
 
     /// It stood beyond the edge from then on, and the lesson that waits for a press on it went no further.
