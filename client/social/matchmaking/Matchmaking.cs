@@ -1,3 +1,4 @@
+using Draskel.Engine.Themes;
 using Draskel.Online;
 using static Draskel.Client.SocialManager;
 
@@ -28,7 +29,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (ready && IsUnarmed)
         {
             DialogScreen.Show(DialogScreen.DialogType.Warning, "No weapon selected", "You need to select a weapon to start the game",
-                static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null, canLeave: true);
+                static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null, canLeave: true, okIcon: Icon.Gun);
             return;
         }
         if (me.Squad.Current == null) return;

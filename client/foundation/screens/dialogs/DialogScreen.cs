@@ -46,9 +46,10 @@ public sealed class DialogScreen : UIScreen
     /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
     /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
     /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
+    /// OkIcon: of what that button leads to.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false, bool okCosts = false, bool canLeave = false)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, int okIcon = 0)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
@@ -56,7 +57,7 @@ public sealed class DialogScreen : UIScreen
         dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
         dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
         dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
-        dialog._okButton.Style = okCosts ? ButtonStyle.Danger : ButtonStyle.Next;
+        (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : ButtonStyle.Next, okIcon);
         if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
         dialog.Show();
     }
