@@ -34,11 +34,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     const string KitIsKept = "What you wore at its start is still yours. What you carried is lost.";
 
-    const string KitIsLost = "Your character is no longer there, and others were with it. What it carried is lost.";
-
-    /// To be read by whoever has chosen it.
-    public const string KitIsGivenUp = "You have given it up, and others were in it. What your character carried is lost.";
-
     /// The session's raid. Empty at home.
     string here = "";
 
@@ -121,11 +116,12 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (!IsAwaited) return;
         var isForLoot = Mode.IsForLoot;
         var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
+        var loss = Loss(Open, hasGivenUp);
         var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
             : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it."
             : IsSafe ? SawAnotherRaid : null;
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(why, why != null ? KitIsBack : hasGivenUp ? KitIsGivenUp : KitIsLost);
+        if (isTold && isForLoot) Explain(why, why != null ? KitIsBack : loss);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -209,6 +205,14 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Why it has ended for him, if there is more to say than what has become of his things.
     static void Explain(string? why, string things) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
+
+    /// Nobody else gets into a raid for one squad: his mates aren't "others".
+    static string Loss(OpenRaid? raid, bool hasGivenUp)
+    {
+        var company = raid is { Crew.IsAlone: true } ? "your squad was" : "others were";
+        return hasGivenUp ? $"You have given it up, and {company} in it. What your character carried is lost."
+            : $"Your character is no longer there, and {company} with it. What it carried is lost.";
+    }
 
     /// The first lesson just begins anew.
     void ExplainCutOff()

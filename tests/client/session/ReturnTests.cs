@@ -152,9 +152,13 @@ public sealed class ReturnTests : RelayedTest
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    [Fact]
-    public void Whose_raid_is_given_up_has_left_it_for_the_others_too()
+    [Theory]
+    [InlineData(false, "others were")]
+    [InlineData(true, "your squad was")]
+    public void Whose_raid_is_given_up_has_left_it_for_the_others_too(bool isSquadAlone, string company)
     {
+        StartAtHome();
+        GameManager.Instance!.PlayDataInfo.soloPlay = isSquadAlone;
         BeginBesideStranger();
         cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
@@ -176,7 +180,7 @@ public sealed class ReturnTests : RelayedTest
         Press("Give it up");
         UntilTheRelay(() => Stranger.Raid.Game.Verified.Count<PlayerLink>() == 1);
         Assert.InRange(Stranger.Raid.Game.Verified.Number - since, 0, 20 * 60);
-        UntilToldAtHome(RaidEndManager.KitIsGivenUp);
+        UntilToldAtHome($"You have given it up, and {company} in it. What your character carried is lost.");
         Assert.False(MultiplayerManager.Instance!.CanReturn);
     }
 
