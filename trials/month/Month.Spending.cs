@@ -112,14 +112,17 @@ public sealed partial class Month
     private void Buy(ItemSlotShop offer)
     {
         var (config, gold, things) = (_home.Rules.ConfigOf(offer.Item)!, _home.Wallet.gold.amount, _home.Stash.Items.Count);
-        if (!_home.Shop.TryBuyItem(offer.Item, _home.Shop.GetPriceShop(offer.Item))) return;
+
+        // Nothing for the day's gift, whatever the same thing costs on another shelf.
+        var price = _home.Shop.GetPriceShop(offer.Item);
+        if (!_home.Shop.TryBuyItem(offer.Item, price)) return;
         var isMoney = config is CoinConfig;
-        if (_home.Wallet.gold.amount != gold - ValueOf(offer.Item) + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
+        if (_home.Wallet.gold.amount != gold - price.Amount + (isMoney ? offer.Item.StackSize : 0)) _unpaid++;
         if (_home.Stash.Items.Count != things + (isMoney ? 0 : 1)) _lost++;
         if (isMoney) return;
-        _couldBuy |= ValueOf(offer.Item) > 0;
+        _couldBuy |= price.Amount > 0;
         _home.Missions.Tell(new ItemBought(config.ItemType));
-        _home.Missions.Tell(new MoneySpent(ResourceType.Gold, ValueOf(offer.Item)));
+        _home.Missions.Tell(new MoneySpent(ResourceType.Gold, price.Amount));
         _bought.Add(config.ID);
     }
 }
