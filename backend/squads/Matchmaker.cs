@@ -12,8 +12,11 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
     /// A squad that has nobody beside it but such as may not come waits for others until one of them has searched so long. That one's game gives
-    /// up a second later; a search that goes on all the same is nobody's who plays.
-    private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4), LongestSearch = TimeSpan.FromSeconds(6);
+    /// up a second later.
+    private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
+
+    /// A search that goes on all the same is nobody's who plays. If the leader's game hangs, her guest would meet strangers without her.
+    private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(6);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
@@ -43,6 +46,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private async Task Match(CancellationToken cancelled)
     {
         var now = clock.GetUtcNow();
+        _waiting.RemoveAll(search => now - search.Since >= LongestSearch);
         foreach (var search in _waiting.ToArray())
         {
             if (now - search.Since < TooYoung) break;
@@ -84,12 +88,11 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         return IsComplete(group, count == wish.MaxCount && !group[^1].IsDoubtful, now) ? group : null;
     }
 
-    /// The doubtful ones come last in the group, and each of the two parts begins with its oldest. Where all are doubtful, one search may be
-    /// old and nobody's.
+    /// The doubtful ones come last in the group, and each of the two parts begins with its oldest.
     private static bool IsComplete(List<Search> group, bool isFull, DateTimeOffset now) => group switch
     {
         [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,
-        [{ IsDoubtful: false }, ..] => group.Exists(search => now - search.Since >= TimeToMeetOthers && now - search.Since < LongestSearch),
+        [{ IsDoubtful: false }, ..] => group.Exists(search => now - search.Since >= TimeToMeetOthers),
         _ => now - group[1].Since >= TimeToFillRaid / 2,
     };
 

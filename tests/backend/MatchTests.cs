@@ -91,7 +91,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Null(hunter.Match);
     }
 
-    /// His old search would take each newcomer away before the next one comes.
+    /// His search would take each newcomer away before the next one comes.
     [Theory]
     [InlineData(2, 0)]
     [InlineData(8, 0)]
@@ -120,7 +120,7 @@ public class MatchTests(TwoHosts hosts)
             await ben.Hear();
             await anna.Hear();
             Assert.Equal(anna.Match!.MatchId, ben.Match!.MatchId);
-            if ((await ghost.HearAll()).Length > 0) await Search(ghost, map, most);
+            await Search(ghost, map, most);
         }
 
         // Before somebody plays alone he may try it with him.
@@ -151,6 +151,25 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasCome ? 1 : 0, (await carl.HearAll()).Length);
         await Wait(1.5);
         Assert.Equal(hasCome ? 0 : 1, (await carl.HearAll()).Length);
+    }
+
+    /// It has given up after five seconds, or it hangs. Her guest would meet strangers without her.
+    [Fact]
+    public async Task A_search_ends_when_no_game_goes_on_with_it()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await ben.Join(anna);
+        var ticket = await Search(anna, "hung");
+        await Wait(6);
+        await Search(carl, "hung");
+        await Wait(5);
+        Assert.Empty(await carl.HearAll());
+        Assert.Empty(await ben.HearAll());
+
+        // When she wakes up, her game ends it as always.
+        await anna.Socket.CancelSearch(ticket);
     }
 
     /// He may not have been ready when his leader searched.
