@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client;
 
 /// Questions about the raid that runs. Frames may only be read while one does.
@@ -43,6 +45,19 @@ public static class Q
     /// He has been in the raid with his game, not only with his character.
     public static bool HasLoaded(EntityHandle character) => FV.TryGet(character, out PlayerLink link)
         && ((FV.Global.PlayersReady | FV.Global.PlayersReadyToStart) >> link.Player.Slot & 1) != 0;
+
+    /// How long somebody who is down can still be helped. Whose line is lost may be taken away before he has bled to death.
+    public static float SecondsToHelp(EntityHandle fallen)
+    {
+        if (!FV.TryGet(fallen, out LastStand state)) return 0;
+        var bleeding = state.DeathCountDown.ToFloat();
+        if (!IsSilent(fallen)) return bleeding;
+
+        // The relay moved his hands for the first second. And a game can hang and keep its line: then he stays.
+        var silence = 1 + Game.SilentTicks(FV.Ref<PlayerLink>(fallen).Player) / (float)FV.UpdateRate;
+        var left = ReconnectInformation.SecondsToComeBack - silence;
+        return left < -1 ? bleeding : Math.Min(bleeding, Math.Max(left, 0));
+    }
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 

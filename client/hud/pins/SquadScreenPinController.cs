@@ -128,8 +128,6 @@ public sealed class SquadScreenPinController : PlayerPinController
     static Ramp Gradient(GameSettings.ColorGradientType type) =>
         GameSettings.Instance.GetGradient(type) is { } gradient ? new Ramp(gradient.Top, gradient.Bottom) : Theme.Text;
 
-    float ShareLeft => fall.DelayBeforeDeath > 0 ? (fall.DeathCountDown / fall.DelayBeforeDeath).ToFloat() : 0;
-
     void PaintAtDoor(Painter paint, Vector2 centre)
     {
         centre.Y -= OverOwnHead();
@@ -150,8 +148,11 @@ public sealed class SquadScreenPinController : PlayerPinController
         return MathF.Abs(way.X) < reach && way.Y > below ? MathF.Max(0, room - way.Y) : 0;
     }
 
-    void PaintLastSeconds(Painter paint, Vector2 centre) =>
-        Pin.DrawTime(paint, centre, ShareLeft, (int)MathF.Ceiling(fall.DeathCountDown.ToFloat()), Theme.Danger);
+    void PaintLastSeconds(Painter paint, Vector2 centre)
+    {
+        var left = Q.SecondsToHelp(Entity);
+        Pin.DrawTime(paint, centre, fall.DelayBeforeDeath > 0 ? left / fall.DelayBeforeDeath.ToFloat() : 0, (int)MathF.Ceiling(left), Theme.Danger);
+    }
 
     void PaintDead(Painter paint, Vector2 centre)
     {

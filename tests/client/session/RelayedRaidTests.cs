@@ -332,6 +332,26 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
     }
 
+    /// Else his mate would still be on the way to him.
+    [Fact]
+    public void The_seconds_over_a_fallen_mate_are_over_when_he_is_taken_away_with_his_dead_line()
+    {
+        BeginBesideStranger("desert");
+        var mate = GameManager.Instance!.GetPlayerViewsTeam().Single(static view => GameManager.Instance.GetName(view.Entity) == "Wim_");
+        var (seconds, fallsAt) = (mate.Node.InChildren<LastStandDeathCountdownView>(inactive: true)!, Q.FV.Number + 50 * Q.FV.UpdateRate);
+        Stranger = null;
+        UntilTheRelay(() => Q.FV.Number > fallsAt);
+        Q.FV.Ref<LastStand>(mate.Entity).Activate(Q.FV, mate.Entity);
+        List<string> read = [];
+        UntilTheRelay(() =>
+        {
+            if (seconds.IsVisible && seconds._countdownText.Value is var left && !read.Contains(left)) read.Add(left);
+            return !Q.FV.Exists(mate.Entity);
+        });
+        Assert.Equal(Enumerable.Range(1, read.Count).Reverse().Select(static left => $"{left}"), read);
+        Assert.InRange(read.Count, 19, 22);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // still when it has begun

@@ -28,9 +28,9 @@ public sealed class LastStandDeathCountdownView : LastStandTimerView
 
     protected override void Read(in LastStand state)
     {
-        SetFillAmount(Share(state.DeathCountDown, state.DelayBeforeDeath));
-        var left = (int)MathF.Ceiling(state.DeathCountDown.ToFloat());
-        if (left != seconds) SetCountdownText($"{seconds = left}");
+        var left = Q.SecondsToHelp(_entityRef);
+        SetFillAmount(Share(left, state.DelayBeforeDeath.ToFloat()));
+        if ((int)MathF.Ceiling(left) != seconds) SetCountdownText($"{seconds = (int)MathF.Ceiling(left)}");
     }
 
     protected override void Paint(Painter paint, Rect area)

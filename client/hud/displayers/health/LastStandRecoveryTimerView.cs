@@ -24,7 +24,7 @@ public sealed class LastStandRecoveryTimerView : LastStandTimerView
         wasDown = isDown;
     }
 
-    protected override void Read(in LastStand state) => SetFillAmount(Share(state.RecoveryTimer, state.RecoveryDuration));
+    protected override void Read(in LastStand state) => SetFillAmount(Share(state.RecoveryTimer.ToFloat(), state.RecoveryDuration.ToFloat()));
 
     protected override void Paint(Painter paint, Rect area)
     {

@@ -56,7 +56,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         Ring.Scale(0, duration).Ease(Ease.InBack).OnComplete(() => IsVisible = Ring.Active = false);
     }
 
-    protected static float Share(Fixed part, Fixed whole) => whole == 0 ? 0 : part.ToFloat() / whole.ToFloat();
+    protected static float Share(float part, float whole) => whole == 0 ? 0 : part / whole;
 
     /// His pin at the edge of the screen counts his seconds already.
     bool IsToldAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
