@@ -16,7 +16,7 @@ public sealed partial class GameManager
         /// So many raids were played here while the next one was locked.
         public int searches { get; set; }
 
-        /// Nobody found the key card for it: it was opened all the same.
+        /// Nobody found the keycard for it: it was opened all the same.
         public bool isGift { get; set; }
 
         /// In a row, and nobody has said yet what helps.
@@ -42,7 +42,7 @@ public sealed partial class GameManager
     public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
     public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
 
-    /// The last one that is open on the way from the first. A key card from a friend's map may have opened one far behind it.
+    /// The last one that is open on the way from the first. A keycard from a friend's map may have opened one far behind it.
     public string FurthestWorld => PlayDataInfo.availablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.id)).Last().id;
     public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
 
@@ -73,7 +73,7 @@ public sealed partial class GameManager
     /// On a friend's map, which is shut to the player himself, he seeks none: he would skip those before it.
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
-    /// After each raid: a key card that was carried out opens the next one, and so does a search that was long enough.
+    /// After each raid: a keycard that was carried out opens the next one, and so does a search that was long enough.
     public void EndSearch(bool hasKeyCard)
     {
         if (!(hasKeyCard ? IsNextWorldLocked() : SeeksKeyCard)) return;
@@ -95,7 +95,7 @@ public sealed partial class GameManager
         return true;
     }
 
-    /// Opened without a key card; unseen: the player hasn't looked at it since.
+    /// Opened without a keycard; unseen: the player hasn't looked at it since.
     public bool IsGift(int index) => Find(index) is { isGift: true };
     public bool HasUnseenGift() => lockWorlds.Exists(static world => world is { isGift: true, isNew: true });
 

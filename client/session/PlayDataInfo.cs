@@ -19,7 +19,7 @@ public sealed class PlayDataInfo
 
     public PlayData? currentPlayData { get; private set; }
 
-    /// Nobody finds a key card there.
+    /// Nobody finds a keycard there.
     public bool IsForNewcomers => currentPlayData is { } current && IsEasier(current);
 
     /// From the save.

@@ -39,7 +39,7 @@ public sealed partial class PlayData : Asset, IChecked
     /// Takes the last one's place once the next map is open. All zero: nothing does.
     public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
 
-    /// After so many raids here without a key card the next map opens all the same. 0: never.
+    /// After so many raids here without a keycard the next map opens all the same. 0: never.
     [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
     /// The rating that opens the mode, and what a raid changes in it. The server takes no more than these (`Player.AddScore`).

@@ -97,7 +97,7 @@ public sealed partial class Month
         }
     }
 
-    /// The last one that is open: there the next key card lies.
+    /// The last one that is open: there the next keycard lies.
     private PlayData Map => _maps[_mapsOpenedOnDay.Count];
 
     /// Whoever sleeps closes the game. Everything has to be there again.

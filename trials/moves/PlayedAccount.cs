@@ -38,7 +38,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// What the session hasn't done yet, in its order.
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// What he has taken along, and the last session hasn't let in. Key cards stay at home.
+    /// What he has taken along, and the last session hasn't let in. Keycards stay at home.
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// As it was when the last raid with others heard what he brings.

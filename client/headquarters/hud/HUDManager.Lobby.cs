@@ -17,7 +17,7 @@ public sealed partial class HUDManager
         if (!manager.AvoidFTUE && manager.Chapter is Chapter.Arrival or Chapter.Loadout or Chapter.Skills or Chapter.Shopping) return;
         if (manager.IsCurrentWorldLocked())
         {
-            UIManager.Toast("Carry a key card out of the map before this one first");
+            UIManager.Toast("Carry a keycard out of the map before this one first");
             return;
         }
         if (!RaidEntry.CanPay)

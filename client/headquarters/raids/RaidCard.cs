@@ -82,11 +82,11 @@ public sealed class RaidCard : JuicyButton
         return $"<sprite name=gold> {(RaidEntry.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
     }
 
-    /// What opens it. Each map holds the key card of the one behind it.
+    /// What opens it. Each map holds the keycard of the one behind it.
     public static string NeedOf(PlayData playData)
     {
         var all = GameManager.Instance!.PlayDataInfo.availablePlayDatas;
-        return Array.IndexOf(all, playData) is > 0 and var place ? $"Key card from {all[place - 1].Title}" : "Needs a key card";
+        return Array.IndexOf(all, playData) is > 0 and var place ? $"Keycard from {all[place - 1].Title}" : "Needs a keycard";
     }
 
     public void SetRaid(PlayData playData)

@@ -126,7 +126,7 @@ public sealed class SelectedPlayDataDisplay : Component
         ShowCost();
     }
 
-    /// A key card that was carried out has opened another one.
+    /// A keycard that was carried out has opened another one.
     void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
     /// The leader takes the others along, wherever he may go.

@@ -4,7 +4,7 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// Leads to a pod, or to a key card that somebody has dropped, however far it is. Over the thing itself nothing is needed.
+/// Leads to a pod, or to a keycard that somebody has dropped, however far it is. Over the thing itself nothing is needed.
 public sealed class ContainerDropPinController : ScreenPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f;
@@ -17,7 +17,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     public override bool IsDue => HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
 
     /// As the gauge has promised it.
-    public string Title => HasKeyCard ? "Key card" : IsGolden ? "Golden pod" : "Supplies";
+    public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supplies";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
 

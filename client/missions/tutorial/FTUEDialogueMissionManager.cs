@@ -28,7 +28,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Scenes.Find<Lobby>() != null;
 
-    /// A friend leads him to some new map before he has opened one: he finds no key card for himself there, and can't choose another.
+    /// A friend leads him to some new map before he has opened one: he finds no keycard for himself there, and can't choose another.
     static bool IsTakenAlong => SocialManager.Instance is { IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
@@ -60,7 +60,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
     }
 
-    /// Also to those who are taught nothing. The first key card has a lesson of its own.
+    /// Also to those who are taught nothing. The first keycard has a lesson of its own.
     public void TellOfMaps()
     {
         var game = GameManager.Instance!;
@@ -88,7 +88,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         var isNew = GameManager.Instance!.HasNewWorld;
         if (!IsAtHome || !isNew()) yield break;
         HUDManager.Instance?.UnlockFeatureUI.ShowUnlockFeature(map.Title, seconds);
-        UIManager.Notify(null, $"{map.Title} is open", "Your key card has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
+        UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
     }
 
     public void SetIndexStory(int index)
@@ -135,7 +135,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         FollowRaids();
     }
 
-    /// Whoever leaves him is asked for the key card again.
+    /// Whoever leaves him is asked for the keycard again.
     void FollowLeader()
     {
         if (!IsOff && IsAtHome && IsTakenAlong != isAskedToFollow) CheckHQFTUE();

@@ -23,7 +23,7 @@ public sealed class HelperFTUR_Screen : UIScreen
             (Icon.Skull, "Defeat enemies until the way out opens"), (Icon.Helicopter, "Call the helicopter at the landing site, and hold out"),
             (Icon.Exit, "Board, or lose what you carry"),
         ]),
-        (TypeHelper.KeyCard, "The key card",
+        (TypeHelper.KeyCard, "The keycard",
         [
             (Icon.Skull, "Defeat enemies to fill the gauge"), (Icon.KeyCard, "Open the key pod"),
             (Icon.Map, "Carry the card out to open the next map"),

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The raid's key cards, for a player who still seeks one.
+/// The raid's keycards, for a player who still seeks one.
 public static class KeyCards
 {
     /// He carries none, and the map behind this one is shut to him.

@@ -29,7 +29,7 @@ public sealed partial class Robot(WindowInput hands)
         Prefs.Set("helped_extract", 1);
     }
 
-    /// Makes this the raid that it sets out for, as long as it is at home. It needs neither key card nor money.
+    /// Makes this the raid that it sets out for, as long as it is at home. It needs neither keycard nor money.
     public static void Choose(string raid)
     {
         if (!IsAtHome) return;

@@ -6,7 +6,7 @@ using Draskel.Publisher;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The game's own screens, each open over the headquarters of a player who has carried out two key cards.
+/// The game's own screens, each open over the headquarters of a player who has carried out two keycards.
 static class ClientScreens
 {
     [Scene("look/screen-splash")]
@@ -50,7 +50,7 @@ static class ClientScreens
     [Scene("look/headquarters")]
     static Node Headquarters() => ComeHome(1_221);
 
-    /// He has just come home with the key card.
+    /// He has just come home with the keycard.
     [Scene("look/new-map")]
     static Node NewMap() => ComeHome(1_221, static () =>
     {

@@ -15,7 +15,7 @@ static class Steering
     static readonly (string Action, string Context, int Icon)[] offers =
     [
         ("Open", "Crate", openCrateIcon), ("Use", "Healing station", useHealingStationIcon), ("Hack", "Turret", hackAutomaticTurretIcon),
-        ("Loot", "Key card", lootIcon), ("Assist", "", assistIcon), ("Execute", "", executeIcon), ("Call", "", callHelicopterIcon),
+        ("Loot", "Keycard", lootIcon), ("Assist", "", assistIcon), ("Execute", "", executeIcon), ("Call", "", callHelicopterIcon),
         ("Board", "", extractIcon), ("Pick Up Three Guard Orbs", "", openCrateIcon),
     ];
 

@@ -49,7 +49,7 @@ internal static class Luggage
         return item;
     }
 
-    /// The same for what comes from home: neither money and treasures, nor what heals whoever steps on it, nor key cards. They have done their work
+    /// The same for what comes from home: neither money and treasures, nor what heals whoever steps on it, nor keycards. They have done their work
     /// there, and would open the next map for whoever gets them here.
     public static InventoryItem AdmitGoods(Frame frame, InventoryItem item) =>
         item.Config.Find(frame) is { ItemType.LiesAtHome: false } or KeyCardConfig ? default : Admit(frame, item);

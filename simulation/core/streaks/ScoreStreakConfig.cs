@@ -49,7 +49,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         foreach (var map in frame.Each<GameMap>()) Drop(frame, map, team, requiredScore);
     }
 
-    /// Such a pod holds its bonus beside something else than a key card. Others may hold gold, too, but only that.
+    /// Such a pod holds its bonus beside something else than a keycard. Others may hold gold, too, but only that.
     public static bool IsGolden(Frame frame, EntityHandle pod)
     {
         if (frame.TryGet(pod, out Container box) && box.type == LootPointType.DropKeyCard) return false;

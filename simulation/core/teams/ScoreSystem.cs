@@ -14,7 +14,7 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
         if (frame.RuntimeConfig.ScoreMode == ScoreMode.Gold && frame.TryGetTeam(picker, out var team)) AddScore(frame, team, amount);
     }
 
-    /// What the team is rewarded with on its way. A raid brings together who still needs a key card and who has no use for one.
+    /// What the team is rewarded with on its way. A raid brings together who still needs a keycard and who has no use for one.
     public static IReadOnlyList<ScoreStreakConfigStruct> MarksOf(Frame frame, int team)
     {
         var (config, marked) = (frame.RuntimeConfig, frame.Heap.List(frame.Global.Teams)[team]);

@@ -83,7 +83,7 @@ public sealed class ActionItemPickableConfig : OfferedPickableConfig
             frame, entity, ref pickable, StatsOf(frame, pickable.TargetCharacter).QuickItemSlotUnlock);
 }
 
-/// Key cards and the like.
+/// Keycards and the like.
 [AssetFolder("pickables/utilities")]
 public sealed class UtilityPickableConfig : OfferedPickableConfig;
 

@@ -63,7 +63,7 @@ public sealed class DialogTests : MenuTest
         Frame(5 * 64);
         var lesson = Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node;
         var exit = lesson.InChildren<JuicyButton>()!.Node;
-        Assert.Equal(("The key card", 0), (lesson.Name, exit.LocalScale.X));
+        Assert.Equal(("The keycard", 0), (lesson.Name, exit.LocalScale.X));
         Frame(2 * 64);
         Assert.Equal(1, exit.LocalScale.X);
     }

@@ -211,7 +211,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Contains(shop.description, Scenes.FindAll<Text>().Select(text => text.Value));
     }
 
-    /// It asked for a level, then for a key card, a map and a raid there, one after the other.
+    /// It asked for a level, then for a keycard, a map and a raid there, one after the other.
     [Theory]
     [InlineData(Chapter.Loadout, 0, "Raid Fallen city")]
     [InlineData(Chapter.KeyCard, 100, "Raid Fallen city")]

@@ -23,7 +23,7 @@ public sealed class RaidChoiceTests : MenuTest
     {
         SocialManager.Instance!.SelectRaid("rome");
         var card = Open<RaidSelectionScreen>().RaidCards[2];
-        Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Key card from Fallen city");
+        Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Keycard from Fallen city");
     }
 
     [Fact]

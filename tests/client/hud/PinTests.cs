@@ -140,7 +140,7 @@ public sealed class PinTests : SquadTest
         Until(() => Lying().IsNone, "The rival's hand");
         Frame(2);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>();
-        Assert.Equal(isLast, news.Any(static entry => entry.textInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the key card"));
+        Assert.Equal(isLast, news.Any(static entry => entry.textInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
         Assert.Equal((isLast, 0), (marker.IsLost, Led));
 
         Q.FP.Ref<LastStand>(Foe).CurrentCharges = 0;
@@ -474,7 +474,7 @@ public sealed class PinTests : SquadTest
     [Theory]
     [InlineData("streak_pod", "Supplies", "Supply Drop", "50 kills reward: yours")]
     [InlineData("streak_gold", "Golden pod", "Golden pod", "50 kills reward: your golden pod")]
-    [InlineData("streak_key", "Key card", "Key Card", "50 kills reward: yours")]
+    [InlineData("streak_key", "Keycard", "Keycard", "50 kills reward: yours")]
     public void A_pod_its_pin_and_the_news_say_which_reward_it_is(string reward, string title, string name, string news)
     {
         LandWithSquad();

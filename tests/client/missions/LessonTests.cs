@@ -229,7 +229,7 @@ public sealed class LessonTests : PlayedTest
         Task!.CompleteMission();
         Frame(20);
         skills.Hide();
-        Until(static () => DialogueManager.Instance!.Current is { text: var words } && words.Contains("key card"), "The words");
+        Until(static () => DialogueManager.Instance!.Current is { text: var words } && words.Contains("keycard"), "The words");
         Assert.Equal("hq.keys", Task?.IDMission);
     }
 

@@ -10,7 +10,7 @@ public sealed class SameRaidTests
     static readonly string[] news = ["/Seats", "/Announcements"];
 
     /// Nor does an emptied case tell any more what lay in it.
-    static readonly string[] rubble = ["Supply Drop", "Key Card", "Case"];
+    static readonly string[] rubble = ["Supply Drop", "Keycard", "Case"];
 
     [Theory]
     [InlineData("desert", 5)]

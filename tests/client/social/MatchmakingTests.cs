@@ -408,7 +408,7 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal("rome rome", Chosen);
     }
 
-    /// Or his key card would open the wrong map.
+    /// Or his keycard would open the wrong map.
     [Fact]
     public void Who_is_still_in_a_raid_hears_at_home_where_the_leader_goes_next()
     {

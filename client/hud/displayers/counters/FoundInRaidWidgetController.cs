@@ -2,13 +2,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Lights up for the rest of the raid when the local player has found a key card.
+/// Lights up for the rest of the raid when the local player has found a keycard.
 public sealed class FoundInRaidWidgetController : Component
 {
     public UiRect _keyCardLootedIcon { get; } =
         new UiRect("Mark", At.Full()) { HudParts.Drawing(static (paint, area) => KeyCardMark.Draw(paint, area)) }.Inactive();
 
-    public UiRect Dress(At at) => new("Key card", at) { this, _keyCardLootedIcon };
+    public UiRect Dress(At at) => new("Keycard", at) { this, _keyCardLootedIcon };
 
     protected override void OnCreated()
     {

@@ -119,7 +119,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     {
         if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
         var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
-        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the key card", isMate ? "" : "Beat them to get it"]);
+        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the keycard", isMate ? "" : "Beat them to get it"]);
     }
 
     /// Whose it is, if it is a reward.

@@ -49,7 +49,7 @@ public sealed class ItemContainerDropView : ContainerView
     static Node Supplies() => Build("Supply Drop", new(255, 138, 61), RarityLook.Legendary);
 
     [Template("box_keycard")]
-    static Node KeyCard() => Build("Key Card", new(232, 69, 60), RarityLook.Epic);
+    static Node KeyCard() => Build("Keycard", new(232, 69, 60), RarityLook.Epic);
 
     static Node Build(string name, Color color, RarityLook beam)
     {
