@@ -16,6 +16,8 @@ static class LiveScene
     const string Prefix = "look/", Stage = "stage";
     const float Step = 1f / 60, LongestBeginning = 60, Settling = 3;
 
+    static string shown = "";
+
     /// As the game draws the world on machines without a graphics card, unless their players want it otherwise.
     static bool IsSaving => Picture.Quality == Quality.Cheap;
 
@@ -76,18 +78,24 @@ static class LiveScene
 
     static void Load(string name)
     {
-        var scene = Find(name)!;
-        Scenes.Load(scene);
-        if (GameAssets.All.Find<EntityPrototype>(scene) != null) Scenes.LoadAsync(Stage, add: true);
+        shown = Find(name)!;
+        var isWhole = shown.StartsWith(Prefix, StringComparison.Ordinal) || shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
+            || GameAssets.All.Find<MapAsset>(shown) != null;
+        Scenes.Load(isWhole ? shown : Stage);
     }
 
-    /// For things of the world: alone, nothing lights or films them. It is built when the thing is there.
+    /// For things of the world and effects: alone, nothing lights or films them.
     [Scene(Stage)]
     static Node BuildStage()
     {
-        var height = Scenes.Find<HealthDisplayer>(inactive: true)?.Node.LocalPosition.Y ?? 2.5f;
+        var thing = Content.Build(shown);
+        var height = thing.InChildren<HealthDisplayer>(inactive: true)?.Node.LocalPosition.Y ?? 2.5f;
+
+        // The view itself would look for its entity.
+        Node[] things = GameAssets.All.Find<EntityPrototype>(shown) != null ? [.. thing.Children] : [thing];
         return new()
         {
+            things,
             new Node("Ground") { new Landscape() },
             new Node("Camera")
             {
@@ -98,7 +106,7 @@ static class LiveScene
 
     /// Items are templates, too, but have cards of their own.
     static string? Find(string name) =>
-        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && !Catalogues.Models.Has(ItemManager.ModelOf(name)));
+        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name)));
 
     sealed class Trial(string name) : Measurement.ITrial
     {
