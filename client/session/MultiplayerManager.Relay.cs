@@ -226,6 +226,13 @@ public sealed partial class MultiplayerManager : IRoomListener
             raid.Close(RaidEnd.CalledOff);
             told += $"\n{RaidEndManager.KitIsBack}";
         }
+
+        // If his machine stood still, its clock only knows so with the next frame: for a moment he would read that he has more time.
+        Invoke(() => TellOfLostLine(cause, told, hasTried), 0);
+    }
+
+    void TellOfLostLine(DisconnectCause cause, string told, bool hasTried)
+    {
         if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n", hasTried);
         else if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsLeftBehind) ShowNoWay(RaidEndManager.BegunWithout);
         else

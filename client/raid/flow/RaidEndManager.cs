@@ -43,6 +43,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
     string ended = "";
 
+    /// He has come to an end there that others have made up.
+    bool isOverruled;
+
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidEnd> OnOver { get; } = new();
 
@@ -98,7 +101,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (here == "" || here == ended || !Q.IsRunning) return;
         var (verified, me) = (Q.FV, Q.Own);
         if (me.IsNone) return;
-        if (EndOf(verified, me) is { } end) Tell(Judge(end));
+        if (EndOf(verified, me) is { } end)
+        {
+            Tell(Judge(end));
+            isOverruled = End == RaidEnd.CalledOff;
+        }
         else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
     }
 
@@ -172,7 +179,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     protected override void OnGameStarted(Game game)
     {
-        End = null;
+        (End, isOverruled) = (null, false);
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
         if (here != "" && Open != null) Open = Open with { HasCharacter = true };
     }
@@ -190,7 +197,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         }
 
         // Whoever hears it from the relay is at home already.
-        if (End == RaidEnd.CalledOff) GoHome(SawAnotherRaid);
+        if (isOverruled) GoHome(SawAnotherRaid);
     }
 
     /// Only what his own machine has seen, too, can cost him anything.

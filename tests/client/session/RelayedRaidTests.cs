@@ -30,6 +30,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         EndRelay();
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        Frame(5);
         Assert.Equal(["room", "raid", "gone"], story);
 
         var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));

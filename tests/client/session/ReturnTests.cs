@@ -84,6 +84,27 @@ public sealed class ReturnTests : RelayedTest
         Assert.Equal(1, bosses);
     }
 
+    /// Nobody shall believe for a moment that he has more time, or any at all.
+    [Theory]
+    [InlineData(30, "Your character waits for 4")]
+    [InlineData(80, "Your character has gone")]
+    public void Whose_machine_stood_still_reads_only_what_is_true_after_that(float seconds, string words)
+    {
+        BeginBesideStranger();
+        UntilTheRelay(() => Q.FV.Number > 8 * 60);
+        List<string> read = [];
+        StandStill(seconds, Read);
+        for (var i = 0; i < 5; i++)
+        {
+            Frame();
+            Read();
+        }
+        Assert.NotEmpty(read);
+        Assert.All(read, line => Assert.StartsWith(words, line));
+
+        void Read() => read.AddRange(Scenes.FindAll<Engine.Text>().SelectMany(static text => text.Value.Split('\n')).Where(static line => line.StartsWith("Your character ")));
+    }
+
     [Fact]
     public void Who_reads_of_a_new_level_at_home_is_told_all_the_same_that_there_is_no_way_into_the_raid()
     {
