@@ -25,10 +25,9 @@ public sealed class SameRaidTests
         List<Dictionary<string, string>> stayed, returned;
         using (var player = new Seat(mode, seed)) stayed = player.Watch(tape, moments, isAway: false);
         using (var player = new Seat(mode, seed)) returned = player.Watch(tape, moments, isAway: true);
-        Assert.True(stayed.Exists(static seen => seen.Count > 0), "A screen was open at each moment. Effects draw from the same chances as the robot: take another seed.");
         var wrong = new List<string>();
         foreach (var (moment, right, found) in moments.Zip(stayed, returned))
-            foreach (var key in right.Keys.Union(found.Keys).Where(key => right.Count > 0 && IsTold(key)).Order())
+            foreach (var key in right.Keys.Union(found.Keys).Where(IsTold).Order())
             {
                 var (one, other) = (right.GetValueOrDefault(key, "-"), found.GetValueOrDefault(key, "-"));
                 if (one != other && one != Seen.Moving && other != Seen.Moving) wrong.Add($"{moment}  {key}:  {one}  >  {other}");
@@ -105,9 +104,7 @@ public sealed class SameRaidTests
                     MultiplayerManager.Instance!.Reconnect(line = tape.PlayFrom(moment));
                 }
                 PlayTo(moment + TicksToSettle);
-
-                // Screens close when the line breaks, and pause what lies behind them.
-                seen.Add(UIManager.Instance!.GetVisibleScreen() == null ? Seen.Still(Pass) : []);
+                seen.Add(Seen.Still(Pass));
             }
             return seen;
 
@@ -126,6 +123,9 @@ public sealed class SameRaidTests
                 {
                     Frame(1, Step);
                     line.Pass();
+
+                    // The robot looks into boxes. That pauses what lies behind it, and ends when the line breaks.
+                    if (UIManager.Instance!.GetScreen<InventoryScreen>() is { IsOpen: true } bag) bag.Hide();
                 }
             }
         }
