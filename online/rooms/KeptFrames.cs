@@ -15,8 +15,8 @@ internal sealed record Verdict(Baseline Baseline, int Over, IReadOnlyCollection<
     public int Tick => Baseline.Tick;
     public Sight Sight => new(Baseline.Checksum, Over);
 
-    /// Whoever was away while a single machine said so, which could have made it up.
-    public IReadOnlyCollection<Slot> Unaware { get; set; } = [];
+    /// A single machine has said so, and could have made it up: whoever hasn't said the same yet, away or not.
+    public List<Slot> Unaware { get; } = [];
 
     public bool IsForAll => Squads == null && Ended.Count == 0 && Unaware.Count == 0;
 
@@ -30,11 +30,12 @@ internal sealed class KeptFrames
 
     /// Their ticks. 0: there is none.
     public int Newest => _frames is [.., var (verdict, _)] ? verdict.Tick : 0;
-    public int NewestForAll => _frames is [var (verdict, _), ..] && verdict.IsForAll ? verdict.Tick : 0;
+    public int NewestForAll => _frames.FindLast(static kept => kept.Verdict.IsForAll).Verdict?.Tick ?? 0;
 
     public void Keep(Verdict verdict, byte[] frame)
     {
-        _frames.RemoveAll(old => verdict.IsForAll || !old.Verdict.IsForAll);
+        var newest = NewestForAll;
+        _frames.RemoveAll(old => verdict.IsForAll || old.Verdict.Tick != newest);
         _frames.Add((verdict, frame));
     }
 

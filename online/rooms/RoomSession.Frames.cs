@@ -38,11 +38,16 @@ public sealed partial class RoomSession
     private bool Helps(Verdict verdict, Slot slot) => verdict.IsFor(slot)
         && !(slot.IsBehind && verdict.Unaware.Contains(slot) && UsefulFrames.Any(kept => kept.Verdict.IsFor(slot) && !kept.Verdict.Unaware.Contains(slot)));
 
+    /// On their way here.
+    private IEnumerable<Verdict> Coming => _deliveries.Select(static delivery => delivery.Verdict).Where(coming => _tick - coming.Tick < KeptTicks);
+
+    /// Here, or on their way.
+    private IEnumerable<Verdict> Offered => UsefulFrames.Select(static kept => kept.Verdict).Concat(Coming);
+
     /// Whoever comes late gets a frame of this tick or of a later one: the kept one, the oldest that is on its way here, or the next.
     private Verdict? FrameFor(Slot slot) =>
         KeptFor(slot)
-        ?? _deliveries.Select(static delivery => delivery.Verdict).Where(coming => _tick - coming.Tick < KeptTicks && Helps(coming, slot))
-            .MinBy(static coming => coming.Tick)
+        ?? Coming.Where(coming => Helps(coming, slot)).MinBy(static coming => coming.Tick)
         ?? (_agreed != null && Helps(_agreed, slot) ? _agreed : null);
 
     /// From where he steps the raid. None: nobody can bring him into it.

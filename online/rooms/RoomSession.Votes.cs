@@ -96,7 +96,8 @@ public sealed partial class RoomSession
         var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
-        if (poll.Votes.Count(vote => vote.Sight == poll.Result!.Sight) == 1) poll.Result!.Unaware = _slots.FindAll(static slot => slot.IsBehind);
+        if (poll.Votes.Count(vote => vote.Sight == poll.Result!.Sight) == 1)
+            poll.Result!.Unaware.AddRange(_slots.Where(static slot => slot is { HasAppeared: true, IsTaken: true }));
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
         foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
     }
@@ -120,7 +121,10 @@ public sealed partial class RoomSession
             // Who had left and came back has an end before him again.
             slot.KnowsEnd &= slot.IsOver;
         }
-        if (IsStartKept || _slots.Select(FrameFor).OfType<Verdict>().MinBy(static frame => frame.Tick) is not { Baseline: var oldest }) return;
+        if (IsStartKept) return;
+
+        // Of all from which anybody may have to go on, whoever that is: a line may be dead, and nobody has noticed it yet.
+        var oldest = Offered.Append(result).MinBy(static frame => frame.Tick)!.Baseline;
         foreach (var slot in _slots)
         {
             slot.Commands.Forget(oldest.Commands[slot.Index]);
@@ -132,6 +136,7 @@ public sealed partial class RoomSession
     {
         if (sight == poll.Result!.Sight)
         {
+            poll.Result.Unaware.Remove(member.Slot);
             member.NeedsFrame = false;
             member.HasFrame = true;
             member.Useless = 0;

@@ -298,33 +298,42 @@ public sealed class RoomFramesTests : PlayedRoom
 
     /// Of two mates the leader's raid counts, so her changed client could else strike him down meanwhile, and he would believe it.
     [Theory]
-    [InlineData(5, true)]
-    [InlineData(59, true)]
-    [InlineData(59, false)]
-    public void A_mate_sees_for_himself_what_has_become_of_him_while_he_was_away(int seconds, bool lies)
+    [InlineData(0, 5, true)]
+    [InlineData(0, 59, true)]
+    [InlineData(0, 59, false)]
+    [InlineData(10, 5, true)]   // She sees at once that his hands rest; the relay knows of a dead line only later.
+    [InlineData(10, 5, false)]
+    public void A_mate_sees_for_himself_what_has_become_of_him_while_he_was_away(int unnoticed, int seconds, bool lies)
+    {
+        // Frames are kept for 25 seconds.
+        for (var second = 100; second < 125; second += 5) new RoomFramesTests().BreakLineOfMate(second, unnoticed, seconds, lies);
+    }
+
+    private void BreakLineOfMate(int second, int unnoticed, int seconds, bool lies)
     {
         var squad = new Pass("x", IsLed: true, Leader: "a");
         var (leader, mate, isAway) = (Enter("a", squad), Enter("b", squad), false);
         leader.Say(MessageKind.PlayerData);
         mate.Say(MessageKind.PlayerData);
-        Play(100);
-        Room.Lose(mate.Member);
+        Play(second);
         isAway = true;
+        Play(unnoticed);
+        Room.Lose(mate.Member);
         Play(seconds);
         mate = Enter("b", squad);
         Play(1);
-        Assert.Equal((0, Right), (mate.Differences, Assert.Single(mate.Hashes)));
+        Assert.Equal((second, 0, Right), (second, mate.Differences, Assert.Single(mate.Hashes)));
 
         // He catches up, and may find that hers is another raid.
         mate.Say(MessageKind.SnapshotTaken, 0, 0, 0);
         isAway = false;
         Play(10);
-        Assert.Equal(lies ? (1, Other) : (0, Right), (mate.Differences, mate.Hashes[^1]));
+        Assert.Equal((second, lies ? (1, Other) : (0, Right)), (second, (mate.Differences, mate.Hashes[^1])));
         Assert.False(mate.IsCalledOff || leader.IsCalledOff);
 
         void Play(int length) => Run(length * 60, () =>
         {
-            var isLie = lies && Room.Tick > 6000;
+            var isLie = lies && Room.Tick > second * 60;
             leader.Follow();
             mate.Follow();
             leader.Give(leader.Wanted, isLie ? OtherRaid : Raid);
@@ -332,6 +341,50 @@ public sealed class RoomFramesTests : PlayedRoom
             if (Room.Tick % 30 != 0) return;
             leader.Hash(Room.Tick, isLie ? Other : Right);
             if (!isAway) mate.Hash(Room.Tick, Right);
+        });
+    }
+
+    /// He needs the older frame again, with all that was said since, although he had caught up meanwhile.
+    [Theory]
+    [InlineData(true, 20, 3)]
+    [InlineData(false, 11, 3)]
+    [InlineData(false, 30, 8)]
+    public void Whose_line_breaks_again_gets_back_once_more(bool isMate, int secondsAway, int secondsBetween)
+    {
+        var (first, second) = (Enter("a", new Pass("x", Leader: "a")), Enter("b", new Pass(isMate ? "x" : "y", Leader: "a")));
+        first.Say(MessageKind.PlayerData);
+        second.Say(MessageKind.PlayerData);
+        var (isAway, over) = (false, 0);
+        Play(100);
+
+        // A rival who has fallen may look on.
+        if (!isMate) over = 2;
+        Play(isMate ? 7 : 120);
+        foreach (var seconds in (int[])[secondsAway, 12])
+        {
+            isAway = true;
+            Room.Lose(second.Member);
+            Play(seconds);
+            second = Enter("b");
+            second.Say(MessageKind.PlayerData);
+            Play(1);
+            second.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+            Play(1);
+            isAway = false;
+            Play(secondsBetween);
+            Assert.Equal((false, false, Right), (first.IsCalledOff, second.IsCalledOff, Assert.Single(second.Hashes)));
+        }
+
+        void Play(int length) => Run(length * 60, () =>
+        {
+            first.Follow();
+            second.Follow();
+            first.Give(first.Wanted);
+            if (!isAway) second.Give(second.Wanted);
+            if (Room.Tick % 30 != 0) return;
+            if (Room.Tick % 60 == 0) first.Say(MessageKind.Command, 1, 2, 3);
+            first.Hash(Room.Tick, Right, over);
+            if (!isAway) second.Hash(Room.Tick, Right, over);
         });
     }
 
