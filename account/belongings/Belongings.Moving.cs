@@ -123,8 +123,13 @@ public sealed partial class Belongings
     /// It would be done, and comes in nobody's way.
     private bool CanAsk(Order order) => _stage == Stage.Won ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
 
-    /// Raids with others let nothing in that wasn't there when they began.
-    private bool Counts(Command command) => _game!.Context.Game.Accepts(Frame, PlayerHandle.OfSlot(_game.LocalSlots[0]), command);
+    /// Raids with others let nothing in that wasn't there when they began, and nobody changes clothes in any.
+    private bool Counts(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
+        && _game!.Context.Game.Accepts(Frame, PlayerHandle.OfSlot(_game.LocalSlots[0]), command);
+
+    private static bool ChangesClothes(Command command) => command is DropSlotInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
+        or EquipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } or UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
+        or RemoveEquippedItemCommand { SlotType: EquipmentSlotType.Outfit };
 
     /// At home, what lies on the ground is still his. Nobody loses his outfit.
     private bool GivesAway(Command command) => _stay != Stay.Home && command switch

@@ -151,8 +151,9 @@ public sealed partial class Belongings
         InventoryItem[] carried = [.. loadout.backpack, .. loose];
         Withdraw(Character);
         if (Frame.TryGet(Character, out PlayerCharacter player)) Withdraw(player.PocketSlots);
-        if (Frame.TryGet(Character, out PlayerLink link)) _earn(link.Gold);
+        _earn(Haul.GoldOf(Frame, Character));
         loadout.backpack = [];
+        loadout.Sanitize();
         LoadoutInfo = loadout;
         Stash.KeepQuietly(LostLoadouts.Return([.. loadout.Items, .. carried]));
         for (var i = 0; i < carried.Length; i++) carried[i] = carried[i].AsNew(_rules.ConfigOf(carried[i])!) with { X = 0, Y = 0, IsRotated = false };
@@ -237,9 +238,7 @@ public sealed partial class Belongings
     private void Arrive()
     {
         if (Character is not { IsNone: false } character) return;
-        var there = new LoadoutInfo(character, Frame);
-        if (_stage == Stage.Returning) ChangeBack(there.outfit);
-        else Stash.Keep(FindMissing(there));
+        if (_stage == Stage.SettingOut) Stash.Keep(FindMissing(new LoadoutInfo(character, Frame)));
 
         // Who comes late to the others finds his things in danger at once.
         Go(_stay == Stay.Raid && !_isAlone && Frame.Global.Playing ? Stage.AtStake : Stage.There);
@@ -252,16 +251,6 @@ public sealed partial class Belongings
         var there = loadout.Items.Select(item => item.Config).ToList();
         if (_hasFreeWeapon && !there.Contains(LoadoutInfo.weapon.Config)) there.Add(LoadoutInfo.weapon.Config);
         return [.. LoadoutInfo.Items.Where(item => !there.Remove(item.Config))];
-    }
-
-    /// Nobody loses his outfit, so he had it at home, too, while his character wore it, and may have put on another one there.
-    private void ChangeBack(InventoryItem worn)
-    {
-        var mine = LoadoutInfo.outfit;
-        if (mine.Config == worn.Config) return;
-        var same = Stash.OutfitInventory.InventoryItems.Find(item => item.Config == worn.Config);
-        if (!same.IsNull()) Stash.OutfitInventory.RemoveItem(same);
-        Stash.Keep([mine]);
     }
 
     private InventoryItem[] LookAtAll()
@@ -278,6 +267,7 @@ public sealed partial class Belongings
         var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = LoadoutInfo.Unread }, new List<InventoryItem>());
         if (Frame.TryGet(character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket))
             loose.AddRange(Frame.Heap.List(pocket.InventoryItems).Span);
+        if (_stay == Stay.Raid) Haul.Check(Frame, loadout, loose, LoadoutInfo.outfit);
         if (_stay == Stay.Home)
         {
             foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);

@@ -167,6 +167,31 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((has, lost, false), (Everything, _player.Belongings.LostLoadouts.All.Count(), _player.Belongings.IsAwaited));
     }
 
+    /// Its frame may come from a changed client: what raids don't change stays as it was, and the rest as far as rules go.
+    [Theory]
+    [InlineData("gets-out", 50_000)]
+    [InlineData("falls", 0)]
+    [InlineData("is-called-off", 0)]
+    public void No_frame_takes_a_players_clothes_or_money_or_makes_him_richer_than_raids_do(string end, int most)
+    {
+        foreach (var (lie, gold) in new[] { (-50_000, 0), (int.MinValue, 0), (int.MaxValue, most), (700, Math.Min(most, 700)) })
+        {
+            _player.Dispose();
+            _player = New();
+            SetOut(isAlone: false);
+            Play("begins");
+            var (frame, me) = (_player.Frame, _player.Character);
+            frame.Ref<PlayerLink>(me).Gold = lie;
+            frame.Ref<OutfitSlot>(me).OutfitInventoryItem = lie > 0 ? Home.Item("outfit_2") : default;
+            frame.Ref<WeaponSlot>(me).WeaponInventoryItem.Data.Weapon.Level = 60_000;
+            var before = _player.Wallet.gold.amount;
+            Play(end);
+            Assert.Equal(gold, _player.Wallet.gold.amount - before);
+            Assert.Equal("outfit_1", Names([_player.Belongings.LoadoutInfo.outfit]));
+            Assert.InRange(_player.Belongings.LoadoutInfo.weapon.Data.Weapon.Level, 0, 5);
+        }
+    }
+
     /// The same player, killed with his program. `waits`: the next start may lead him back to his character, which has the rest.
     [Theory]
     [InlineData("", true, "bandage outfit_1 rifle", false)]
@@ -220,7 +245,7 @@ public sealed class BelongingsTests : IDisposable
         _player.LoseLine();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
-        // At home he dresses up.
+        // At home he dresses up, and keeps that on whatever his character wears.
         var (old, other) = (_player.Belongings.LoadoutInfo.outfit, Stash.OutfitInventory.InventoryItems.Single());
         Stash.OutfitInventory.RemoveItem(other);
         Stash.Keep([old]);
@@ -231,7 +256,7 @@ public sealed class BelongingsTests : IDisposable
         _player.Belongings.Extract();
         _player.Enter(Belongings.Stay.Home, 2);
 
-        Assert.Equal(("outfit_1 rifle", "outfit_2 vest"), (Worn, AtHome));
+        Assert.Equal(("outfit_2 rifle", "outfit_1 vest"), (Worn, AtHome));
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 

@@ -107,11 +107,8 @@ public sealed partial class MoveTrial : IDisposable
         Keep(_saved, _isAlone ? _wornAtStart : OutfitLeft);
     }
 
-    /// Nobody loses what he can't lose, unless he has just put it into a box: from then on it may be somebody else's.
-    private InventoryItem[] OutfitLeft => _account.UnderWay.Any(IsPuttingOutfitAway) ? [] : [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
-
-    private bool IsPuttingOutfitAway(Command order) => order is UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } put
-        && put.TargetInventory != _account.Character && put.TargetInventory != _account.Pocket;
+    /// All that nobody can lose.
+    private InventoryItem[] OutfitLeft => [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
     /// The stash and these are all that is left.
     private void Keep(MoveBooks books, IEnumerable<InventoryItem> items)

@@ -34,9 +34,10 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
             Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemConfigs.ConfigOf(LoadoutInfo[slot.Slot])?.ID ?? slot.Nothing);
     }
 
+    /// Only at home is the frame surely his own machine's.
     public void UpdateCosmeticInfo()
     {
-        if (Q.IsRunning && Q.FP.Exists(Q.Me)) CosmeticInfo = new(Q.Me, Q.FP);
+        if (Q.IsRunning && Q.FP.RuntimeConfig.IsLobby && Q.FP.Exists(Q.Me)) CosmeticInfo = new(Q.Me, Q.FP);
     }
 
     public bool IsFirstTimeOpen(ItemType itemType)
@@ -117,6 +118,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     protected override void OnChecksumError(Game game)
     {
         Belongings.Protect();
+        RaidEndManager.Instance?.LearnOfAnother();
         SaveManager.Instance?.TrySave();
     }
 

@@ -33,7 +33,7 @@ public sealed class ExploreSuccessPopup : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("Show multipletime SuccessScreen")) return;
-        var gold = Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) ? link.Gold : 0;
+        var gold = Q.IsRunning ? Haul.GoldOf(Q.FP, Q.Me) : 0;
         Present(PlayerDataManager.Instance?.CarriedOut ?? [], gold, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
     }
 

@@ -8,9 +8,10 @@ namespace Draskel.Client;
 /// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last or later, and could take what he leaves behind.
 /// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
 /// `HasCharacter`: he has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
+/// `IsOverruled`: another machine's word alone may say what becomes of him there.
 public sealed record OpenRaid(
     string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
-    bool HasCharacter = true)
+    bool HasCharacter = true, bool IsOverruled = false)
 {
     const string Preference = "raid_open", HeardPreference = "raid_heard";
 

@@ -71,8 +71,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// After a crash it needn't be the chosen one.
     public PlayData Mode => GameManager.Instance!.PlayDataInfo.GetPlayData(Open?.Mode) ?? GameManager.Instance.PlayData;
 
-    /// He has lost nothing of what he had brought, however it ends.
-    public static bool IsSafe => Player.Belongings.LostLoadouts.IsSafe;
+    /// He has lost nothing of what he had brought, however it ends. Who had brought nothing has a rating and missions to lose.
+    public static bool IsSafe => Player.Belongings.LostLoadouts.IsSafe || Instance is { Open.IsOverruled: true, Mode.IsForLoot: true };
 
     /// Something of him is still in a raid.
     public bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
@@ -94,6 +94,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     /// They came when he was away, and could take what his character had.
     public void LearnOfOthers() => Open = Open == null ? null : Open with { HasCompany = true };
+
+    /// The others' machines have seen another raid than his, and a single one could have made theirs up.
+    public void LearnOfAnother() => Open = Open == null ? null : Open with { IsOverruled = true };
 
     /// What the last ticks have brought.
     public void Look()

@@ -165,7 +165,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         player.PlayedFTUE = true;
         GameManager.Instance!.EndSearch(player.CarriedOut.Any(IsKeyCard));
         if (Mode.gameMode != GameMode.Raid) return;
-        RaidReport.Succeeded(verified.Ref<PlayerLink>(Q.Own).Gold);
+        RaidReport.Succeeded(Haul.GoldOf(verified, Q.Own));
         Rate(Mode.winScore);
     }
 

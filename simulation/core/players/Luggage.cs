@@ -1,7 +1,8 @@
 namespace Draskel.Simulation;
 
-/// What a player's client says that he is and has. It may say anything, so nothing comes in that the game doesn't have.
-internal static class Luggage
+/// What a player's client says that he is and has. It may say anything, so nothing comes in that the game doesn't have. On his way home
+/// the same holds for what the raid's frame says: see `Admit`.
+public static class Luggage
 {
     /// A body that a person can steer: no bot, no boss. Who plays alone may be what he likes.
     public static bool IsPlayable(Frame frame, AssetRefEntityPrototype body)

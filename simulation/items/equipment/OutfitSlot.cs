@@ -7,6 +7,10 @@ public partial struct OutfitSlot : IEquipmentSlot<OutfitSlot>
     public static bool ClearsRotation => true;
     public static bool DropsOldItem => true;
 
+    /// Nobody loses his outfit there, so he can't give it away either.
+    public static string? WhyKept(Frame frame, EntityHandle owner, in InventoryItem next) =>
+        frame.RuntimeConfig.IsLobby ? null : "Clothes are changed at home";
+
     public static ref EntityHandle OwnerOf(ref OutfitSlot slot) => ref slot.Owner;
     public static ref InventoryItem ItemOf(ref OutfitSlot slot) => ref slot.OutfitInventoryItem;
 

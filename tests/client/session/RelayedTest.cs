@@ -52,6 +52,14 @@ public abstract class RelayedTest : PlayedTest
         Frame(5);
     }
 
+    /// All that could be lost.
+    protected void TakeOff()
+    {
+        foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
+            MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot.Slot });
+        Frame(20);
+    }
+
     /// As a client makes it that has chosen the same raid, for two players.
     protected static RuntimeConfig HonestRoom()
     {

@@ -314,11 +314,14 @@ public sealed class ReturnTests : RelayedTest
     [InlineData("takes his weapon", true)]
     [InlineData("takes his weapon", true, "Give it up")]   // when his line has broken, too
     [InlineData("strikes him down", false)]
+    [InlineData("strikes down who has brought nothing", true)]  // but for a rating
+    [InlineData("sends him home naked and in debt", true)]
     public void What_only_another_machine_has_seen_costs_nobody_what_he_had_brought(string lie, bool hasBegun, string answer = "")
     {
         StartAtHome();
-        TakeUp("smg");
-        var things = Things();
+        if (lie.Contains("nothing")) TakeOff();
+        else TakeUp("smg");
+        var (things, gold) = (Things(), ResourceManager.Instance!.gold.amount);
         SocialManager.Instance!.SelectRaid("desert");
         Stranger = new(Port, HonestRoom()) { IsReady = hasBegun };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
@@ -329,6 +332,13 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() =>
         {
             if (!others.Exists(me)) return IsAtHome;
+            if (lie.Contains("naked"))
+            {
+                others.Ref<OutfitSlot>(me).OutfitInventoryItem = default;
+                (others.Ref<PlayerLink>(me).Gold, others.Ref<PlayerCharacter>(me).Extracted) = (-50_000, true);
+                return RaidEndManager.Instance!.IsOver;
+            }
+
             if (lie == "takes his weapon") others.Ref<WeaponSlot>(me).WeaponInventoryItem = default;
             else (others.Ref<Health>(me).CurrentValue, others.Ref<Health>(me).IsDead) = (0, true);
             return IsAtHome || (Q.IsRunning && Q.FV.TryGet(me, out WeaponSlot hand) && hand.WeaponInventoryItem.IsNull());
@@ -341,11 +351,11 @@ public sealed class ReturnTests : RelayedTest
             cable.IsOut = false;
         }
 
-        if (lie == "takes his weapon" && answer == "") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        if (!lie.StartsWith("strikes") && answer == "") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         else UntilToldAtHome($"Your game and the others' had seen different raids. {RaidEndManager.KitIsBack}");
         UntilTheRelay(() => IsAtHome);
         Frame(5);
-        Assert.Equal(things, Things());
+        Assert.Equal((things, gold), (Things(), ResourceManager.Instance.gold.amount));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
         Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
     }
