@@ -15,16 +15,30 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     /// A number is good in the period in which it was told, and in the next one.
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
+    private static readonly TimeSpan NumbersLast = 2 * PeriodLength;
+
     private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
     private readonly Dictionary<IPEndPoint, RelayLine> _lines = [];
 
     /// Each packet names its line, or whoever opens many at one address would have every packet from there compared with all of them.
     private readonly Dictionary<(IPEndPoint Client, uint Name), RelayLine> _byClient = [];
 
-    private TimeSpan _lastLook;
+    /// By their players' secrets.
+    private readonly Dictionary<string, Budget> _budgets = [];
+
+    /// When it is time to see whether somebody still speaks.
+    private readonly PriorityQueue<RelayLine, TimeSpan> _looks = new();
+    private readonly List<RelayLine> _ended = [];
 
     /// From the server, for all its relays. Empty: none answers for the players. None: it hasn't told yet, and nobody gets in.
     public string? Secret { get; set; }
+
+    /// Whether a player has a place in a raid, by his id and secret. He gets in even when many others wait behind his address.
+    public Func<string, string, bool> HasPlace { get; init; } = static (_, _) => false;
+
+    /// Whose line leads into no room yet.
+    public Strangers<RelayLine> Outside { get; } =
+        new(static line => !line.HasPlace && line.Member is not { IsAsking: true }, static line => line.Member is { IsEarly: true });
 
     /// `name`: by which the sockets' library knows it.
     public RelayLine? Find(IPEndPoint name) => _lines.GetValueOrDefault(name);
@@ -32,8 +46,34 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
     /// For those that nothing but greetings has come from. Others are forgotten when it is time.
     public void Forget(RelayLine line)
     {
-        _lines.Remove(line);
+        if (!Knows(line)) return;
         _byClient.Remove((line.Client, line.Seal.Name));
+        _lines.Remove(line);
+        Outside.Remove(line);
+        if (--line.Budget!.Lines == 0) _budgets.Remove(line.Secret);
+    }
+
+    /// Those that the sockets' library has to end.
+    public RelayLine[] TakeEnded()
+    {
+        if (_ended.Count == 0) return [];
+        RelayLine[] ended = [.. _ended];
+        _ended.Clear();
+        return ended;
+    }
+
+    /// To be called all the time: a crowd could open lines and never speak again.
+    public void ForgetSilent()
+    {
+        var time = now();
+        while (_looks.TryPeek(out var line, out var at) && at <= time)
+        {
+            _looks.Dequeue();
+            if (!Knows(line)) continue;
+            var end = line.HeardAt + PatienceWith(line);
+            if (end > time) _looks.Enqueue(line, end < time + NumbersLast ? end : time + NumbersLast);
+            else End(line);
+        }
     }
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -41,7 +81,7 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         var packet = data.AsSpan(0, length);
         length = 0;
         if (packet.Length <= Seal.Size || (Find(from, packet) ?? Greet(from, packet)) is not { } line || !line.Seal.TryTake(packet)) return;
-        line.HeardAt = now();
+        if (!MaySay(line, packet[..^Seal.Size])) return;
         length = packet.Length - Seal.Size;
 
         // Usually the library has found its own end of the line already.
@@ -56,6 +96,9 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         if (!line.Client.Equals(to)) to = line.Client;
     }
 
+    /// It may have been forgotten, and opened anew by the same greeting.
+    private bool Knows(RelayLine line) => ReferenceEquals(_byClient.GetValueOrDefault((line.Client, line.Seal.Name)), line);
+
     private RelayLine? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
         _byClient.TryGetValue((client, Seal.NameOn(packet)), out var line) && line.Seal.Fits(packet) ? line : null;
 
@@ -68,7 +111,7 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
         foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])
         {
             var seal = new Seal(secret, hello.Line, number, isRelay: true);
-            if (seal.Fits(packet)) return Open(client, hello, secret, seal);
+            if (seal.Fits(packet)) return Contents.AskForConnection(packet) ? Open(client, hello, secret, seal) : null;
         }
 
         // Shorter than the question, or others could be flooded from here.
@@ -78,27 +121,48 @@ internal sealed class Doorstep(Func<TimeSpan> now, Action<IPEndPoint, byte[]> an
 
     private RelayLine? Open(IPEndPoint client, Hello hello, string secret, Seal seal)
     {
-        ForgetSilent();
+        var (time, hasPlace) = (now(), HasPlace(hello.UserId, secret));
+        var budget = _budgets.GetValueOrDefault(secret) ?? new Budget();
+        if (_byClient.ContainsKey((client, seal.Name)) || (!hasPlace && !Outside.HasRoomFor(client.Address, time)) || !budget.MayOpen(time)) return null;
 
         // A made-up address that nobody has.
         var name = _lines.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
-        var line = new RelayLine(name, client, hello, secret, seal);
-        return _byClient.TryAdd((client, seal.Name), line) ? _lines[line] = line : null;
+        var line = new RelayLine(name, client, hello, secret, seal, budget) { HasPlace = hasPlace, HeardAt = time };
+        _lines[line] = _byClient[(client, seal.Name)] = line;
+        _budgets[secret] = budget;
+        budget.Lines++;
+        _looks.Enqueue(line, time + Network.TimeToSpeak);
+
+        // Who comes back has one line, however many he has tried.
+        if (hasPlace) End(Outside.Take(other => other.HasPlace && other.Secret == secret));
+        End(Outside.Add(line, client.Address, time));
+        return line;
     }
 
-    /// Not while their numbers are still good: whoever has read a line could play it again.
-    private void ForgetSilent()
+    /// What is too much is dropped before the sockets' library works on it.
+    private bool MaySay(RelayLine line, ReadOnlySpan<byte> words)
     {
-        var time = now();
-        if (time - _lastLook < TimeSpan.FromSeconds(1)) return;
-        _lastLook = time;
-        foreach (var line in _lines.Values)
-        {
-            if (line.WasInRoom ? time - line.HeardAt > ReconnectInformation.Lifetime : IsSilent(line)) Forget(line);
-        }
+        var (time, budget) = (now(), line.Budget!);
+        line.HeardAt = time;
+        line.HasSpoken |= !Contents.AskForConnection(words);
+        if (budget.MaySay(Contents.Count(words), time)) return true;
+        if (budget.GoesOn(time)) _ended.Add(line);
+        return false;
     }
 
-    private bool IsSilent(RelayLine line) => now() - line.HeardAt > 2 * PeriodLength;
+    private void End(IEnumerable<RelayLine> lines)
+    {
+        foreach (var line in lines) End(line);
+    }
+
+    /// Those that have spoken are known for as long as their numbers are good: whoever has read a line could play it again.
+    private void End(RelayLine line)
+    {
+        _ended.Add(line);
+        if (!line.HasSpoken || line.HeardAt + PatienceWith(line) <= now()) Forget(line);
+    }
+
+    private static TimeSpan PatienceWith(RelayLine line) => !line.HasSpoken ? Network.TimeToSpeak : line.IsRemembered ? ReconnectInformation.Lifetime : NumbersLast;
 
     private ulong NumberOf(IPEndPoint address, long period)
     {

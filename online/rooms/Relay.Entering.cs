@@ -26,7 +26,6 @@ public sealed partial class Relay
     /// Whoever hasn't begun to play by then leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
-    private readonly Strangers<NetPeer> _outside;
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
     /// They have come before the leader of their squad, and what they read if he doesn't come.
@@ -42,14 +41,15 @@ public sealed partial class Relay
         while (_early is [var (peer, _, since, why), ..] && now - since > TimeToLead)
         {
             _early.RemoveAt(0);
-            ((RelayMember)peer.Tag).IsAsking = false;
+            var member = (RelayMember)peer.Tag;
+            (member.IsAsking, member.IsEarly) = (false, false);
             Refuse(peer, why);
         }
     }
 
     private void DropStrangers(TimeSpan now)
     {
-        foreach (var peer in _outside.TakeOlder(now - TimeToJoin)) peer.Disconnect([(byte)DisconnectCause.Kicked]);
+        foreach (var line in _door.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick();
     }
 
     private void DropIdlers(TimeSpan now)
@@ -62,11 +62,24 @@ public sealed partial class Relay
         }
     }
 
+    private void Welcome(NetPeer peer)
+    {
+        _out.Begin((MessageKind)RoomMessage.Welcome);
+        foreach (var region in _regions) _out.Text(region.Code).Text(region.Address).Short(region.Port);
+        peer.Send(_out.Written, Lane.Certain);
+    }
+
     private void Ask(NetPeer peer, RelayMember member, MessageReader message)
     {
         if (!member.MayAsk(Now))
         {
             member.Kick();
+            return;
+        }
+
+        if (message.Kind == (MessageKind)RoomMessage.Here)
+        {
+            Welcome(peer);
             return;
         }
 
@@ -146,23 +159,26 @@ public sealed partial class Relay
             var (peer, wanted, isReturn, pass) = _asked[i];
             if (!pass.IsCompleted) continue;
             _asked.RemoveAt(i--);
-            if (!_outside.Contains(peer)) continue;
-
             var member = (RelayMember)peer.Tag;
-            var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
-            member.IsAsking = false;
-            if (pass.Result is not { } given) Refuse(peer, UnknownMatch);
-            else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
-                Refuse(peer, BegunWithout);
-            else if (isFirst && given.IsLed && member.UserId != wanted.Name)
-            {
-                // A leader whose line is broken may come back to his raid, or set out anew.
-                var isLate = _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.IsShutWithLeader);
-                member.IsAsking = true;
-                _early.Add((peer, wanted, Now, isLate ? BegunWithout : "Your squad's leader hasn't come."));
-            }
-            else Join(peer, member, wanted, isReturn, given);
+            if (_door.Outside.Contains(member.Line)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
         }
+    }
+
+    private void LetIn(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass? pass)
+    {
+        var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
+        member.IsAsking = false;
+        if (pass is not { } given) Refuse(peer, UnknownMatch);
+        else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
+            Refuse(peer, BegunWithout);
+        else if (isFirst && given.IsLed && member.UserId != wanted.Name)
+        {
+            // A leader whose line is broken may come back to his raid, or set out anew.
+            var isLate = _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.IsShutWithLeader);
+            (member.IsAsking, member.IsEarly) = (true, true);
+            _early.Add((peer, wanted, Now, isLate ? BegunWithout : "Your squad's leader hasn't come."));
+        }
+        else Join(peer, member, wanted, isReturn, given);
     }
 
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
@@ -205,7 +221,7 @@ public sealed partial class Relay
         if (!isReturn) _absences.Forget(room.Raid, member.Secret);
         else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
 
-        _outside.Remove(peer);
+        _door.Outside.Remove(member.Line);
         _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
@@ -217,7 +233,12 @@ public sealed partial class Relay
     private void LetFollow(string leader)
     {
         foreach (var (peer, wanted, _, _) in _early.Where(early => early.Wanted.Name == leader))
-            _asked.Add((peer, wanted, false, AskForPass((RelayMember)peer.Tag, leader)));
+        {
+            var member = (RelayMember)peer.Tag;
+            member.IsEarly = false;
+            _asked.Add((peer, wanted, false, AskForPass(member, leader)));
+        }
+
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }
 

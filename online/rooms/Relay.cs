@@ -40,11 +40,10 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         SilentLog.Use();
         _mayEnter = mayEnter;
-        _outside = new(static peer => peer.Tag is RelayMember { IsAsking: false, HasPlace: false }, peer => _early.Exists(early => early.Peer == peer));
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
-        _door = new Doorstep(() => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
+        _door = new Doorstep(() => Now, (to, number) => _net!.SendUnconnectedMessage(number, to)) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
         _net = new NetManager(this, _door)
         {
             ChannelsCount = Lanes.Channels,
@@ -73,7 +72,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     /// Of lines from one network that are in no room yet.
     internal int MostStrangersFromOneNetwork
     {
-        set => _outside.MostOfOneNetwork = value;
+        set => _door.Outside.MostOfOneNetwork = value;
     }
 
     /// What the server has told all its relays: it gives each player his own part of it, with which he proves who he is. Nobody gets in before that.
@@ -122,7 +121,16 @@ public sealed partial class Relay : INetEventListener, IDisposable
     {
         while (!_isStopping)
         {
-            if (!Service()) Thread.Sleep(1);
+            try
+            {
+                if (!Service()) Thread.Sleep(1);
+            }
+            catch (Exception error)
+            {
+                // All raids would end with it.
+                Log?.Invoke($"The relay goes on after a fault: {error}");
+                Thread.Sleep(LongestWait);
+            }
         }
 
         End();
@@ -138,6 +146,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     public bool Service()
     {
         _net.PollEvents();
+        CutEnded();
         LetIn();
         var now = Now;
         var hasNews = now - _lastUpdate > LongestWait;
@@ -154,54 +163,72 @@ public sealed partial class Relay : INetEventListener, IDisposable
         DropIdlers(now);
         DropDeaf(now);
         CloseForgotten(now);
+        _door.ForgetSilent();
+        CutEnded();
         return true;
     }
 
+    /// A fault in one line must not end the others, nor keep their words from being heard.
+    private void Guard(NetPeer peer, Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception error)
+        {
+            Cut(peer, error);
+        }
+    }
+
+    private void Cut(NetPeer peer, Exception error)
+    {
+        Log?.Invoke($"The line of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
+        _net.DisconnectPeerForce(peer);
+    }
+
+    /// Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
+    private void CutEnded()
+    {
+        foreach (var line in _door.TakeEnded())
+        {
+            if (line.Peer is { } peer) _net.DisconnectPeerForce(peer);
+            line.Peer = null;
+        }
+    }
+
+    /// Whether somebody may open a line was asked at the door.
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        var line = _door.Find(request.RemoteEndPoint)!;
-        var hasPlace = _rooms.Exists(room => room.Knows(line.Hello.UserId, line.Secret));
-        var from = line.Client.Address;
-        if (_net.ConnectedPeersCount - _outside.Count >= MostMembers || (!hasPlace && !_outside.HasRoomFor(from, Now)))
+        var line = _door.Find(request.RemoteEndPoint);
+        if (line == null || _net.ConnectedPeersCount - _door.Outside.Count >= MostMembers)
         {
             // A crowd would fill the memory.
             request.RejectForce();
-            _door.Forget(line);
+            if (line != null) _door.Forget(line);
             return;
         }
 
-        // Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
-        if (hasPlace) Cut(_outside.Take(other => other.Tag is RelayMember { HasPlace: true } last && last.Secret == line.Secret));
-        var peer = request.Accept();
-        peer.Tag = new RelayMember(peer, line) { HasPlace = hasPlace };
-        Cut(_outside.Add(peer, from, Now));
+        line.Peer = request.Accept();
+        line.Peer.Tag = new RelayMember(line.Peer, line);
     }
 
-    private void Cut(IEnumerable<NetPeer> strangers)
-    {
-        foreach (var peer in strangers) _net.DisconnectPeerForce(peer);
-    }
+    void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
 
-    void INetEventListener.OnPeerConnected(NetPeer peer)
-    {
-        peer.ResendSoon();
-        _out.Begin((MessageKind)RoomMessage.Welcome);
-        foreach (var region in _regions) _out.Text(region.Code).Text(region.Address).Short(region.Port);
-        peer.Send(_out.Written, Lane.Certain);
-    }
+    void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info) => Guard(peer, () => Lose(peer, info.Reason));
 
-    void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
+    private void Lose(NetPeer peer, DisconnectReason reason)
     {
-        _outside.Remove(peer);
         _early.RemoveAll(early => early.Peer == peer);
         if (peer.Tag is not RelayMember member) return;
+        _door.Outside.Remove(member.Line);
         _newcomers.RemoveAll(newcomer => newcomer.Member == member);
         var (room, session) = (member.Room, member.Session);
         member.Forget();
         if (room == null || session == null) return;
 
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.
-        if (info.Reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
+        if (reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
         else
         {
             room.Session.Lose(session);
@@ -215,8 +242,18 @@ public sealed partial class Relay : INetEventListener, IDisposable
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
-        var member = (RelayMember)peer.Tag;
-        ReadOnlySpan<byte> bytes = reader.GetRemainingBytesSpan();
+        try
+        {
+            Receive(peer, (RelayMember)peer.Tag, reader.GetRemainingBytesSpan(), channel);
+        }
+        catch (Exception error)
+        {
+            Cut(peer, error);
+        }
+    }
+
+    private void Receive(NetPeer peer, RelayMember member, ReadOnlySpan<byte> bytes, byte channel)
+    {
         if (!member.Pieces.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member);
         else if (bytes.IsEmpty) return;
         else if (member.Room is { } room) Receive(room, member, bytes);
@@ -238,7 +275,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
         _lastLook = now;
         var peers = new List<NetPeer>();
         _net.GetConnectedPeers(peers);
-        var members = peers.Select(static peer => (Peer: peer, Member: (RelayMember)peer.Tag)).OrderByDescending(static line => line.Member.Waiting).ToArray();
+        var members = peers.Where(static peer => peer.Tag != null).Select(static peer => (Peer: peer, Member: (RelayMember)peer.Tag)).OrderByDescending(static line => line.Member.Waiting).ToArray();
         var all = members.Sum(static line => (long)line.Member.Waiting);
         foreach (var (peer, member) in members)
         {
@@ -321,7 +358,7 @@ public sealed partial class Relay : INetEventListener, IDisposable
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
-    void INetEventListener.OnMessageDelivered(NetPeer peer, object arrived) => ((Action)arrived)();
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object arrived) => Guard(peer, (Action)arrived);
     void INetEventListener.OnNtpResponse(LiteNetLib.Utils.NtpPacket packet) { }
     void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint previousAddress) { }
 }

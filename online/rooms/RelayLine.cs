@@ -1,10 +1,11 @@
 using System.Net;
+using LiteNetLib;
 
 namespace Draskel.Online;
 
 /// The relay's end of one line. As an address it is the one by which the sockets' library knows the line: that of the client, unless somebody else has
 /// greeted from there.
-internal sealed class RelayLine(IPEndPoint name, IPEndPoint client, Hello hello, string secret, Seal seal) : IPEndPoint(name.Address, name.Port)
+internal sealed class RelayLine(IPEndPoint name, IPEndPoint client, Hello hello, string secret, Seal seal, Budget? budget = null) : IPEndPoint(name.Address, name.Port)
 {
     /// Where its packets come from and go to.
     public IPEndPoint Client => client;
@@ -16,8 +17,22 @@ internal sealed class RelayLine(IPEndPoint name, IPEndPoint client, Hello hello,
 
     public Seal Seal => seal;
 
+    /// None while he has yet to hear his number.
+    public Budget? Budget => budget;
+
     public TimeSpan HeardAt { get; set; }
 
+    /// More than its greeting. Addresses that somebody has made up never do.
+    public bool HasSpoken { get; set; }
+
     /// Whoever was in a room and comes out of a long sleep hears that his line has ended.
-    public bool WasInRoom { get; set; }
+    public bool IsRemembered { get; set; }
+
+    /// He had a place in a raid when it opened.
+    public bool HasPlace { get; init; }
+
+    /// The library's own end. None before it has asked for a connection.
+    public NetPeer? Peer { get; set; }
+
+    public RelayMember? Member => Peer?.Tag as RelayMember;
 }

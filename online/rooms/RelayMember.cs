@@ -27,11 +27,13 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
 
     public Pieces Pieces { get; } = new();
 
-    /// It had a place in a raid when it came.
-    public bool HasPlace { get; init; }
+    public RelayLine Line => line;
 
     /// It has asked for a room, and the answer isn't there yet.
     public bool IsAsking { get; set; }
+
+    /// It has come before the leader of its squad.
+    public bool IsEarly { get; set; }
 
     /// The raid to which it wants back, or which it gives up. Empty for who sets out.
     public string LastRaid { get; set; } = "";
@@ -48,7 +50,7 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
     public void Enter(Room room, SessionMember member, int number)
     {
         (Room, Session, Number) = (room, member, number);
-        line.WasInRoom = true;
+        line.Budget!.Remember(line);
     }
 
     public void Send(ReadOnlySpan<byte> message, Lane lane)

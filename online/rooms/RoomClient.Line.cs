@@ -123,7 +123,11 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         }
     }
 
-    void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
+    void INetEventListener.OnPeerConnected(NetPeer peer)
+    {
+        peer.ResendSoon();
+        peer.Send([(byte)RoomMessage.Here], Lane.Certain);
+    }
 
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
     {

@@ -5,7 +5,7 @@ internal enum RoomMessage : byte
 {
     First = 128,
 
-    /// From the relay, at once: its region, then all regions, each with its address.
+    /// From the relay, as an answer to `Here`: its region, then all regions, each with its address.
     Welcome = First,
 
     /// Name, most players, then properties.
@@ -27,4 +27,8 @@ internal enum RoomMessage : byte
     /// Of a message that is too large for one packet. More of it follows on the same lane.
     Piece,
     LastPiece,
+
+    /// A client's first words on a line that stands. Before them the relay says nothing that it would have to repeat: somebody else's address
+    /// would get all of it.
+    Here,
 }

@@ -54,6 +54,53 @@ public sealed class DoorstepTests
         }
     }
 
+    /// Two hundred pings fit into one packet, and the relay would answer each.
+    [Theory]
+    [InlineData(130, 1, true)]       // a game
+    [InlineData(3000, 0, true)]      // it hands over a frame, or makes up for a pause
+    [InlineData(30, 199, false)]
+    [InlineData(2000, 1, false)]
+    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, bool isFine)
+    {
+        byte[] packet = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], pings).SelectMany(static ping => ping)];
+        var name = Enter(_player)!;
+        var line = _door.Find(name);
+        var heard = 0;
+        for (var second = 0; second < (pings == 0 ? 1 : 12); second++)
+        {
+            Assert.True(second > 4 || _door.TakeEnded().Length == 0);
+            for (var i = 0; i < packets; i++) heard += Arrive(_player.Say(packet), Home) != null ? 1 : 0;
+            _now += TimeSpan.FromSeconds(1);
+        }
+
+        Assert.Equal(isFine, heard == packets * (pings == 0 ? 1 : 12));
+        Assert.Equal(isFine, !_door.TakeEnded().Contains(line));
+    }
+
+    /// Each costs the relay memory and time until it is forgotten.
+    [Fact]
+    public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
+    {
+        var lines = Enumerable.Range(0, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null);
+        Assert.InRange(lines, 10, 30);
+        Assert.NotNull(Enter(_other));
+        Assert.NotNull(Arrive(_other.Say(1), Home));
+
+        _now += TimeSpan.FromSeconds(3);
+        _door.ForgetSilent();
+        Assert.Equal(lines, _door.TakeEnded().Length);
+        Assert.Equal(1, _door.Outside.Count);
+        Assert.NotNull(Arrive(_other.Say(1), Home));
+    }
+
+    [Fact]
+    public void Nothing_but_a_request_for_a_connection_opens_a_line()
+    {
+        Greet(_player);
+        Assert.Null(Arrive(_player.Say([9, .. _player.Greeting[1..]]), Home));
+        Assert.NotNull(Greet(_player));
+    }
+
     /// Packets overtake each other, and whoever reads them can send them once more.
     [Fact]
     public void Each_packet_counts_once_in_any_order()
@@ -85,10 +132,10 @@ public sealed class DoorstepTests
 
     private Doorstep Open() => new(() => _now, (to, number) => _answers.Add((to, number))) { Secret = OfRelays };
 
-    private IPEndPoint? Enter(Guest guest)
+    private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
     {
-        Assert.Null(Greet(guest));
-        return Greet(guest);
+        Assert.Null(Greet(guest, from));
+        return Greet(guest, from);
     }
 
     /// Hears the answer, too, if there is one.
@@ -122,14 +169,17 @@ public sealed class DoorstepTests
     {
         private readonly Caller _caller;
 
-        public Guest(string user)
+        public Guest(string user) : this(new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid()))
         {
-            Hello = new(user, Guid.NewGuid(), "1", Guid.NewGuid());
-            _caller = new(Seal.SecretOf(user, Hello.Key, OfRelays), Hello.Line);
         }
 
+        private Guest(Hello hello) => (Hello, _caller) = (hello, new(Seal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Line));
+
+        /// On another line.
+        public Guest Again() => new(Hello with { Line = Guid.NewGuid() });
+
         public Hello Hello { get; }
-        public byte[] Greeting => [5, .. Hello.ToBytes()];
+        public byte[] Greeting => [6, .. Hello.ToBytes()];
 
         public byte[] Say(params byte[] words)
         {

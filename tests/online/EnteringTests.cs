@@ -265,6 +265,29 @@ public sealed class EnteringTests : RelayTest
         Assert.InRange(asked, 5, 40);
     }
 
+    /// All raids would end with the relay.
+    [Fact]
+    public void A_fault_in_one_line_ends_only_that_one()
+    {
+        using var relay = Guarded(static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
+        var log = new List<string>();
+        relay.Log = text =>
+        {
+            log.Add(text);
+            if (log.Count == 1) throw new IOException("The disk is full.");
+        };
+        var (stays, fault) = (Connect("stays", relay), Connect("fault", relay));
+        stays.Client.JoinOrCreate(Room);
+        Until(() => stays.Client.Room != null);
+        fault.Client.JoinOrCreate(Room);
+        Until(() => !fault.Client.IsConnected);
+        var next = Connect("next", relay);
+        next.Client.JoinOrCreate(Room);
+        Until(() => next.Client.Room != null);
+        Assert.True(stays.Client.IsConnected);
+        Assert.Equal(2, log.Count);
+    }
+
     /// A whole school may have one address.
     [Theory]
     [InlineData(false)]

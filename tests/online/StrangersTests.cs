@@ -14,8 +14,9 @@ public sealed class StrangersTests
     [InlineData("10.0.0.1", "10.0.0.1", false)]
     [InlineData("10.0.0.1", "::ffff:10.0.0.1", false)]
     [InlineData("10.0.0.1", "10.0.0.2", true)]
-    [InlineData("2001:db8:0:1::1", "2001:db8:0:1:ffff::2", false)]    // one home has all of these
-    [InlineData("2001:db8:0:1::1", "2001:db8:0:2::1", true)]
+    [InlineData("2001:db8:0:1::1", "2001:db8:0:1:ffff::2", false)]
+    [InlineData("2001:db8:0:1::1", "2001:db8:0:2::1", false)]    // one home may have all of these
+    [InlineData("2001:db8:0:1::1", "2001:db8:1:1::1", true)]
     public void One_home_has_few_places(string crowd, string other, bool hasRoom)
     {
         for (var i = 0; i < _strangers.MostOfOneNetwork; i++)
