@@ -45,7 +45,7 @@ internal sealed class Doorman(
     {
         if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
         bool isNews;
-        lock (_faults) isNews = _faults.Take(clock.GetUtcNow());
+        lock (_faults) isNews = _faults.Take(clock.SinceStart());
         if (isNews) log.LogWarning(error, "A login failed");
         return new(500, "The server has a problem. Please try again.");
     }

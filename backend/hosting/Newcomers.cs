@@ -18,8 +18,7 @@ internal sealed class Newcomers(Settings settings, TimeProvider clock)
         if (settings.NewPlayers <= 0) throw new Refused(403, "This server takes no new players.");
         lock (_full)
         {
-            // Since the machine has started: nobody sets that back.
-            var now = clock.GetElapsedTime(0);
+            var now = clock.SinceStart();
             foreach (var (network, full) in _full)
                 if (full <= now) _full.Remove(network);
             var next = _full.GetValueOrDefault(Network.Of(from), now) + (Minute / (settings.NewPlayers ?? Usual));

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Draskel.Backend;
 
 internal static class Patiently
@@ -13,10 +15,10 @@ internal static class Patiently
     /// Tries again while the neighbours haven't noticed yet that a host has died.
     public static async Task<T> Do<T>(Func<Task<T>> work)
     {
-        for (var end = DateTime.UtcNow + LongEnough; ; await Task.Delay(Pause))
+        for (var clock = Stopwatch.StartNew(); ; await Task.Delay(Pause))
         {
             try { return await work(); }
-            catch (Exception error) when (Mail.IsLost(error) && DateTime.UtcNow < end) { }
+            catch (Exception error) when (Mail.IsLost(error) && clock.Elapsed < LongEnough) { }
         }
     }
 }

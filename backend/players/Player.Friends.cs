@@ -32,7 +32,7 @@ public sealed partial class Player
     {
         if (!_isOpen) return Task.CompletedTask;
         var allowance = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
-        if (allowance.Take(clock.GetUtcNow())) return Tell(Wire.Event(new Notification(code, userId, "")));
+        if (allowance.Take(clock.SinceStart())) return Tell(Wire.Event(new Notification(code, userId, "")));
         _change ??= this.RegisterGrainTimer(_ =>
         {
             _change?.Dispose();
@@ -72,7 +72,7 @@ public sealed partial class Player
         foreach (var id in AtMost(30, request.Ids)) await TellOutcome(id, await friendships.Accept(Id, id));
         foreach (var name in AtMost(30, request.Usernames))
         {
-            if (!_requests.Take(clock.GetUtcNow())) throw Refused.TooFast;
+            if (!_requests.Take(clock.SinceStart())) throw Refused.TooFast;
             var id = await accounts.Find(name);
             await TellOutcome(id, await friendships.Ask(Id, id));
         }
@@ -103,7 +103,7 @@ public sealed partial class Player
     private Task Announce()
     {
         if (_announcement != null) return UpdateSquad();
-        if (_announcements.Take(clock.GetUtcNow())) return Task.WhenAll(UpdateSquad(), TellPresence());
+        if (_announcements.Take(clock.SinceStart())) return Task.WhenAll(UpdateSquad(), TellPresence());
         AnnounceLater();
         return UpdateSquad();
     }

@@ -22,20 +22,20 @@ public sealed partial class Player
 
     /// His own last search. Others are his leader's.
     private string _ticket = "";
-    private DateTimeOffset _matchedAt;
+    private TimeSpan _matchedAt;
 
     /// Until then he may not come to his next match either. A guest who stays at home has let nobody down: he may not have been ready.
-    private DateTimeOffset _doubtedUntil;
+    private TimeSpan _doubtedUntil;
 
     /// With which he goes to relays. None: he hasn't asked for one since he logged in. Whoever logs in elsewhere leaves this one behind.
     private Guid? _game;
 
-    private bool IsDoubtful => clock.GetUtcNow() < _doubtedUntil;
+    private bool IsDoubtful => clock.SinceStart() < _doubtedUntil;
 
     public Task TellMatched(FoundMatch match, string ticket)
     {
         if (_match?.Id == match.Id) return Task.CompletedTask;
-        (_match, _matchedTicket, _matchedAt) = (match, ticket, clock.GetUtcNow());
+        (_match, _matchedTicket, _matchedAt) = (match, ticket, clock.SinceStart());
         if (ticket == _ticket) _doubtedUntil = _matchedAt + LongestDoubt;
         return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataID, [.. match.Users.Select(user => user.ToPresence())])));
     }
@@ -44,7 +44,7 @@ public sealed partial class Player
     {
         if (request.Query.Length > 1000 || request.Properties.Count > 20 || request.Properties.Values.Any(value => value is null or { Length: > 200 }) ||
             request.MinCount < 2 || request.MaxCount < request.MinCount || request.MaxCount > RoomOptions.Places) throw Refused.Malformed;
-        if (!_searches.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        if (!_searches.Take(clock.SinceStart())) throw Refused.TooFast;
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
         var ticket = await OwnParty(request.PartyId).Search(Id, wish, IsDoubtful);
         _ticket = ticket;
@@ -62,7 +62,7 @@ public sealed partial class Player
 
     internal Task<Match> Run(JoinMatch request)
     {
-        if (_match is not { } match || (match.Id, match.Token) != (request.MatchId, request.Token) || clock.GetUtcNow() - _matchedAt >= TimeToJoin)
+        if (_match is not { } match || (match.Id, match.Token) != (request.MatchId, request.Token) || clock.SinceStart() - _matchedAt >= TimeToJoin)
             throw new Refused(404, "This match has begun without you.");
         _doubtedUntil = _matchedAt + LongestDoubt;
         return Task.FromResult<Match>(new(match.Id, [.. match.Users.Select(user => user.ToPresence())]));
@@ -74,7 +74,7 @@ public sealed partial class Player
     {
         _game = request.Key;
         if (SquadIn(request.Room) == null) throw new Refused(404, Relay.UnknownMatch);
-        if (!_rooms.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        if (!_rooms.Take(clock.SinceStart())) throw Refused.TooFast;
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
         // All who were matched have searched for the same region, whatever the first of them says now.

@@ -47,7 +47,7 @@ public sealed partial class Player
     internal async Task<Party> Run(CreateParty request)
     {
         if (request.MaxSize is < 1 or > 2) throw Refused.Malformed;
-        if (!_foundings.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        if (!_foundings.Take(clock.SinceStart())) throw Refused.TooFast;
         await LeaveSquad();
         _squadId = Ids.New();
         Take(await CurrentParty.Found(Self, request.MaxSize));
@@ -58,7 +58,7 @@ public sealed partial class Player
     internal async Task Run(JoinParty request)
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
-        if (!_joins.Take(clock.GetUtcNow())) throw Refused.TooFast;
+        if (!_joins.Take(clock.SinceStart())) throw Refused.TooFast;
         var (oldId, old, missed) = (_squadId, _squad, _missed = []);
         _squadId = request.PartyId;
         try
@@ -90,8 +90,8 @@ public sealed partial class Player
 
     internal Task Run(SendPartyData request)
     {
-        var now = clock.GetUtcNow();
-        if (!_partyData.Take(now) || !_partyBytes.TryTake(Encoding.UTF8.GetByteCount(request.Text), now - DateTimeOffset.UnixEpoch)) throw Refused.TooFast;
+        var now = clock.SinceStart();
+        if (!_partyData.Take(now) || !_partyBytes.TryTake(Encoding.UTF8.GetByteCount(request.Text), now)) throw Refused.TooFast;
         return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text, PartyRules.UserIn(request.Text));
     }
 

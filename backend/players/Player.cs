@@ -132,7 +132,7 @@ public sealed partial class Player(
     private Refusal Refuse(Exception error)
     {
         if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message);
-        if (_faults.Take(clock.GetUtcNow())) log.LogWarning(error, "A request failed");
+        if (_faults.Take(clock.SinceStart())) log.LogWarning(error, "A request failed");
         return new(500, "That didn't work. Please try again.");
     }
 

@@ -10,8 +10,8 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     /// Until a new room's first player has come.
     private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(60);
 
-    private readonly Dictionary<Place, DateTimeOffset> _relays = [];
-    private readonly Dictionary<string, (Place Relay, DateTimeOffset Until)> _rooms = [];
+    private readonly Dictionary<Place, TimeSpan> _relays = [];
+    private readonly Dictionary<string, (Place Relay, TimeSpan Until)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 
     /// After its host's death the directory is empty. Whoever placed a known room anew would part its players.
@@ -23,7 +23,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
 
     public Task Announce(Place relay, string[] rooms)
     {
-        var now = clock.GetUtcNow();
+        var now = clock.SinceStart();
         _relays[relay] = now + Silence;
         // Any player may open his room at another relay as well. Those who come after him still meet the others.
         foreach (var room in rooms)
@@ -47,7 +47,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     public async Task<Place?> Find(string room, string region, bool mayPlace, bool isAgreed)
     {
         if (!_rooms.ContainsKey(room)) await _listening;
-        var now = clock.GetUtcNow();
+        var now = clock.SinceStart();
         if (Known(room) is { } place && !(isAgreed && region != "" && place.Region != region)) return place;
         if (!mayPlace) return null;
         var nearest = Alive().Where(relay => region == "" || relay.Region == region).ToArray();
@@ -59,7 +59,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         return best;
     }
 
-    private Place? Known(string room) => _rooms.TryGetValue(room, out var known) && known.Until > clock.GetUtcNow() ? known.Relay : null;
+    private Place? Known(string room) => _rooms.TryGetValue(room, out var known) && known.Until > clock.SinceStart() ? known.Relay : null;
 
-    private IEnumerable<Place> Alive() => _relays.Where(relay => relay.Value > clock.GetUtcNow()).Select(relay => relay.Key);
+    private IEnumerable<Place> Alive() => _relays.Where(relay => relay.Value > clock.SinceStart()).Select(relay => relay.Key);
 }

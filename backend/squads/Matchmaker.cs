@@ -20,18 +20,18 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
-    private sealed record Search(Ticket Ticket, DateTimeOffset Since)
+    private sealed record Search(Ticket Ticket, TimeSpan Since)
     {
         public bool IsDoubtful => Ticket.IsDoubtful;
     }
 
     private readonly List<Search> _waiting = [];
-    private readonly Dictionary<string, (FoundMatch Match, DateTimeOffset Since)> _found = [];
+    private readonly Dictionary<string, (FoundMatch Match, TimeSpan Since)> _found = [];
     private IGrainTimer? _timer;
 
     public Task Add(Ticket ticket)
     {
-        _waiting.Add(new(ticket, clock.GetUtcNow()));
+        _waiting.Add(new(ticket, clock.SinceStart()));
         _timer ??= this.RegisterGrainTimer(Match, new() { DueTime = Round, Period = Round, KeepAlive = true });
         return Task.CompletedTask;
     }
@@ -45,7 +45,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 
     private async Task Match(CancellationToken cancelled)
     {
-        var now = clock.GetUtcNow();
+        var now = clock.SinceStart();
         _waiting.RemoveAll(search => now - search.Since >= LongestSearch);
         foreach (var search in _waiting.ToArray())
         {
@@ -71,7 +71,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     }
 
     /// Who could play with this squad now. None: too few, or more may still come.
-    private List<Search>? Group(Search first, DateTimeOffset now)
+    private List<Search>? Group(Search first, TimeSpan now)
     {
         var (group, count, wish) = (new List<Search>(), 0, first.Ticket.Wish);
         foreach (var search in _waiting.OrderBy(search => search.IsDoubtful))
@@ -89,14 +89,14 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     }
 
     /// The doubtful ones come last in the group, and each of the two parts begins with its oldest.
-    private static bool IsComplete(List<Search> group, bool isFull, DateTimeOffset now) => group switch
+    private static bool IsComplete(List<Search> group, bool isFull, TimeSpan now) => group switch
     {
         [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,
         [{ IsDoubtful: false }, ..] => group.Exists(search => now - search.Since >= TimeToMeetOthers),
         _ => now - group[1].Since >= TimeToFillRaid / 2,
     };
 
-    private async Task Begin(List<Search> group, DateTimeOffset now)
+    private async Task Begin(List<Search> group, TimeSpan now)
     {
         var tickets = group.ConvertAll(search => search.Ticket);
         var match = new FoundMatch(Ids.New(), Ids.New(), [.. tickets.SelectMany(ticket => ticket.Members)], tickets[0].Wish,

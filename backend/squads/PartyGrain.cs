@@ -34,7 +34,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     private readonly Dictionary<string, long> _welcome = [];
 
     /// When a leader's line was lost last, or the squad's host.
-    private DateTimeOffset _leaderLost;
+    private TimeSpan? _leaderLost;
 
     /// Of these, who has gone by himself. He may have found nobody elsewhere, and comes back once.
     private readonly HashSet<string> _hasLeft = [];
@@ -55,6 +55,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         if (_welcome.Count == 0) await Remember();
         foreach (var mate in last.Members) _welcome.TryAdd(mate.UserId, NotYet);
+        // This host's clock may be behind the last one's.
+        _version = Math.Max(_version, last.Version);
         return await Join(member, again: true, isRepeated: false);
     }
 
@@ -97,7 +99,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
         if (how == Parting.Left) await Part(userId, mayComeBack: _hasLeft.Add(userId));
         var wasLeader = gone == _members[0];
-        if (wasLeader && how == Parting.Lost) _leaderLost = clock.GetUtcNow();
+        if (wasLeader && how == Parting.Lost) _leaderLost = clock.SinceStart();
         Change(() => _members.Remove(gone));
         await Tell(_members, new PresenceChange(Id, null, [how == Parting.Left ? gone.ToPresence() : gone.ToLost()]));
         // When the leader goes, the next one leads who has been there longest.
@@ -123,7 +125,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
         if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId) && clock.GetUtcNow() - _leaderLost < TimeToComeBack)
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId) && clock.SinceStart() - _leaderLost < TimeToComeBack)
             throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it, or try again in a few minutes.");
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
         var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
@@ -196,7 +198,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// The server was restarted, one of its hosts has died, or all were away for long.
     private async Task Remember()
     {
-        _leaderLost = clock.GetUtcNow();
+        _leaderLost = clock.SinceStart();
         foreach (var (userId, since) in await squads.Read(Id)) _welcome.Add(userId, since);
     }
 

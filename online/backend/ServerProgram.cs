@@ -12,7 +12,7 @@ internal static class ServerProgram
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
     private static readonly Lock Gate = new();
     private static Process? _program;
-    private static DateTime _startedAt;
+    private static long _startedAt;
 
     /// Harmless when another game starts one too: the first that takes the port stays.
     /// None: it ended a moment ago.
@@ -21,8 +21,8 @@ internal static class ServerProgram
         lock (Gate)
         {
             if (_program is { HasExited: false }) return _program;
-            if (DateTime.UtcNow - _startedAt < Pause) return null;
-            _startedAt = DateTime.UtcNow;
+            if (Stopwatch.GetElapsedTime(_startedAt) < Pause) return null;
+            _startedAt = Stopwatch.GetTimestamp();
             try
             {
                 // Its own pipes: whoever reads what the game writes must not wait for the server as well.

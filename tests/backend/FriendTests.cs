@@ -44,10 +44,9 @@ public class FriendTests(TwoHosts hosts)
 
         // No is no, for a day.
         Assert.Equal(409, await Answer.Of(anna.Client.AddFriends([], [ben.Name])));
-        var now = hosts.Clock.GetUtcNow();
-        hosts.Clock.AdjustTime(now.AddDays(1));
+        hosts.Clock.SetBy = TimeSpan.FromDays(1);
         try { Assert.Equal(0, await Answer.Of(anna.Client.AddFriends([], [ben.Name]))); }
-        finally { hosts.Clock.AdjustTime(now); }
+        finally { hosts.Clock.SetBy = default; }
     }
 
     [Fact]

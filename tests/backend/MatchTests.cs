@@ -59,6 +59,24 @@ public class MatchTests(TwoHosts hosts)
     }
 
     [Fact]
+    public async Task A_clock_that_is_set_back_keeps_nobody_from_opponents_and_no_dead_relay_alive()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await hosts.Grains.GetGrain<IRelays>(0).Announce(new("gone", "relay.gone", 1), []);
+        await Search(anna, "yesterday");
+        hosts.Clock.SetBy = TimeSpan.FromMinutes(-10);
+        try
+        {
+            await Search(ben, "yesterday");
+            await Wait(4);
+            Assert.Equal(["match of 2"], await ben.HearAll());
+            Assert.DoesNotContain(await ben.Client.ListRegions(), relay => relay.Code == "gone");
+        }
+        finally { hosts.Clock.SetBy = default; }
+    }
+
+    [Fact]
     public async Task Who_wants_more_company_than_there_is_waits_alone()
     {
         await using var choosy = await hosts.Enter();

@@ -83,10 +83,10 @@ public class RuleTests(TwoHosts hosts)
         await using var player = await hosts.Enter();
         for (var i = 0; i < 20; i++) await player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, "");
         Assert.Equal(429, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
-        var now = hosts.Clock.GetUtcNow();
-        hosts.Clock.AdjustTime(now.AddHours(-1));
+        hosts.Clock.SetBy = TimeSpan.FromHours(-1);
+        hosts.Clock.Advance(TimeSpan.FromSeconds(1));
         try { Assert.Equal(0, await Answer.Of(player.Socket.SendPartyData(player.Squad.Id, OPCODE_SET_SELECTED_RAID, ""))); }
-        finally { hosts.Clock.AdjustTime(now); }
+        finally { hosts.Clock.SetBy = default; }
     }
 
     [Theory]

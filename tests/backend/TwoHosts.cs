@@ -14,6 +14,14 @@ using Orleans.TestingHost;
 
 namespace Draskel.Backend.Tests;
 
+/// Somebody can set its time of day, and it goes on as before.
+public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
+{
+    public TimeSpan SetBy { get; set; }
+    public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + SetBy;
+    public override long GetTimestamp() => base.GetUtcNow().Ticks;
+}
+
 /// Two hosts that share a file, each with a door of its own. Their clock stands still until a test moves it.
 public sealed class TwoHosts : IAsyncLifetime
 {
@@ -29,7 +37,7 @@ public sealed class TwoHosts : IAsyncLifetime
     private int _players;
 
     /// Whoever waits for less than a millisecond looks at it again and again: then it must go on a little.
-    public FakeTimeProvider Clock { get; } = new(DateTimeOffset.UtcNow) { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
+    public HostClock Clock { get; } = new() { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
     public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
 
