@@ -80,12 +80,15 @@ public sealed class Accounts(Store store)
     {
         if (!PlayerName.IsAllowed(displayName) || username != displayName.ToUpperInvariant())
             throw new Refused(400, "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
+        var shape = ShapeOf(username);
         try
         {
             await store.Change(async sql =>
             {
+                // Or two who choose at the same moment wouldn't see each other.
+                await sql.LockWord(shape);
                 var like = await sql.Read($"SELECT id, username FROM account WHERE {Store.Shape} = @shape", row => (Id: row.GetString(0), Name: row.GetString(1)),
-                    ("shape", ShapeOf(username)));
+                    ("shape", shape));
                 // Twins from older days keep their names.
                 if (like.Exists(other => other.Id != id) && !like.Contains((id, username))) throw Taken;
                 return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));

@@ -1,4 +1,5 @@
 using System.Data.Common;
+using Npgsql;
 
 namespace Draskel.Backend;
 
@@ -29,6 +30,9 @@ public sealed class Sql(DbConnection connection) : IDisposable
     {
         foreach (var id in accounts.Order(StringComparer.Ordinal)) await Write("UPDATE account SET id = id WHERE id = @id", ("id", id));
     }
+
+    /// Other changes that lock the same word wait until this one is done. A file makes one change at a time anyway.
+    public Task LockWord(string word) => connection is NpgsqlConnection ? Write("SELECT pg_advisory_xact_lock(1, hashtext(@word))", ("word", word)) : Task.CompletedTask;
 
     public void Dispose()
     {
