@@ -34,6 +34,12 @@ public sealed partial class BackendClient
 
     private long _last;
 
+    /// Each is work for the caller's thread. An honest server lets nobody say more: a squad mate speaks 20 times a second, and friends seldom.
+    private readonly Allowance _news = new(most: 1000, perSecond: 50);
+
+    /// This server would bring the game to a stand.
+    private bool _isFlooded;
+
     /// With a line, it is this client itself that asks: while it greets the server, all other requests wait.
     internal Task Do(ClientRequest request, ServerLine? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
 
@@ -162,6 +168,7 @@ public sealed partial class BackendClient
         FailAll(waiting => waiting.Line == line, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
         if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendError(401, "You have logged in somewhere else."));
+        else if (_isFlooded) GiveUp(new BackendError(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
         else await TakeUpAgain().ConfigureAwait(false);
     }
 
@@ -207,7 +214,12 @@ public sealed partial class BackendClient
     private void Hear(ReadOnlyMemory<byte> message)
     {
         using var json = JsonDocument.Parse(message);
-        if (!json.RootElement.TryGetProperty("n", out var n)) _socket.Hear(json.RootElement);
+        if (!json.RootElement.TryGetProperty("n", out var n))
+        {
+            _isFlooded |= !_news.TryTake(1, Stopwatch.GetElapsedTime(0));
+            if (_isFlooded) throw new InvalidOperationException("The line ends with this.");
+            _socket.Hear(json.RootElement);
+        }
         else if (json.RootElement.TryGetProperty("e", out var refusal))
         {
             var (code, text, protocol) = Wire.Read<Refusal>(refusal);

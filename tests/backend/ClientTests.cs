@@ -43,6 +43,24 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
     }
 
+    [Fact]
+    public async Task Whose_server_never_stops_talking_hears_only_so_much_of_it()
+    {
+        await using var anna = await hosts.Enter();
+        var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
+        var news = Wire.Event(new Notification(NotificationCode.PlayInvitation, anna.Id, ""));
+        var heard = new List<string>();
+        while (!heard.Exists(static word => word.StartsWith("error", StringComparison.Ordinal)))
+        {
+            await Task.WhenAll(Enumerable.Range(0, 200).Select(_ => player.Tell(news)));
+            heard.AddRange(anna.HeardSoFar());
+            Assert.True(heard.Count < 10_000, "She hears all of it.");
+        }
+
+        Assert.Contains("more than a game can take in", heard[^1]);
+        await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
+    }
+
     /// It may not have heard yet that it is replaced.
     [Fact]
     public async Task What_the_first_game_still_says_changes_nothing()

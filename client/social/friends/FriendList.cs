@@ -41,8 +41,10 @@ public sealed class FriendList(SocialPlayer me)
         var isRead = await me.Try("getting friend list", async () =>
         {
             // Again after new ones are followed: nobody tells who has come, gone or parted between the two.
+            // Who has others each time is no honest server.
+            var rounds = 0;
             do Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
-            while (await FollowNew());
+            while (await FollowNew() && ++rounds < SocialManager.MAX_FRIENDS);
             Tracking.SetUserProperty("SOCIAL_Friends_Total", Friends.Count);
         });
         return isRead ? Friends : null;

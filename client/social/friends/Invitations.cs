@@ -113,9 +113,9 @@ public sealed class Invitations(SocialPlayer me)
     {
         if (!me.Game.IsAtHome || open is not [var first, ..]) return;
         (LastPartyId, LastInviterId) = (first.PartyId, first.Inviter);
-        var since = Clock.SinceStart;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", $"{first.Name} has invited you to play!",
-            () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE");
+        var (question, since) = ($"{first.Name} has invited you to play!", Clock.SinceStart);
+        if (!DialogScreen.Says(question))
+            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE");
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 
         // The press may have been meant for what stood there before, and would take him out of his squad.

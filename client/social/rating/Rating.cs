@@ -24,9 +24,9 @@ public sealed class Rating(SocialPlayer me)
     {
         try
         {
-            if (await me.Client.ReadRank(LEADERBOARD_ELO, me.Id) is [{ Score.Length: > 0 } own, ..])
+            if (await me.Client.ReadRank(LEADERBOARD_ELO, me.Id) is [var own, ..] && int.TryParse(own.Score, out var elo))
             {
-                Elo = int.Parse(own.Score);
+                Elo = elo;
                 return;
             }
         }

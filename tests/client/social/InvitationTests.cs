@@ -123,6 +123,20 @@ public sealed class InvitationTests : SocialTest
         Assert.Contains("Bob_ has invited you to play!", Dialog);
     }
 
+    /// Each new dialog costs time, and a thousand of them in one frame stopped the game.
+    [Fact]
+    public void A_friend_who_asks_again_and_again_asks_one_question()
+    {
+        var shown = 0;
+        Log.Written.Subscribe(this, Count);
+        for (var i = 0; i < 3; i++) Ann.Invitations.OnPlayInviteNotification($"squad {i}", "Bob_", "apo", Bob.Id);
+        Log.Written.Unsubscribe(Count);
+        Assert.Equal((1, "squad 2"), (shown, Ann.Invitations.LastPartyId));
+        Assert.Equal("squad 2 Bob_ apo", heard[^1]);
+
+        void Count(LogLine line) => shown += line.Text.StartsWith("Showing dialog", StringComparison.Ordinal) ? 1 : 0;
+    }
+
     [Fact]
     public void Without_a_raid_nobody_is_invited_to_one()
     {

@@ -68,6 +68,8 @@ public sealed class DialogScreen : UIScreen
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
     }
 
+    public static bool Says(string message) => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog && dialog._messageText.Value == message;
+
     /// What the dialog says from now on, until it shows something else.
     public static void Follow(Func<string> words)
     {
