@@ -22,6 +22,10 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private bool _hasLeft;
     private long _lastUpdate;
     private NetManager? _net;
+
+    /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name that nobody knows.
+    private Task<IPEndPoint?>? _address;
+    private Hello _hello;
     private NetPeer? _relay;
 
     public bool IsConnected { get; private set; }
@@ -51,12 +55,12 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private bool Connect(RelaySettings settings, Wish wish)
     {
-        if (_relay != null) return false;
+        if (_net != null) return false;
         (_settings, _wish, _hasLeft) = (settings, wish, false);
         _lastUpdate = _time.GetTimestamp();
         _pieces = new();
-        var hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
-        _net = new NetManager(this, new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), hello.Line))
+        _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
+        _net = new NetManager(this, new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line))
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
@@ -68,18 +72,30 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
             ReconnectDelay = 100,
             MaxConnectAttempts = 50,
         };
+        var isStarted = _hasThread ? _net.Start() : _net.StartInManualMode(0);
+        _address = isStarted && !IPAddress.TryParse(settings.Address, out _) ? Task.Run(() => Find(settings)) : Task.FromResult(isStarted ? Find(settings) : null);
+        GreetWhenFound();
+        return true;
+    }
+
+    private static IPEndPoint? Find(RelaySettings relay)
+    {
         try
         {
-            var greeting = NetDataWriter.FromBytes(hello.ToBytes(), copy: false);
-            if (_hasThread ? _net.Start() : _net.StartInManualMode(0)) _relay = _net.Connect(settings.Address, settings.Port, greeting);
+            return NetUtils.MakeEndPoint(relay.Address, relay.Port);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
-            // An address that nobody knows.
+            return null;
         }
+    }
 
-        if (_relay == null) Close();
-        return _relay != null;
+    private void GreetWhenFound()
+    {
+        if (_address is not { IsCompleted: true, Result: var address }) return;
+        _address = null;
+        if (address != null) _relay = _net!.Connect(address, NetDataWriter.FromBytes(_hello.ToBytes(), copy: false));
+        if (_relay == null) End(DisconnectCause.ConnectFailed);
     }
 
     private void UpdateByHand()
@@ -92,7 +108,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void Close(bool isSaid = true)
     {
         _net?.Stop(sendDisconnectMessages: isSaid);
-        (_net, _relay, Room, ActorNumber, IsConnected) = (null, null, null, 0, false);
+        (_net, _address, _relay, Room, ActorNumber, IsConnected) = (null, null, null, null, 0, false);
         _raid.Clear();
     }
 

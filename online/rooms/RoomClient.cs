@@ -45,7 +45,7 @@ public sealed partial class RoomClient
     /// Others were in the raid while the player was away. Known when he has given up his place, or was refused.
     public bool HasMissedOthers { get; private set; }
 
-    /// False when the request can't even be sent.
+    /// False: there is a connection already. Where nobody can be reached, listeners hear that as of any other connection.
     public bool Connect(RelaySettings settings, string nickname)
     {
         if (UserId == "") UserId = nickname;
@@ -71,14 +71,14 @@ public sealed partial class RoomClient
 
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
-        if (!place.IsValid || _relay != null) return false;
+        if (!place.IsValid || _net != null) return false;
         (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }
 
     public void Disconnect()
     {
-        if (_relay != null) End(DisconnectCause.ClientRequest);
+        if (_net != null) End(DisconnectCause.ClientRequest);
     }
 
     /// Ends the connection without a word, as a broken line does: the relay keeps the player's place for a while.
@@ -89,6 +89,7 @@ public sealed partial class RoomClient
     /// Tells all news. Called each drawn frame.
     public void Service()
     {
+        GreetWhenFound();
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
         while (_news.TryDequeue(out var news))
@@ -135,7 +136,8 @@ public sealed partial class RoomClient
         Close();
         var isLost = region == null || _isElsewhere;
         _isElsewhere = true;
-        if (isLost || !Connect(_settings with { Address = region!.Address, Port = region.Port }, _wish)) End(DisconnectCause.ConnectFailed);
+        if (isLost) End(DisconnectCause.ConnectFailed);
+        else Connect(_settings with { Address = region!.Address, Port = region.Port }, _wish);
     }
 
     private void TakeJoined(MessageReader message)

@@ -152,18 +152,22 @@ public sealed class RelayTests : RelayTest
         _relay.Dispose();
         Until(() => visitor.News[^1] == "disconnected ServerClosed");
 
-        var lost = new Visitor("b");
-        Assert.True(lost.Client.Connect(new RelaySettings { Port = _relay.Port }, "b"));
-        _visitors.Add(lost);
-        Until(() => lost.News.Count > 0);
-        Assert.Equal(["disconnected ConnectFailed"], lost.News);
+        // Longer than any name can be.
+        foreach (var address in (string[])["127.0.0.1", new('x', 300)])
+        {
+            var lost = new Visitor("b");
+            Assert.True(lost.Client.Connect(new RelaySettings { Address = address, Port = _relay.Port }, "b"));
+            _visitors.Add(lost);
+            Until(() => lost.News.Count > 0);
+            Assert.Equal(["disconnected ConnectFailed"], lost.News);
+        }
     }
 
     [Fact]
     public void Regions_are_measured_and_reached_by_name()
     {
         using var far = Relay.Start(0, false, new Region("far", "", 0));
-        using var near = Relay.Start(0, false, new Region("near", "", 0), new Region("far", "127.0.0.1", far.Port));
+        using var near = Relay.Start(0, false, new Region("near", "", 0), new Region("far", "localhost", far.Port));
         var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { Patience = LongEnough };
         var measured = false;
         regions.PingAll(_ => measured = true);
