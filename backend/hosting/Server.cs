@@ -56,6 +56,7 @@ public static class Server
     /// Each socket gets a line to the grains of `host`.
     public static void AnswerPlayers(WebApplication door, IServiceProvider host)
     {
+        var settings = host.GetRequiredService<Settings>();
         door.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(25) });
         door.Run(async context =>
         {
@@ -74,6 +75,7 @@ public static class Server
 
             var certificate = ServerProof.Describe(context.Features.Get<ISslStreamFeature>()?.SslStream.LocalCertificate);
             context.Response.Headers[ServerProof.Header] = await host.GetRequiredService<HostKey>().Prove(certificate);
+            if (settings.IsGuest) context.Response.Headers[OwnPlayers.Header] = OwnPlayers.Describe(settings.Database);
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             var visitor = context.Features.Get<Visitor>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
             await ActivatorUtilities.CreateInstance<Line>(host, socket, visitor).Run(door.Lifetime.ApplicationStopping);

@@ -8,8 +8,7 @@ public sealed record Settings
     public int Port { get; init; } = DefaultPort;
 
     /// A file's name, or "Host=…" for PostgreSQL.
-    public string Database { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Draskel.Server", "players.db");
+    public string Database { get; init; } = OwnPlayers.File;
 
     /// By which players reach this host. Empty: only from this machine.
     public string Address { get; init; } = "";

@@ -14,6 +14,9 @@ public sealed record BackendSettings
     /// Where the server beside the game goes when another program has its port. All games look there, in the same order.
     public int[] OtherPorts { get; init; } = [];
 
+    /// On this machine only a server is joined that keeps these players, or was started by hand. None: whichever answers.
+    public string? PlayersFile { get; init; }
+
     /// By which older games knew this player at all servers. None: he is newer.
     public string? FormerId { get; init; }
 

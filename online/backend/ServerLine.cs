@@ -47,6 +47,12 @@ internal sealed class ServerLine
             var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
             var (line, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
             if (line != null) return line;
+            if (free == null && asked.Length < addresses.Length)
+            {
+                // Somebody else's game was quicker there.
+                (asked, program) = (addresses, null);
+                continue;
+            }
             if (cancelled.IsCancellationRequested || !settings.StartsServer || free == null)
                 throw new BackendUnreachable($"No server answers at {settings.Address.Authority}.", problem);
 
@@ -104,14 +110,17 @@ internal sealed class ServerLine
         try
         {
             await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
-            var proof = socket.HttpResponseHeaders?.GetValueOrDefault(ServerProof.Header)?.FirstOrDefault() ?? "";
-            return (new ServerLine(socket, certificate.Identify(proof, address.Host), settings), null);
+            if (OwnPlayers.Are(Read(OwnPlayers.Header), settings.PlayersFile)) return (new ServerLine(socket, certificate.Identify(Read(ServerProof.Header), address.Host), settings), null);
+            socket.Dispose();
+            return (null, new UnauthorizedAccessException("It is another user's."));
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException or AuthenticationException)
         {
             socket.Dispose();
             return (null, certificate.IsRefused ? new AuthenticationException("It has no certificate that this machine trusts.") : error);
         }
+
+        string Read(string header) => socket.HttpResponseHeaders?.GetValueOrDefault(header)?.FirstOrDefault() ?? "";
     }
 
     /// In the order of the calls.

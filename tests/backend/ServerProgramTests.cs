@@ -213,6 +213,34 @@ public sealed class ServerProgramTests : IDisposable
     }
 
     [Fact]
+    public async Task Each_user_of_a_machine_has_his_own_players_whoever_starts_first()
+    {
+        using var hers = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions]) { RedirectStandardOutput = true });
+        var asGuest = _settings with { Program = "" };
+        var id = "";
+        await TwoHosts.Until(async () =>
+        {
+            using var anna = new BackendClient(asGuest);
+            try { id = (await anna.Login("device of Anna")).UserId; }
+            catch (BackendUnreachable) { }    // it isn't there yet
+            return id != "";
+        });
+
+        var file = Path.Combine(_folder, "Ben's.db");
+        var his = _settings with { OtherPorts = [FreePort(), FreePort()], PlayersFile = file, ProgramOptions = ["--database", file, "--relay", "0", "--quit", "3600"] };
+        using var ben = new BackendClient(his);
+        var session = await ben.Login("device of Ben");
+        using var window = new BackendClient(his);
+        await window.Login("device of his second window");
+        Assert.Equal([session.UserId], (await window.ReadUsers(session.UserId, id)).Select(static user => user.Id));
+
+        // Whoever names the server joins it.
+        using var guest = new BackendClient(asGuest);
+        await guest.Login("device of Ben");
+        Assert.Single(await guest.ReadUsers(id));
+    }
+
+    [Fact]
     public async Task It_serves_players_without_a_place_for_its_files_or_its_usual_port_for_raids()
     {
         // A folder can't be where a file is.

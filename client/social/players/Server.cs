@@ -17,7 +17,7 @@ public static class Server
     {
         var secret = DeviceKey.Read();
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer() };
-        settings = address != null ? settings with { Address = address } : settings with { OtherPorts = otherPorts };
+        settings = address != null ? settings with { Address = address } : settings with { OtherPorts = otherPorts, PlayersFile = OwnPlayers.File };
         if (settings.Address.IsLoopback)
             cure = $"It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again.";
         if (settings.Address.Scheme == "ws") doubt = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
