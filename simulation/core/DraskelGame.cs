@@ -24,6 +24,7 @@ public sealed class DraskelGame : GameDefinition
     public override void ApplyInput(Frame frame, int slot, PlayerInput input)
     {
         var player = PlayerHandle.OfSlot(slot);
+        frame.NoteHeard(player, input.IsAlive());
         frame.SetPlayerInput(player, frame.IsAwaited || frame.IsExecuting(player) ? default : input.Unpack());
     }
 }

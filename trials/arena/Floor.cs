@@ -55,6 +55,7 @@ public sealed class Floor : IDisposable
         if (weapon != null) player.weapon = InventoryItem.FromConfig(weapon.Id, ItemType.Weapon, 1, 1);
         if (armor != "") player.armor = InventoryItem.FromConfig(AssetGuid.Of(armor), ItemType.Armor, 2, 1);
         _test.With(slot, player).Step();
+        Hold(slot, default(Input));
 
         foreach (var entity in Frame.Each<PlayerLink>())
         {
@@ -71,6 +72,9 @@ public sealed class Floor : IDisposable
         Hold(slot, new Input { MoveDirection = move, AimDirection = aim, FireButton = new(fire) });
 
     public void Hold(int slot, Input hands) => _test.With(slot, hands.Pack());
+
+    /// The player may come back: the relay lets his hands rest meanwhile.
+    public void LoseLine(int slot) => _test.With(slot, default(PlayerInput));
 
     public void Leave(int slot) => _test.With(slot, PlayerInput.Nobody);
 

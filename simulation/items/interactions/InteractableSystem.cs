@@ -87,9 +87,11 @@ public sealed class InteractableSystem : EntitySystem<Interactable>, IAdded<Cont
     private static void Refuse(Frame frame, EntityHandle actor, string reason) =>
         frame.Events.CantInteract(reason, frame.TryGet(actor, out Transform3D here) ? here.Position : default, actor);
 
-    /// Who has left the raid uses nothing any more. Others are done when it has happened, or with a box when they have gone away from it.
+    /// Who has left the raid uses nothing any more. Others are done when it has happened, or with a box when they have gone away from it
+    /// or lost their line: a mate would wait for a minute.
     private static bool IsInUse(Frame frame, EntityHandle entity, in Interactable interactable) =>
-        frame.Exists(interactable.User) && (interactable.IsInteractionOccurring || frame.IsLookingInto(interactable.User, entity));
+        frame.Exists(interactable.User)
+        && (interactable.IsInteractionOccurring || frame.IsLookingInto(interactable.User, entity) && frame.IsHeard(interactable.User));
 
     private static bool Concerns(Frame frame, TriggerContact contact) =>
         frame.IsVerified && frame.Global.Playing && frame.Has<Interactable>(contact.Entity) && frame.Has<PlayerCharacter>(contact.Other);

@@ -29,5 +29,15 @@ public static class InputFrame
             stored.QuickActionButton_1.Update(tick, input.QuickActionButton_1.IsDown);
             stored.QuickActionButton_2.Update(tick, input.QuickActionButton_2.IsDown);
         }
+
+        public void NoteHeard(PlayerHandle player, bool isHeard)
+        {
+            var bit = 1 << player.Slot;
+            frame.Global.PlayersHeard = isHeard ? frame.Global.PlayersHeard | bit : frame.Global.PlayersHeard & ~bit;
+        }
+
+        /// False for whoever has lost his line, or whose game hangs. A bot has neither.
+        public bool IsHeard(EntityHandle character) =>
+            frame.TryGet(character, out PlayerLink link) && (link.Player.IsNone || (frame.Global.PlayersHeard >> link.Player.Slot & 1) != 0);
     }
 }

@@ -35,7 +35,9 @@ public partial struct _globals_
     public HeapList<FixedVector3> listSpawns;
     public ScoreMode ScoreMode;         // always none: the session's config has the true one
     public uint LastFrameAnEnemyWasSpawned;
+    public int PlayersHeard;            // a bit for each slot whose machine says what its player does
     public int Onlookers;               // a bit for each slot whose player came without a character
+    private readonly int _gap;
     public AssetRefMapConfig CurrentMapConfigRef;
     public AssetGuid CurrentNavMeshRef;
     public Fixed DefaultDeltaTime;      // seconds a tick, also while the raid is paused

@@ -289,6 +289,28 @@ public sealed class DeviceTests
         Assert.Single(yard.Raised<EventInventoryOpened>());
     }
 
+    /// A mate was told for a whole minute that another player used it.
+    [Fact]
+    public void A_box_is_free_while_whoever_looks_into_it_has_no_line()
+    {
+        using var yard = new Yard();
+        var box = yard.OpenBox();
+        Assert.Equal((yard.Bob, ""), Open(1));
+        yard.LoseLine(0);
+        Assert.Equal((yard.Bob, "opened"), Open(1));
+
+        // Who comes back finds another one at it.
+        yard.Hold(default(Input)).Wait(1);
+        Assert.Equal((yard.Ann, ""), Open(0));
+
+        (EntityHandle, string) Open(int slot)
+        {
+            yard.Send(slot, new InteractCommand { Interactable = box });
+            return yard.Raised<EventInventoryOpened>().Any() ? (yard.Raised<EventInventoryOpened>().Single().owner, "opened")
+                : (yard.Raised<EventCantInteract>().Single().actor, "");
+        }
+    }
+
     [Theory]
     [InlineData("falls")]
     [InlineData("leaves the raid")]

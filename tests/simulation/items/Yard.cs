@@ -166,6 +166,12 @@ internal sealed class Yard : IDisposable
         return this;
     }
 
+    public Yard LoseLine(int slot)
+    {
+        _floor.LoseLine(slot);
+        return this;
+    }
+
     public void Leave(int slot)
     {
         _floor.Leave(slot);

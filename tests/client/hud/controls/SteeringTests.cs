@@ -305,7 +305,7 @@ public sealed class SteeringTests : SteeredTest
         Assert.Equal(0, bytes.Order().ElementAt(bytes.Length / 2));
     }
 
-    static void AssertRests(Input input) => Assert.Equal(0ul, input.Pack().Bits);
+    static void AssertRests(Input input) => Assert.Equal(default(Input).Pack(), input.Pack());
 
     /// His first key that did nothing.
     [Fact]
