@@ -93,11 +93,20 @@ public sealed partial class Matchmaking
     internal async Task Follow(SetReadyStatus mate)
     {
         if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
+        var wasReady = member.IsReady;
         member.StaysHome = mate.staysHome;
         SetReady(member.Id, mate.ready);
 
         // If she has called him, he waits for her now. She sets out with her next press.
         if (mate.ready && me.Squad.IsLeader && !IsReady) await me.Squad.TellReadiness();
+
+        // She has pressed "Play" just as he thought better of it, and doesn't set out when he is ready again. He has heard that she waits.
+        if (wasReady && !mate.ready && me.Squad.IsLeader && IsReady && stage == Stage.Home)
+        {
+            IsReady = false;
+            SetReady(me.Id, false);
+            UIManager.Toast("Your squad isn't ready yet");
+        }
 
         // The end of a search takes everybody's readiness: whoever loses it then still comes.
         if (!mate.ready && me.Squad.IsLeader && stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");

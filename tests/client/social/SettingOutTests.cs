@@ -112,6 +112,28 @@ public sealed class SettingOutTests : SocialTest
         else AssertFree();
     }
 
+    /// She stayed ready without a word, and his next "Ready" took her along from wherever she was at home.
+    [Fact]
+    public void Who_presses_play_just_as_her_mate_thinks_better_of_it_isnt_ready_and_reads_why()
+    {
+        Ready(Bob);
+        var silence = new TaskCompletionSource();
+        Backend.Silence = silence.Task;
+        Ready(Ann);
+        Backend.Silence = Task.CompletedTask;
+        Ready(Bob, false);
+        silence.SetResult();
+        Frame(8);
+        Assert.Equal((false, "Your squad isn't ready yet"), (Ann.Matchmaking.IsReady, Scenes.Find<NotificationTextUI>()?.Node.InChildren<Engine.Text>()!.Value));
+
+        // He knows that she waits, and she sets out with her next press.
+        Assert.True(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
+        Ready(Bob);
+        Pass(2);
+        Assert.Equal((false, false), (Ann.Matchmaking.IsInMatchmaking, Bob.Squad.GetSquadMember(Ann.Id)!.IsReady));
+        AssertFree();
+    }
+
     /// She has thought better of it before he heard that she searches. Otherwise he reads why.
     [Theory]
     [InlineData("ready, stop", 1)]
