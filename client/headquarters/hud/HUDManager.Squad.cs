@@ -126,7 +126,8 @@ public sealed partial class HUDManager
         {
             isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
             if (member == null) return;
-            if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online) Tell(member.Id, "Player {0} left the squad", "Bye bye!");
+            if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
+                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => SocialManager.Instance?.GetSquadMember(member.Id) == null);
             else if (lost.TryAdd(member.Id, false)) Invoke(() => Miss(member.Id), SecondsToComeBack);
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>

@@ -440,11 +440,12 @@ public sealed class SquadScreenTests : PlayedTest
         Assert.Equal(!isInRaid, isTold);
     }
 
-    /// The news waits while the way into a raid covers the yard.
+    /// The news waits while the way into a raid covers the yard. Two who accept each other's invitations at once come and go.
     [Theory]
-    [InlineData(true, true)]
-    [InlineData(false, false)]
-    public void A_newcomer_who_has_left_before_he_was_spoken_of_is_not_announced(bool stays, bool announced)
+    [InlineData("stays", "Player Lin joined the squad")]
+    [InlineData("leaves", "Player Lin left the squad")]
+    [InlineData("leaves and comes back", "Player Lin joined the squad")]
+    public void Of_a_newcomer_who_comes_and_goes_only_what_is_still_true_is_told(string what, string told)
     {
         StartAtHome();
         var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
@@ -452,17 +453,20 @@ public sealed class SquadScreenTests : PlayedTest
         intro.Show();
         lin.JoinParty(squad);
         Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.SetStatus("1");
         Frame(8);
-        if (!stays) lin.LeaveParty(squad);
+        if (what != "stays") lin.LeaveParty(squad);
+        Frame(8);
+        if (what == "leaves and comes back") lin.JoinParty(squad);
         Frame(8);
         intro.Hide();
-        var isTold = false;
+        var heard = new HashSet<string>();
         for (var frame = 0; frame < 64 * 12; frame++)
         {
             Frame();
-            isTold |= Words().Contains("Player Lin joined the squad");
+            heard.UnionWith(Words().Where(static words => words.StartsWith("Player Lin", StringComparison.Ordinal)));
         }
-        Assert.Equal(announced, isTold);
+        Assert.Equal(told, Assert.Single(heard));
     }
 
     [Theory]
