@@ -31,6 +31,7 @@ public sealed partial class SocialManager
     public Task<bool> JoinSquad(string partyId) => player.Squad.JoinSquad(partyId);
     public Task<bool> LeaveSquad(bool toJoinOtherSquad) => player.Squad.LeaveSquad(toJoinOtherSquad);
     public Task<bool> KickSquadMember(string userId) => player.Squad.KickSquadMember(userId);
+    public string CostOfInvitation => player.Invitations.Cost;
     public void AcceptPlayInvite() => player.Invitations.Answer(accept: true);
     public void DeclinePlayInvite() => player.Invitations.Answer(accept: false);
     public void UpdateLoadout() => MainThread.Forget(player.Squad.UpdateLoadout(), "Showing the squad what the player wears");

@@ -114,7 +114,7 @@ static class FocusRing
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
     /// Finds it a place in the screen with the orange button, or else in the front-most one: where it was, that button, or the first thing.
-    /// By itself it never goes to a way out, which the next Enter would take.
+    /// By itself it never goes to a way out, which the next Enter would take, nor to what takes no keys yet.
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
@@ -129,7 +129,7 @@ static class FocusRing
         else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
         {
             controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
-            at = First(static control => control is not Button button || !button.Hears(Key.Escape)) ?? (alsoOnWayOut ? front : null);
+            at = First(static control => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape)) ?? (alsoOnWayOut ? front : null);
             (isChosen, isAsked) = (false, false);
         }
 

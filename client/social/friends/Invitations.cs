@@ -21,6 +21,9 @@ public sealed class Invitations(SocialPlayer me)
     /// Whom the player has invited last.
     public string? LastInvitedId { get; private set; }
 
+    /// Whom the player would leave for who has invited him, as the end of the question.
+    public string Cost => me.Squad.Members.Find(member => member.Id != me.Id && member.Id != LastInviterId) is { } mate ? $" You would leave {mate.DisplayName}." : "";
+
     public async Task Receive(Notification notification)
     {
         switch (notification.Code)
@@ -113,15 +116,19 @@ public sealed class Invitations(SocialPlayer me)
     {
         if (!me.Game.IsAtHome || open is not [var first, ..]) return;
         (LastPartyId, LastInviterId) = (first.PartyId, first.Inviter);
-        var (question, since) = ($"{first.Name} has invited you to play!", Clock.SinceStart);
+        var (since, cost) = (Clock.SinceStart, Cost);
+        var question = $"{first.Name} has invited you to play!{cost}";
         if (!DialogScreen.Says(question))
-            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE");
+        {
+            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE",
+                okIsChosen: cost.Length > 0);
+        }
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 
         // The press may have been meant for what stood there before, and would take him out of his squad.
         void Press(bool accept)
         {
-            if (Clock.SinceStart < since + SecondsToRead) MainThread.Forget(AskNext(), "Asking about an invitation again");
+            if (Clock.SinceStart < since + SecondsToRead || accept && Cost != cost) MainThread.Forget(AskNext(), "Asking about an invitation again");
             else Answer(accept);
         }
     }

@@ -87,7 +87,7 @@ public sealed class MatchmakingStatusWidget : Component
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
-        _statusText.Value = $"{username} has invited you to play {raid}!";
+        _statusText.Value = $"{username} has invited you to play {raid}!{SocialManager.Instance!.CostOfInvitation}";
         ShowButtons(isInvited: true);
         Move(IsDialogOpen ? Hidden : Shown);
         isAskedElsewhere = IsDialogOpen;

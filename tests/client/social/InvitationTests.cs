@@ -91,6 +91,36 @@ public sealed class InvitationTests : SocialTest
         else Assert.Contains("Cleo has invited you to play!", Dialog);
     }
 
+    /// The keys with which players go through the pages after a raid took him out of his squad.
+    [Fact]
+    public void Who_would_leave_a_mate_reads_it_and_has_to_choose_that_before_a_key_does_it()
+    {
+        Meet();
+        var late = Enter("Cleo");
+        Do(() => late.Invitations.InviteToSquad(Ann.Id));
+        Frame(64);
+        foreach (var key in (Key[])[Key.F, Key.Enter, Key.F]) Strike(key);
+        Assert.Contains("Cleo has invited you to play! You would leave Bob_.", Dialog);
+        for (var i = 0; i < 2; i++) Strike(Key.Right);
+        Strike(Key.Enter);
+        Frame(64);
+        Assert.Equal((null, "Ann_ Cleo"), (Dialog, string.Join(' ', Ann.Squad.Members.Select(static member => member.DisplayName).Order())));
+    }
+
+    /// What he has read of costs him nothing, and then somebody joins him.
+    [Fact]
+    public void Who_finds_a_mate_while_he_is_asked_is_asked_again()
+    {
+        var late = Enter("Cleo");
+        Do(() => late.Invitations.InviteToSquad(Ann.Id));
+        Do(() => Bob.Squad.JoinSquad(Ann.Squad.Current!.Id));
+        Frame(64);
+        Strike(Key.F);
+        Frame(64);
+        Assert.Contains("Cleo has invited you to play! You would leave Bob_.", Dialog);
+        Assert.NotNull(Ann.Squad.GetSquadMember(Bob.Id));
+    }
+
     /// "This squad no longer exists" would be all that he gets.
     [Fact]
     public void Who_was_invited_in_a_raid_by_a_friend_who_has_gone_isn_t_asked_any_more()

@@ -12,7 +12,7 @@ public sealed class DialogScreen : UIScreen
     const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
-    readonly JuicyButton _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
+    readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
     readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
     readonly Group appearing = new();
     TextInput? refused;
@@ -46,10 +46,10 @@ public sealed class DialogScreen : UIScreen
     /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
     /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
     /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
-    /// OkIcon: of what that button leads to.
+    /// OkIsChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, int okIcon = 0)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okIsChosen = false, int okIcon = 0)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
@@ -57,7 +57,8 @@ public sealed class DialogScreen : UIScreen
         dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
         dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
         dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
-        (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : ButtonStyle.Next, okIcon);
+        (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okIsChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
+        dialog._okButton.IsChosen = okIsChosen;
         if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
         dialog.Show();
     }
@@ -134,5 +135,12 @@ public sealed class DialogScreen : UIScreen
             action?.Invoke();
             Hide();
         });
+    }
+
+    sealed class Answer : JuicyButton
+    {
+        public bool IsChosen { get; set; }
+
+        protected override bool TakesKeys => !IsChosen || Keys.Pointed == this;
     }
 }
