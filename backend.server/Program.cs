@@ -2,6 +2,7 @@ using System.Data.Common;
 using System.Globalization;
 using System.Net.Sockets;
 using Draskel.Backend;
+using Draskel.Online;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
@@ -65,6 +66,7 @@ try
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
     if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
+    if (await new Region(settings.Region, settings.Address, settings.RelayPort).FindFault() is { } doubt) Console.Error.WriteLine(doubt);
     await server.WaitForShutdownAsync();
     return 0;
 }

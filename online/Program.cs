@@ -36,6 +36,11 @@ if (server is { Scheme: "ws", IsLoopback: false })
     return 2;
 }
 
+foreach (var region in regions)
+{
+    if (await region.FindFault() is { } fault) Console.Error.WriteLine(fault);
+}
+
 try
 {
     using var office = server == null ? null : new RelayOffice(server, key);

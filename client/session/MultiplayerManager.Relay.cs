@@ -14,7 +14,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// The same for every room: it lets the player back into one that he has left.
     readonly Guid key = Guid.NewGuid();
 
-    string roomID = "";
+    string roomID = "", relay = "";
     bool isSilent, isLineBad;
 
     public static Notice OnBadInternetConnection { get; } = new();
@@ -37,6 +37,9 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// His machine stood still on the way to the others, for longer than they wait.
     bool IsLeftBehind => !IsReturning && OpenRaid.Current == null && Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
+
+    /// He has set out, and hasn't come to the room: the headquarters stand as he left them.
+    bool IsStillAtHome => !IsReturning && GameManager.Instance is { currentState: GameManager.State.Lobby };
 
     /// His raid is over, and needs no line any more. Who only watches does need one.
     static bool ReadsResult => RaidEndManager.Instance is { IsOver: true };
@@ -98,10 +101,10 @@ public sealed partial class MultiplayerManager : IRoomListener
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = new RelaySettings { Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix };
         Client = NewClient();
-        (Client.Key, Client.Secret) = (key, way.Secret);
+        (Client.Key, Client.Secret, relay) = (key, way.Secret, $"{way.Relay.Address}:{way.Relay.Port}");
         Listen(Client);
-        if (Client.Connect(settings, SocialManager.Instance!.Account.Id)) Log.Info($"Connecting to room '{room}' with {settings}");
-        else Log.Error($"Failed to connect with app settings: '{settings}'");
+        Log.Info($"Connecting to room '{room}' with {settings}");
+        Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
 
     /// The others first: here, a lost connection may begin another session.
@@ -200,6 +203,11 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The relay has said what is left of his raid.
         if (cause == DisconnectCause.ClientRequest && IsReturning) GoHomeWithout();
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
+        if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsStillAtHome)
+        {
+            ShowNoWay(IsLeftBehind ? RaidEndManager.BegunWithout : $"The server that carries raids doesn't answer at {relay}.\nTry again, or ask whoever runs it.");
+            return;
+        }
         OnDisconnectedEvent.Raise();
         var (hasTried, isOnWayBack) = (IsReturning, (IsReturning || HasReturned) && !Q.IsPlaying);
         EndReturn();
@@ -234,7 +242,6 @@ public sealed partial class MultiplayerManager : IRoomListener
     void TellOfLostLine(DisconnectCause cause, string told, bool hasTried)
     {
         if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n", hasTried);
-        else if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsLeftBehind) ShowNoWay(RaidEndManager.BegunWithout);
         else
         {
             DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", told,

@@ -117,7 +117,7 @@ public sealed partial class MultiplayerManager
 
     public void TryReconnect()
     {
-        if (OpenRaid.Current is not { Place: { IsValid: true } place })
+        if (OpenRaid.Current is not { CanReturn: true, Place: { } place })
         {
             // He took his time to answer. A frame later, or the question would take this dialog with it.
             Invoke(GoHomeWithout, 0);
@@ -130,8 +130,9 @@ public sealed partial class MultiplayerManager
 
         // Whose raid hadn't begun asks for his place, and hears whether there ever was a character.
         var isOver = IsLate && OpenRaid.Current is { HasBegun: true };
-        if (isOver ? Client.GiveUp(place) : Client.ReconnectAndRejoin(place)) Log.Info($"Reconnecting and rejoining: {place}");
-        else Log.Error($"Failed to reconnect: {place}");
+        Log.Info($"Reconnecting and rejoining: {place}");
+        if (isOver) Client.GiveUp(place);
+        else Client.ReconnectAndRejoin(place);
     }
 
     /// Over a line that is open already, as trials have them.
@@ -157,7 +158,7 @@ public sealed partial class MultiplayerManager
     /// His line has broken, and he stays away: his mates needn't wait beside his character.
     void GiveUpPlace()
     {
-        if (OpenRaid.Current is not { Place: { IsValid: true } place }) return;
+        if (OpenRaid.Current is not { CanReturn: true, Place: { } place }) return;
         farewell = NewClient();
         farewell.AddListener(new Farewell(this, farewell));
         IsGivingUp = farewell.GiveUp(place);

@@ -3,15 +3,15 @@ namespace Draskel.Online;
 /// What a client needs to come back to its room, also after the program was closed: whoever runs it keeps this, and shows it to nobody.
 /// `Raid`: the relay's own name for what is played there, which no other raid ever has.
 public sealed record ReconnectInformation(
-    string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, DateTime Until, string Relay = "", string Raid = "", string Secret = "")
+    string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, string Relay = "", string Raid = "", string Secret = "")
 {
     /// After his last word the player's character waits for so long: the relay notices late that a line is dead.
     public const int SecondsToComeBack = (Lanes.LongestSilence / 1000) + RoomSession.SecondsToComeBack;
 
-    /// No raid lasts longer.
-    internal static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
+    /// No raid lasts longer, and after this time its relay has forgotten who was away.
+    public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
-    public bool IsValid => UserId != "" && DateTime.UtcNow < Until;
+    public bool IsValid => UserId != "";
 
     /// Logs go out with problem reports, and the secret would let anybody in.
     public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";

@@ -146,7 +146,7 @@ public sealed partial class RoomClient
         if (RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
         ReconnectInformation = new(
-            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, DateTime.UtcNow + ReconnectInformation.Lifetime, message.Text(), message.Text(), Secret);
+            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), message.Text(), Secret);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }

@@ -7,6 +7,13 @@ namespace Draskel.Online.Tests;
 /// Lines, rooms and what travels between them.
 public sealed class RelayTests : RelayTest
 {
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("127.0.0.1", false)]
+    [InlineData("a label that is longer than any name of a machine may be, which nobody can look up", true)]
+    public async Task Whoever_names_a_relay_that_nobody_can_find_is_told(string address, bool isTold) =>
+        Assert.Equal(isTold, await new Region("here", address, 5055).FindFault() is { } fault && fault.Contains(address));
+
     [Fact]
     public void Players_of_one_version_meet_in_a_room()
     {

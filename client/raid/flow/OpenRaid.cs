@@ -40,14 +40,18 @@ public sealed record OpenRaid(
         set
         {
             field = value;
-            Prefs.Set(HeardPreference, DateTime.UtcNow.AddSeconds(value - Clock.SinceStart).ToString("O", CultureInfo.InvariantCulture));
+            var ago = Clock.SinceStart - value;
+            Prefs.Set(HeardPreference, string.Create(CultureInfo.InvariantCulture, $"{DateTime.UtcNow.AddSeconds(-ago):O} {SecondsSinceBoot - ago}"));
             Prefs.SaveSoon();
         }
     }
 
     public bool HasBegun => Name != "";
 
-    public bool CanReturn => Place is { IsValid: true };
+    public bool CanReturn => Place is { IsValid: true } && Clock.SinceStart < HeardAt + ReconnectInformation.Lifetime.TotalSeconds;
+
+    /// Unlike the time of day nobody sets it, and it goes on while the program doesn't run.
+    static double SecondsSinceBoot => Environment.TickCount64 / 1000d;
 
     /// What the last run of the game has left. Answers a raid that has ended with it, since nobody else was there to keep it going.
     public static OpenRaid? Load()
@@ -61,9 +65,17 @@ public sealed record OpenRaid(
 
         var isCutOff = kept is { IsLocal: true };
         Current = isCutOff ? null : kept;
-        var isKnown = DateTime.TryParse(Prefs.Get(HeardPreference, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var heard);
-        HeardAt = Clock.SinceStart - (isKnown ? (DateTime.UtcNow - heard).TotalSeconds : 0);
+        HeardAt = Clock.SinceStart - ReadSecondsSinceHeard();
         return isCutOff ? kept : null;
+    }
+
+    static double ReadSecondsSinceHeard()
+    {
+        var heard = Prefs.Get(HeardPreference, "").Split(' ');
+        if (double.TryParse(heard[^1], CultureInfo.InvariantCulture, out var sinceBoot) && sinceBoot <= SecondsSinceBoot) return SecondsSinceBoot - sinceBoot;
+
+        // The computer has started anew.
+        return DateTime.TryParse(heard[0], CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? (DateTime.UtcNow - time).TotalSeconds : 0;
     }
 
     static T? Read<T>(string kept) where T : class

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using System.Reflection;
@@ -21,6 +22,7 @@ public sealed class ReturnTests : RelayedTest
     [InlineData("game", 5)]
     [InlineData("line", 5)]
     [InlineData("server", 5)]  // The game offers to begin anew, and nothing else.
+    [InlineData("game after the clock was set", 5)]
     [InlineData("line", 61)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
@@ -49,10 +51,11 @@ public sealed class ReturnTests : RelayedTest
             cable.IsOut = true;
             UntilTheRelay(() => Asks("Back to your raid"));
         }
-        if (lost == "game")
+        if (lost.StartsWith("game", StringComparison.Ordinal))
         {
             InitializationManager.Instance!.ReloadGame();
             UntilTheRelay(() => !Asks("Back to your raid"));
+            if (lost != "game") SetClockForward();
             UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
             // Another question takes its place, such as a friend's.
@@ -114,7 +117,7 @@ public sealed class ReturnTests : RelayedTest
         Join(players: 1);
         Frame(3);
         UIManager.Instance!.ShowPopup<LevelUPScreen>();
-        UntilTheRelay(() => Asks("Try Again"));
+        UntilTheRelay(() => Asks("OK!"));
         Assert.True(IsAtHome);
     }
 
@@ -226,19 +229,31 @@ public sealed class ReturnTests : RelayedTest
         Assert.False(MultiplayerManager.Instance.CanReturn);
     }
 
-    /// Others wait for whoever is missing, but not for long.
+    /// Others wait for whoever is missing, but not for long. "Match Found!" or "Loading…" stood over his headquarters for good.
     [Theory]
-    [InlineData(1, "Disconnected")]
-    [InlineData(20, "You came too late")]
-    public void Whose_game_hangs_on_the_way_is_told_that_the_others_have_begun(float seconds, string title)
+    [InlineData("line is dead", "Room Join Failed")]
+    [InlineData("server gives a wrong address", "Room Join Failed")]
+    [InlineData("game hangs", "You came too late")]
+    public void Whose_way_into_the_raid_ends_at_home_reads_why_and_can_set_out_again(string what, string title)
     {
         StartAtHome();
+        var (social, screens) = (SocialManager.Instance!, UIManager.Instance!);
+        Backend.Enter("Lin").JoinParty(social.CurrentSquad!.Id);
+        Until(() => social.SquadMembers.Count > 1, "The squad");
         MeetAt(cable.Port);
+        if (what == "server gives a wrong address") Backend.Relay = new("local", new('x', 300), 5055);
         cable.IsOut = true;
-        Join(players: 2);
+        screens.ShowPopup<MatchIntroScreen>();
+        social.StartCoop();
         Frame(3);
-        Frame(1, seconds);
+        if (what == "game hangs") Frame(1, 20);
         UntilToldAtHome(title);
+        Press("OK!");
+        Until(() => screens.IsClear && !social.IsInMatchOrFakeMatch, "The sight of the headquarters");
+
+        MeetAt(Port);
+        social.StartCoop();
+        UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
     }
 
     /// The server would say so only half a minute later.
@@ -860,12 +875,16 @@ public sealed class ReturnTests : RelayedTest
         UntilTheRelay(() => Asks("Give it up"));
     }
 
-    /// No raid lasts so long.
-    static void LosePlace()
+    /// For the next start, by more than any raid lasts.
+    static void SetClockForward()
     {
-        var raid = OpenRaid.Current!;
-        OpenRaid.Current = raid with { Place = raid.Place! with { Until = DateTime.UtcNow.AddSeconds(-1) } };
+        Assert.Null(RaidEndManager.Instance);
+        var heard = Prefs.Get("raid_heard", "").Split(' ');
+        Prefs.Set("raid_heard", $"{DateTime.Parse(heard[0], CultureInfo.InvariantCulture).AddMinutes(-20):O} {heard[1]}");
     }
+
+    /// No raid lasts so long.
+    static void LosePlace() => OpenRaid.HeardAt = Clock.SinceStart - ReconnectInformation.Lifetime.TotalSeconds;
 
     void LoseLineInRaid()
     {
