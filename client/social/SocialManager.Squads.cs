@@ -27,7 +27,7 @@ public sealed partial class SocialManager
     public TimeSpan matchmakingDuration => player.Matchmaking.Duration;
 
     public SquadMember? GetSquadMember(string userID) => player.Squad.GetSquadMember(userID);
-    public Task<bool> CreateSquad() => player.Squad.CreateSquad();
+    public Task<bool> CreateSquad() => player.Squad.Need();
     public Task<bool> JoinSquad(string partyId) => player.Squad.JoinSquad(partyId);
     public Task<bool> LeaveSquad(bool toJoinOtherSquad) => player.Squad.LeaveSquad(toJoinOtherSquad);
     public Task<bool> KickSquadMember(string userId) => player.Squad.KickSquadMember(userId);

@@ -26,6 +26,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     public async Task SetReadyStatus(bool ready)
     {
+        if (ready && !await me.Squad.Need()) return;
         if (ready && IsUnarmed)
         {
             DialogScreen.Show(DialogScreen.DialogType.Warning, "No weapon selected", "You need to select a weapon to start the game",

@@ -30,6 +30,9 @@ public sealed partial class Squad(SocialPlayer me)
     /// Whoever has none.
     public Task<bool> CreateSquad() => InTurn(() => Current == null ? Found() : Task.FromResult(true));
 
+    /// For what he can't do without one. The server may have been away when he should have got his own, and only whoever asks again gets it.
+    internal async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
+
     Task<bool> Found() => me.Try("creating party", async () =>
     {
         var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
@@ -45,7 +48,12 @@ public sealed partial class Squad(SocialPlayer me)
     public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
 
     /// The player then has a new squad of his own, unless he goes to somebody else's.
-    public async Task<bool> LeaveSquad(bool toJoinOtherSquad) => Current is { } party && await InTurn(() => Leave(party, toJoinOtherSquad));
+    public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
+    {
+        var hasLeft = false;
+        if (Current is { } party) await me.TryForHim("leaving party", async () => hasLeft = await InTurn(() => Leave(party, toJoinOtherSquad)));
+        return hasLeft;
+    }
 
     /// He may have left it for another one meanwhile.
     async Task<bool> Leave(Party party, bool toJoinOtherSquad)

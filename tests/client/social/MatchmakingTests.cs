@@ -67,6 +67,24 @@ public sealed class MatchmakingTests : SocialTest
         Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
     }
 
+    /// He had the old squad still, or none at all, and "Play" did nothing.
+    [Theory]
+    [InlineData("SendPartyData")]
+    [InlineData("LeaveParty")]
+    [InlineData("CreateParty")]
+    public void Who_leaves_his_squad_while_the_server_is_silent_is_told_and_can_play_alone_afterwards(string request)
+    {
+        Meet();
+        Fail(request, 0);
+        Do(() => Ann.Squad.LeaveSquad(false));
+        Assert.Equal("The server doesn't answer.", Assert.Single(Scenes.FindAll<NotificationTextUI>()).Node.InChildren<Engine.Text>()!.Value);
+
+        Backend.Failures.Clear();
+        if (request != "CreateParty") Do(() => Ann.Squad.LeaveSquad(false));
+        Ready(Ann);
+        Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
+    }
+
     [Fact]
     public void Whose_readiness_the_server_refuses_reads_why_and_may_press_again()
     {
