@@ -93,12 +93,15 @@ public sealed partial class SocialManager : Manager<SocialManager>
         IsRestart = false;
     }
 
-    /// Who was away for long has missed too much. In a raid he only finds his character as others have left it.
+    /// He is in a raid or on his way there, or others count on him.
+    bool IsNeeded => IsReady || CanStay || IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
+
+    /// Who was away for long has missed too much. In a raid he only finds his character as others have left it, and a search would go on without him.
     protected override void OnFocus(bool gained)
     {
         var away = Clock.SinceStart - leftAt;
         leftAt = gained ? null : Clock.SinceStart;
-        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || GameManager.Instance is { currentState: GameManager.State.Game }) return;
+        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || IsNeeded) return;
         Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
         start.ReloadGame();
     }

@@ -177,7 +177,11 @@ public sealed class Invitations(SocialPlayer me)
     /// Opened while the player is there. Those that open the game are followed when he is.
     internal void OnDeepLinkReceived(DeepLink link)
     {
-        if (!link.IsDeferred && InviterIn(link) is { } inviter) ForceFriendship(inviter);
+        if (link.IsDeferred || InviterIn(link) is not { } inviter) return;
+        ForceFriendship(inviter);
+
+        // It was kept for the next start by then. There it would bring back a friend whom he has removed meanwhile.
+        SocialManager.FriendToAddOnBoot = null;
     }
 
     /// Whose link has opened the game.
@@ -201,8 +205,7 @@ public sealed class Invitations(SocialPlayer me)
 
     async Task<bool> Call(Procedure procedure, string what, string friendID, Func<Party, object> write)
     {
-        if (me.Squad.Current == null) await me.Squad.CreateSquad();
-        if (me.Squad.Current is not { } squad) return false;
+        if (!await me.Squad.Need() || me.Squad.Current is not { } squad) return false;
         if (me.Squad.Members.Count > 1)
         {
             me.Tell("Squad is full!");

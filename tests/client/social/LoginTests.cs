@@ -99,13 +99,23 @@ public sealed class LoginTests : PlayedTest
     }
 
     [Theory]
-    [InlineData(24, false, false)]
-    [InlineData(26, false, true)]
-    [InlineData(26, true, false)]    // He would lose his raid.
-    public void Whoever_was_away_for_long_begins_anew(int seconds, bool isInRaid, bool beginsAnew)
+    [InlineData(24, "at home", false)]
+    [InlineData(26, "at home", true)]
+    [InlineData(26, "in a raid", false)]    // He would lose it.
+    [InlineData(26, "ready", false)]    // His leader would go without him.
+    public void Whoever_was_away_for_long_begins_anew(int seconds, string where, bool beginsAnew)
     {
-        if (isInRaid) StartRaid();
+        if (where == "in a raid") StartRaid();
         else StartAtHome();
+        if (where == "ready")
+        {
+            Await(SocialManager.Instance!.JoinSquad(OpenSquad(Backend.Enter("Lin")).Id));
+            Robot.Arm();
+            Frame(8);
+            SocialManager.Instance.SetReadyStatus(true);
+            Frame(8);
+            Assert.True(SocialManager.Instance.IsReady);
+        }
         var before = SocialManager.Instance;
         Input.Focused = false;
         Frame();
@@ -113,7 +123,23 @@ public sealed class LoginTests : PlayedTest
         Frame(1, seconds);
         Frame(10);
         Assert.Equal(beginsAnew, before != SocialManager.Instance);
-        if (!isInRaid) Until(() => IsAtHome, "The headquarters");
+        if (where != "in a raid") Until(() => IsAtHome, "The headquarters");
+    }
+
+    /// The link that had made them friends was followed again with each start.
+    [Fact]
+    public void A_friend_who_was_removed_does_not_come_back_with_the_next_start()
+    {
+        StartAtHome();
+        var account = Await(Backend.Enter("Lin").ReadAccount());
+        QZAttribution.Attribution.AttributionService.HandOver($"draskel://FRIEND_INVITE?af_sub1={account.Id}.{account.InviteCode}");
+        Until(static () => SocialManager.Instance!.Friends.Count == 1, "The friend");
+        Await(SocialManager.Instance!.RemoveFriend(SocialManager.Instance.Friends[0]));
+        InitializationManager.Instance!.ReloadGame();
+        while (SocialManager.Instance != null) Frame();
+        Until(static () => IsAtHome, "The headquarters");
+        Frame(60);
+        Assert.Empty(SocialManager.Instance!.Friends);
     }
 
     [Fact]
