@@ -15,7 +15,7 @@ internal sealed record Verdict(Baseline Baseline, int Over, IReadOnlyCollection<
     public int Tick => Baseline.Tick;
     public Sight Sight => new(Baseline.Checksum, Over);
 
-    /// A single machine has said so, and could have made it up: whoever hasn't said the same yet, away or not.
+    /// Whoever hasn't said the same yet, away or not: the others could have made it up.
     public List<Slot> Unaware { get; } = [];
 
     public bool IsForAll => Squads == null && Ended.Count == 0 && Unaware.Count == 0;

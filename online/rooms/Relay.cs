@@ -311,12 +311,15 @@ public sealed partial class Relay : INetEventListener, IDisposable
         try
         {
             room.Session.Receive(member.Session!, message, Now);
-            CloseIfEmpty(room);
         }
         catch (Exception error)
         {
-            Abandon(room, error);
+            // One member's message never ends a raid for the others.
+            Log?.Invoke($"Room \"{room.Address.Name}\" goes on without {member.UserId}, whose message failed: {error}");
+            room.Session.CallOff(member.Session!);
         }
+
+        CloseIfEmpty(room);
     }
 
     /// A fault in one room must not end the others.

@@ -34,7 +34,8 @@ public sealed partial class RoomSession
 
     private Verdict? KeptFor(Slot slot) => UsefulFrames.Select(static kept => kept.Verdict).FirstOrDefault(kept => Helps(kept, slot));
 
-    /// He can go on from its frame. What a single machine has said while he was away he finds out for himself, as long as there is an older one.
+    /// He can go on from its frame. What others have said while he was away he finds out for himself, as long as there is an older one: a minute
+    /// of a raid is stepped in less than a second.
     private bool Helps(Verdict verdict, Slot slot) => verdict.IsFor(slot)
         && !(slot.IsBehind && verdict.Unaware.Contains(slot) && UsefulFrames.Any(kept => kept.Verdict.IsFor(slot) && !kept.Verdict.Unaware.Contains(slot)));
 
@@ -203,7 +204,8 @@ public sealed partial class RoomSession
         if (++member.Useless > MostUseless) CallOff(member);
     }
 
-    private void CallOff(SessionMember member)
+    /// He goes home with all that he had brought. The others play on.
+    internal void CallOff(SessionMember member)
     {
         Leave(member);
         member.Line.CallOff();

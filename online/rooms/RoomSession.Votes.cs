@@ -96,8 +96,7 @@ public sealed partial class RoomSession
         var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
-        if (poll.Votes.Count(vote => vote.Sight == poll.Result!.Sight) == 1)
-            poll.Result!.Unaware.AddRange(_slots.Where(static slot => slot is { HasAppeared: true, IsTaken: true }));
+        poll.Result!.Unaware.AddRange(_slots.Where(static slot => slot is { HasAppeared: true, IsTaken: true }));
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
         foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
     }

@@ -344,6 +344,40 @@ public sealed class RoomFramesTests : PlayedRoom
         });
     }
 
+    /// Changed clients of two squads outvote a third one, but nobody believes them before he has seen the raid himself.
+    [Theory]
+    [InlineData("x", "y", "z")]
+    [InlineData("x", "y", "x")]
+    public void Two_who_make_up_a_raid_are_found_out_by_whoever_was_away(params string[] squads)
+    {
+        Player[] players = [.. squads.Select((squad, i) => Enter($"{i}", new Pass(squad, Leader: squads.IndexOf(squad).ToString())))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        var (liars, isAway) = (0, false);
+        Play(100);
+        (liars, isAway) = (2, true);
+        Play(10);
+        Room.Lose(players[2].Member);
+        Play(45);
+        players[2] = Enter("2");
+        Play(1);
+        Assert.Equal((0, Right), (players[2].Differences, Assert.Single(players[2].Hashes)));
+
+        players[2].Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        isAway = false;
+        Play(10);
+        Assert.Equal((1, Other), (players[2].Differences, players[2].Hashes[^1]));
+
+        void Play(int length) => Run(length * 60, () =>
+        {
+            for (var i = 0; i < (isAway ? 2 : 3); i++)
+            {
+                players[i].Follow();
+                players[i].Give(players[i].Wanted, i < liars ? OtherRaid : Raid);
+                if (Room.Tick % 30 == 0) players[i].Hash(Room.Tick, i < liars ? Other : Right);
+            }
+        });
+    }
+
     /// He needs the older frame again, with all that was said since, although he had caught up meanwhile.
     [Theory]
     [InlineData(true, 20, 3)]
