@@ -17,6 +17,13 @@ internal sealed class Caller(string secret, Guid line) : PacketLayerBase(Seal.Si
     private Seal? _seal;
     private ulong _number;
     private bool _isOpen;
+    private Seal? _doubt;
+
+    /// Since the last doubt the relay has spoken, though not on this line.
+    public bool IsRelayThere { get; private set; }
+
+    /// What to greet with when nothing comes any more. `line`: new each time, or somebody could say an old answer again.
+    public void Doubt(Guid line) => (_doubt, IsRelayThere) = (new Seal(secret, line, NoNumber, isRelay: false), false);
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
     {
@@ -27,13 +34,16 @@ internal sealed class Caller(string secret, Guid line) : PacketLayerBase(Seal.Si
             _isOpen = true;
             if (_seal.TryTake(packet)) length = packet.Length - Seal.Size;
         }
+        else if (_doubt?.Fits(packet) == true) IsRelayThere = true;
         else if (!_isOpen && _question.Fits(packet)) Take(BinaryPrimitives.ReadUInt64LittleEndian(packet[^(Seal.Size + sizeof(ulong))..]));
     }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
     {
         length += Seal.Size;
-        (_seal ?? _question).Close(data.AsSpan(offset, length));
+        var packet = data.AsSpan(offset, length);
+        var seal = Contents.BelongToNoLine(packet) ? _doubt : _seal;
+        (seal ?? _question).Close(packet);
     }
 
     private void Take(ulong number)

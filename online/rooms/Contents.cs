@@ -5,12 +5,14 @@ namespace Draskel.Online;
 /// What a packet holds, as far as the relay has to know it before the sockets' library reads it.
 internal static class Contents
 {
-    private const int CertainOnes = 2, Request = 6, Several = 13;
+    private const int CertainOnes = 2, Request = 6, Lineless = 9, Several = 13;
 
     /// Certain messages have a number and a channel in front.
     private const int CertainHead = 4;
 
     public static bool AskForConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Request;
+
+    public static bool BelongToNoLine(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
     /// So many messages. The library takes apart what travels together, even a packet within a packet, and each part costs as much as one that comes alone.
     public static int Count(ReadOnlySpan<byte> packet)

@@ -11,6 +11,13 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     /// The largest frame has a quarter of it.
     private const int MostUnfinished = 16 << 20;
 
+    /// Milliseconds without a word from the relay, after which the player's line may be dead though the relay is there: it has begun anew, or a router
+    /// has given the line another address. The sockets' library would wait for `Lanes.LongestSilence`.
+    private const int Doubtful = 2000;
+
+    /// Milliseconds between two questions, and from the answer until the line is given up.
+    private const int TimeToAnswer = 1000;
+
     private readonly MessageWriter _out = new();
 
     /// What the relay says about the raid, until the session asks for it.
@@ -21,6 +28,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private Pieces _pieces = new();
     private bool _hasLeft;
     private long _lastUpdate;
+    private int _doubtedAt;
+    private Caller? _caller;
     private NetManager? _net;
 
     /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name that nobody knows.
@@ -60,7 +69,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         _lastUpdate = _time.GetTimestamp();
         _pieces = new();
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
-        _net = new NetManager(this, new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line))
+        _caller = new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line);
+        _net = new NetManager(this, _caller)
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
@@ -103,6 +113,26 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         var now = _time.GetTimestamp();
         _net?.ManualUpdate((float)_time.GetElapsedTime(_lastUpdate, now).TotalMilliseconds);
         _lastUpdate = now;
+    }
+
+    private void DoubtLine()
+    {
+        var silence = Silence;
+        if (Room == null || silence < Doubtful) _doubtedAt = 0;
+        else if (_doubtedAt == 0 || silence - _doubtedAt >= TimeToAnswer)
+        {
+            if (_doubtedAt != 0 && _caller!.IsRelayThere)
+            {
+                // Without a farewell, which would give up his place.
+                End(DisconnectCause.Timeout, isSaid: false);
+                return;
+            }
+
+            _doubtedAt = silence;
+            var greeting = _hello with { Line = Guid.NewGuid() };
+            _caller!.Doubt(greeting.Line);
+            _net!.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
+        }
     }
 
     private void Close(bool isSaid = true)

@@ -92,6 +92,7 @@ public sealed partial class RoomClient
         GreetWhenFound();
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
+        DoubtLine();
         while (_news.TryDequeue(out var news))
         {
             // Listeners may come and go meanwhile.
@@ -151,11 +152,11 @@ public sealed partial class RoomClient
         _news.Enqueue(listener => listener.OnJoinedRoom());
     }
 
-    private void End(DisconnectCause cause)
+    private void End(DisconnectCause cause, bool isSaid = true)
     {
         _isElsewhere = false;
         if (Room != null) _news.Enqueue(listener => listener.OnLeftRoom());
         _news.Enqueue(listener => listener.OnDisconnected(cause));
-        Close();
+        Close(isSaid);
     }
 }

@@ -93,11 +93,33 @@ public sealed class DoorstepTests
         Assert.NotNull(Arrive(_other.Say(1), Home));
     }
 
+    /// Whoever wakes from a long sleep hears that his line has ended. But a player could come and go all day.
+    [Fact]
+    public void Of_a_players_old_lines_from_rooms_only_the_last_few_are_remembered()
+    {
+        var names = new List<IPEndPoint>();
+        for (var i = 1; i <= 10; i++)
+        {
+            var (guest, from) = (_player.Again(), new IPEndPoint(Home.Address, i));
+            names.Add(Enter(guest, from)!);
+            Arrive(guest.Say(1), from);
+            var line = _door.Find(from)!;
+            line.Budget!.Remember(line);
+        }
+
+        _now += TimeSpan.FromMinutes(1);
+        _door.ForgetSilent();
+        Assert.Equal(names[^4..], names.Where(name => _door.Find(name) != null));
+        _now += TimeSpan.FromMinutes(20);
+        _door.ForgetSilent();
+        Assert.All(names, name => Assert.Null(_door.Find(name)));
+    }
+
     [Fact]
     public void Nothing_but_a_request_for_a_connection_opens_a_line()
     {
         Greet(_player);
-        Assert.Null(Arrive(_player.Say([9, .. _player.Greeting[1..]]), Home));
+        Assert.Null(Arrive(_player.Say([1, .. _player.Greeting[1..]]), Home));
         Assert.NotNull(Greet(_player));
     }
 

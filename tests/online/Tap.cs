@@ -7,8 +7,8 @@ namespace Draskel.Online.Tests;
 /// A place on the way between a player and the relay, where somebody reads all that passes, and can change it and write under both addresses.
 internal sealed class Tap(int relayPort) : IDisposable
 {
-    private readonly UdpClient _toPlayer = Open(), _toRelay = Open();
-    private readonly IPEndPoint _relay = new(IPAddress.Loopback, relayPort);
+    private readonly UdpClient _toPlayer = Open();
+    private UdpClient _toRelay = Open();
     private IPEndPoint? _player;
 
     public int Port => ((IPEndPoint)_toPlayer.Client.LocalEndPoint!).Port;
@@ -25,7 +25,16 @@ internal sealed class Tap(int relayPort) : IDisposable
     /// What the relay has told the player's address last. Nobody can greet from there without it.
     public ulong? Number { get; private set; }
 
-    public void WriteToRelay(byte[] packet) => _toRelay.Send(packet, _relay);
+    public int RelayPort { get; set; } = relayPort;
+
+    /// As a router does when it has forgotten the line.
+    public void TakeNewAddress()
+    {
+        _toRelay.Dispose();
+        _toRelay = Open();
+    }
+
+    public void WriteToRelay(byte[] packet) => _toRelay.Send(packet, new IPEndPoint(IPAddress.Loopback, RelayPort));
 
     public void WriteToPlayer(byte[] packet) => _toPlayer.Send(packet, _player!);
 

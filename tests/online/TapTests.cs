@@ -115,6 +115,41 @@ public sealed class TapTests : IDisposable
         Assert.True(_tap.Losses < 0);
     }
 
+    /// He would else stand there for ten seconds.
+    [Theory]
+    [InlineData("new address", "joined")]
+    [InlineData("new relay", "refused This raid is over.")]
+    [InlineData("slow relay", "joined")]
+    public void A_dead_line_is_given_up_as_soon_as_the_relay_is_known_to_be_there(string what, string then)
+    {
+        SetOut(_player, _tap.Port);
+        SetOut(_mate, _relay.Port);
+        using var old = _relay;
+        if (what == "new address") _tap.TakeNewAddress();
+        else if (what == "new relay") _tap.RelayPort = (_relay = Open()).Port;
+        else
+        {
+            for (var i = 0; i < 600; i++)
+            {
+                _time.Now += TimeSpan.FromMilliseconds(10);
+                _tap.Service();
+                _player.Client.Service();
+            }
+
+            _mate.Client.Service();
+        }
+
+        Pass(4);
+        if (what != "slow relay")
+        {
+            Assert.Equal("disconnected Timeout", _player.News[^1]);
+            Assert.True(_player.Client.ReconnectAndRejoin());
+            Pass(1);
+        }
+
+        Assert.Equal(then, _player.News[^1]);
+    }
+
     /// Else he would have lost what he wore.
     [Theory]
     [InlineData(false)]
