@@ -20,9 +20,6 @@ public sealed class ShopTable : Asset, IChecked
         [Allowed(0, 1000)] public int Most;
     }
 
-    /// The same thing twice on a shelf looks like a mistake, so others are tried so often. There may be none.
-    private const int MostTries = 8;
-
     private static readonly ItemType[] _freeTypes =
         [ItemType.Weapon, ItemType.Armor, ItemType.Coin, ItemType.QuickActionItem, ItemType.Passive];
 
@@ -69,15 +66,20 @@ public sealed class ShopTable : Asset, IChecked
 
         return [.. items];
 
+        // The same thing twice on a shelf looks like a mistake, so it lies there only where these tiers have nothing else.
         InventoryItem DrawNew()
         {
-            var item = Draw();
-            for (var tries = 0; tries < MostTries && items.Exists(other => other.Config == item.Config); tries++) item = Draw();
-            return item;
+            var tiers = GetLootDropInfo(categorie);
+            var item = rules.Catalogue.GetRandomItemOfTypeWithoutFreeItems(listRewards, tiers.WeightedRandomValue(rules.Random), true);
+            if (!items.Exists(other => other.Config == item.Config)) return item;
+
+            var others = rules.Items.Items.Where(IsNew).ToLookup(static config => config.Rarity);
+            WeightedValue<Rarity>[] left = [.. tiers.Where(tier => tier.Weight > 0 && others.Contains(tier.Value))];
+            return left.Length == 0 ? item : ItemDatabase.Make(rules.Random.Pick([.. others[left.WeightedRandomValue(rules.Random)]]));
         }
 
-        InventoryItem Draw() =>
-            rules.Catalogue.GetRandomItemOfTypeWithoutFreeItems(listRewards, GetLootDropInfo(categorie).WeightedRandomValue(rules.Random), true);
+        bool IsNew(ItemConfig config) => config.IsDroppable && !config.isFree && listRewards.Contains(config.ItemType)
+            && !items.Exists(other => rules.ConfigOf(other) == config);
     }
 
     /// To whole fifties, a half to the even one: 74 coins are 50, and 75 are 100.

@@ -32,19 +32,20 @@ public class ShopTests
     }
 
     [Fact]
-    public void The_same_thing_hardly_ever_lies_on_a_shelf_twice()
+    public void Nothing_lies_on_a_shelf_twice_as_long_as_there_is_something_else()
     {
-        var (table, shelves, doubles) = (_player.Rules.Only<ShopTable>(), 0, 0);
+        var table = _player.Rules.Only<ShopTable>();
         for (var i = 0; i < 200; i++)
         {
-            foreach (var categorie in new[] { ShopCategorie.Weapon, ShopCategorie.Armor })
+            foreach (var shelf in table.Categories)
             {
-                var things = table.GetItems(2, categorie, [categorie == ShopCategorie.Weapon ? ItemType.Weapon : ItemType.Armor], _player.Rules);
-                (shelves, doubles) = (shelves + 1, doubles + (things[0].Config == things[1].Config ? 1 : 0));
+                var things = table.GetItems(shelf.Categorie, _player.Rules).Select(item => _player.Rules.ConfigOf(item)!.ID).ToArray();
+                Assert.Equal(things.Distinct(), things);
             }
         }
 
-        Assert.InRange(doubles, 0, shelves / 20);
+        // There are five kinds of armor.
+        Assert.Equal(7, table.GetItems(7, ShopCategorie.Armor, [ItemType.Armor], _player.Rules).Length);
     }
 
     [Fact]
