@@ -21,7 +21,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     public static UiRect Build()
     {
         var screen = new LoadoutRetrievalScreen { _content = new("Content", At.Full()), FillsWindow = true };
-        var room = Room.Build("Lost loadouts", () => InventoryHandler.Leave(screen));
+        var room = Room.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
         room.Add(screen._parentElements);
         room.Add(screen._parentNoRetieval);
         screen._content.Add(room);

@@ -33,10 +33,10 @@ public sealed partial class InventoryHandler
     }
 
     /// For the way out of a screen. Escape closes what is looked at first; a finger on its way there has done so already.
-    public static void Leave(UIScreen screen)
+    public static void Leave(Action hide)
     {
         if (Instance is { Details.IsPeek: false } hands) hands.HideItemDetail();
-        else screen.Hide();
+        else hide();
     }
 
     /// What can be done with the item, in short.

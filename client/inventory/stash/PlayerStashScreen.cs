@@ -33,7 +33,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     public static UiRect Build()
     {
         var screen = new PlayerStashScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.StashScreen, FillsWindow = true };
-        var room = Room.Build("Stash", () => InventoryHandler.Leave(screen), light: new(0, 140));
+        var room = Room.Build("Stash", () => InventoryHandler.Leave(screen.GoBack), light: new(0, 140));
         room.Add(screen.character = CharacterPreview.Build(At.Middle(0, 0, 616, 860)));
         screen.looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
         room.Add(screen.looks);
@@ -145,6 +145,13 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         {
             if (ItemConfigs.ConfigOf(item) is { } config) Picture.Foresee(Looks.Of(item, config).Picture, Tile.PictureSize(cells(config)));
         }
+    }
+
+    /// The backpack took the loadout's place.
+    void GoBack()
+    {
+        if (backpack.Active) ShowBackpack(false);
+        else Hide();
     }
 
     void ShowBackpack(bool isShown)

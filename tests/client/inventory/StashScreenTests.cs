@@ -555,13 +555,17 @@ public sealed class StashScreenTests : InventoryTest
     }
 
     [Fact]
-    public void Escape_closes_what_is_looked_at_before_the_stash()
+    public void Escape_closes_what_is_looked_at_then_the_backpack_and_then_the_stash()
     {
         OpenStash("smg");
+        Screen<PlayerStashScreen>().SwitchBetweenLoadoutAndBackpack();
         Click(At(Tile("smg")));
         Assert.NotNull(InventoryHandler.Instance!.Details);
         Strike(Key.Escape);
-        Assert.Equal((null, true), (InventoryHandler.Instance.Details, Screen<PlayerStashScreen>().IsOpen));
+        Assert.Equal((null, false), (InventoryHandler.Instance.Details, Screen<PlayerStashScreen>().PlayerLoadoutView.Node.ActiveInTree));
+        Strike(Key.Escape);
+        Frame(10);
+        Assert.True(Screen<PlayerStashScreen>().PlayerLoadoutView.Node.ActiveInTree);
         Strike(Key.Escape);
         Frame(10);
         Assert.False(Screen<PlayerStashScreen>().IsOpen);
