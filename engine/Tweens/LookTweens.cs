@@ -22,17 +22,6 @@ public static class LookTweens
     public static Tween Value(this Slider slider, float to, float seconds) =>
         Tweens.To(slider, () => slider.Value, value => slider.Value = value, to, seconds);
 
-    /// Letter by letter over what stood there.
-    public static Tween Write(this Text text, string to, float seconds) => new FreeTween(text, seconds, () =>
-    {
-        var old = text.Value;
-        return way =>
-        {
-            var written = (int)(Math.Clamp(way, 0, 1) * to.Length);
-            text.Value = way == 1 ? to : string.Concat(to.AsSpan(0, written), old.AsSpan(Math.Min(written, old.Length)));
-        };
-    });
-
     public static Tween Intensity(this Light light, float to, float seconds) =>
         Tweens.To(light, () => light.Intensity, value => light.Intensity = value, to, seconds);
 

@@ -25,7 +25,7 @@ public sealed class MissionUIProgress : Component
     // From 0 to 1: how far the bar has gone from its start to its end.
     float way;
     float barFrom;
-    int progress, goal = 1, gold;
+    int countFrom, progress, goal = 1, gold;
 
     /// Something more important takes the same place.
     public Func<bool> MustWait { get; init; } = static () => false;
@@ -62,16 +62,15 @@ public sealed class MissionUIProgress : Component
     {
         // While this one waited for its turn, he went on.
         progress = Math.Min(progress, goal);
-        (_title.Value, this.progress, this.goal, this.gold, way) = (title == "" ? "No Description !" : title, progress, goal, gold, 0);
+        (_title.Value, this.progress, this.goal, this.gold) = (title == "" ? "No Description !" : title, progress, goal, gold);
 
         // Half of it was shown before.
-        barFrom = progress == goal ? .5f : 0;
-        _progressText.Value = $"{(progress == goal ? goal / 2 : 0):N0} / {goal:N0}";
+        (barFrom, countFrom) = progress == goal ? (.5f, goal / 2) : (0, 0);
+        Fill(0);
         var isDone = progress >= goal;
         (pin.IsDone, pin.Node.LocalScale, _progressText.Enabled) = (false, Vector3.One, true);
         seq = Tweens.Sequence().Append(Tweens.To(this, static () => 1f, at => gone = at, 0f, _duration).Ease(Ease.OutBack))
-            .Append(Tweens.To(this, static () => 0f, at => way = at, 1f, _duration).Ease(Ease.OutCubic))
-            .Join(_progressText.Write($"{progress:N0} / {goal:N0}", _duration));
+            .Append(Tweens.To(this, static () => 0f, Fill, 1f, _duration).Ease(Ease.OutCubic));
         if (isDone)
         {
             // Not earlier: it would hide the words.
@@ -81,6 +80,13 @@ public sealed class MissionUIProgress : Component
         }
 
         seq.Interval(HoldSeconds).Append(Tweens.To(this, static () => 0f, at => gone = at, 1f, _duration).Ease(Ease.InBack)).OnComplete(GoOn);
+    }
+
+    /// The bar and the number go up together.
+    void Fill(float way)
+    {
+        this.way = way;
+        _progressText.Value = $"{countFrom + (int)MathF.Round((progress - countFrom) * way):N0} / {goal:N0}";
     }
 
     /// Nobody sees his money in a raid.

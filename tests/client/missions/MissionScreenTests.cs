@@ -48,8 +48,15 @@ public class MissionScreenTests : MenuTest
     public void A_popup_that_had_to_wait_shows_no_more_than_was_asked_for()
     {
         Popup.DisplayMissionProgress("Defeat 30 enemies", 35, 30);
-        Assert.Equal("15 / 30", Popup._progressText.Value);
-        Frame(70);
+        for (var (i, shown) = (0, 15); i < 70; i++)
+        {
+            // It counts up to there.
+            var words = Popup._progressText.Value.Split(' ');
+            Assert.Equal(("/", "30"), (words[1], words[2]));
+            Assert.InRange(int.Parse(words[0]), shown, 30);
+            shown = int.Parse(words[0]);
+            Frame();
+        }
         Assert.Equal("30 / 30", Popup._progressText.Value);
     }
 
