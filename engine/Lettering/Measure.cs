@@ -37,6 +37,10 @@ public static class Measure
         return $"{text.AsSpan(0, length)}…{kept}";
     }
 
+    /// For a text without tags. Lines break between words only, and a name may be wider than one.
+    public static string CutWords(TextStyle style, string text, float room) =>
+        string.Join(' ', text.Split(' ').Select(word => Cut(style, word, room)));
+
     /// Of all lines, tags obeyed.
     public static Vector2 Size(TextStyle style, ReadOnlySpan<char> text, float room = float.PositiveInfinity)
     {

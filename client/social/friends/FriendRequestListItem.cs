@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// Somebody who could become a friend: he has asked, or they have met in a squad.
 public sealed class FriendRequestListItem : Component
 {
-    const float Height = 136;
+    const float Height = 140;
 
     readonly Text username = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
 
@@ -69,16 +69,16 @@ public sealed class FriendRequestListItem : Component
     static UiRect Build(User user, string what, string yes, float width, out FriendRequestListItem row)
     {
         row = new();
-        var (half, about) = ((width - 52) / 2, new Text { Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Right, HitTarget = false });
+        var (half, about) = ((width - 52) / 2, new Text { Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Left, HitTarget = false });
         return new(user.DisplayName, At.Size(width, Height))
         {
             new Plate(Ground.Field), row,
-            new UiRect("Name", At.Full(20, 8, 20, 84)) { row.username, about },
-            new UiRect("Yes", At.BottomLeft(20 + half / 2, 46, half, 60))
+            new UiRect("Name", At.Full(20, 6, 20, 106)) { row.username }, new UiRect("About", At.Full(20, 36, 20, 80)) { about },
+            new UiRect("Yes", At.BottomLeft(20 + half / 2, 42, half, 60))
             {
                 new JuicyButton { Caption = yes, Icon = Icon.Check, Style = ButtonStyle.Own, Clicked = { row.Validate } },
             },
-            new UiRect("No", At.BottomRight(-20 - half / 2, 46, half, 60))
+            new UiRect("No", At.BottomRight(-20 - half / 2, 42, half, 60))
             {
                 new JuicyButton { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second, Clicked = { row.Refuse } },
             },

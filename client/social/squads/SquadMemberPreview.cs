@@ -1,3 +1,4 @@
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
@@ -10,6 +11,9 @@ public sealed class SquadMemberPreview : Component
 
     const int StageLayer = 8;
     const float OverHead = 2.35f, PillHeight = 52, Padding = 20;
+
+    /// For a name: between two who stand beside each other in the yard, and over one place of a screen.
+    const float RoomInYard = 340, RoomOnScreen = 390;
 
     readonly Text _usernameText = HudParts.Label(Theme.Label), _statusText = HudParts.Label(Theme.Caption);
     Vector3 place;
@@ -60,7 +64,7 @@ public sealed class SquadMemberPreview : Component
         // In the yard, the player's own character is there already.
         if (!UseRenderTexture) PlayerView.Node.Active = !IsMe;
         statusPlate.Active = true;
-        _usernameText.Value = IsMe ? "You" : member.DisplayName;
+        ShowName(IsMe ? "You" : member.DisplayName);
         OnUpdatedEquipment(member.Id, member.Loadout);
         SetReady(member.IsReady, member.Status);
     }
@@ -71,7 +75,7 @@ public sealed class SquadMemberPreview : Component
         SquadMember = null;
         Node.Active = PlayerView.Node.Active = true;
         statusPlate.Active = false;
-        _usernameText.Value = username;
+        ShowName(username);
         Dress(outfit_id, weapon_id, cosmeticInfo, isWhole: false);
     }
 
@@ -118,6 +122,8 @@ public sealed class SquadMemberPreview : Component
     }
 
     bool IsMe => SquadMember != null && SquadMember.Id == SocialManager.Instance?.Account.Id;
+
+    void ShowName(string name) => _usernameText.Value = Measure.Cut(Theme.Label, name, UseRenderTexture ? RoomOnScreen : RoomInYard);
 
     void TakeFigure()
     {

@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Draskel.Online;
@@ -92,6 +93,8 @@ public sealed class SquadScreen : UIScreen
 
 public sealed class SquadMemberListItem : Component
 {
+    const float Name = 106, Edge = 16;
+
     readonly Text username = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
 
     public User User { get; private set; } = null!;
@@ -103,12 +106,12 @@ public sealed class SquadMemberListItem : Component
         {
             new Plate(Ground.Field), item,
             new UiRect("Face", At.Left(54, 0, 80, 80)) { HudParts.Drawing(static (paint, area) => Face.Draw(paint, area.Centre, isThere: true)) },
-            new UiRect("Name", At.Full(106, 0, 16, 0)) { item.username },
+            new UiRect("Name", At.Full(Name, 0, Edge, 0)) { item.username },
         };
         item.SetUser(user);
         return row;
     }
 
-    public void SetUser(User user) =>
-        (User, username.Value) = (user, user.Id == SocialManager.Instance!.Account.Id ? "You" : user.DisplayName);
+    public void SetUser(User user) => (User, username.Value) = (user, user.Id == SocialManager.Instance!.Account.Id ? "You"
+        : Measure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge));
 }

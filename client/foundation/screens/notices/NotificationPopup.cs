@@ -13,7 +13,7 @@ public sealed class NotificationPopup : Component
     public const float Width = 560;
 
     const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;
-    const float Gap = 10, Margin = 8;
+    const float Gap = 10, Margin = 8, Room = Width - Left - Right;
 
     readonly Image _icon = new() { Sprite = Sprite.Of(Icon.Bell), Color = Theme.Accent };
     readonly Text _title = new() { Style = Theme.Label, Align = Corner.Left };
@@ -24,7 +24,7 @@ public sealed class NotificationPopup : Component
     public void Setup(Sprite? icon, string title, string message, Action? onTap)
     {
         if (icon != null) (_icon.Sprite, _icon.Color) = (icon, Color.White);
-        (_title.Value, _message.Value, action) = (title, message, onTap);
+        (_title.Value, _message.Value, action) = (Measure.CutWords(_title.Style, title, Room), Measure.CutWords(_message.Style, message, Room), onTap);
 
         // Long names and reasons take a second line.
         var (head, words) = (HeightOf(_title), HeightOf(_message));
@@ -57,7 +57,7 @@ public sealed class NotificationPopup : Component
     /// Something else needs its place at once.
     public void Withdraw() => life?.Kill();
 
-    static float HeightOf(Text text) => Measure.Size(text.Style, text.Value, Width - Left - Right).Y;
+    static float HeightOf(Text text) => Measure.Size(text.Style, text.Value, Room).Y;
 
     [Template(nameof(NotificationPopup))]
     static Node Build()

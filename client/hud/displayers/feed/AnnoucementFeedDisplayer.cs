@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
@@ -40,6 +41,8 @@ public abstract class AnnoucementFeedDisplayer : Component
 /// News of the raid: what, and maybe where.
 public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
 {
+    const float Left = 70, Right = 10;
+
     public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
     public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
 
@@ -54,19 +57,19 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
         entry.Dress(Corner.Left, new(Announcement.Width, Announcement.Height), static (paint, area) => paint.Glass(area));
         entry.Icon.Add(HudParts.Drawing((paint, area) => Announcement.DrawBadge(paint, area, icon, color)));
         entry._parentAnimation.Add(entry.Icon);
-        entry._parentAnimation.Add(new UiRect("Text", At.Full(70, 0, 10, 0)) { entry.textInfo });
-        entry._parentAnimation.Add(new UiRect("Context", At.Full(70, 26, 10, 0)) { entry.contextInfo });
+        entry._parentAnimation.Add(new UiRect("Text", At.Full(Left, 0, Right, 0)) { entry.textInfo });
+        entry._parentAnimation.Add(new UiRect("Context", At.Full(Left, 26, Right, 0)) { entry.contextInfo });
         (entry.textInfo.Value, entry.textInfo.Color, entry._audioSource.Clip) = (text, color.Lighter(.25f), new("ui.toast"));
         return entry;
     }
 
     public override void DisplayAnnoucement(string[]? listText, AnnoucementFeedUI parent)
     {
-        if (listText is [var text, ..]) textInfo.Value = text;
+        if (listText is [var text, ..]) textInfo.Value = Measure.CutWords(textInfo.Style, text, Announcement.Width - Left - Right);
         if (listText is [_, { Length: > 0 } context, ..])
         {
             contextInfo.Value = context;
-            textInfo.Rectangle.Place(At.Full(70, 0, 10, 26));
+            textInfo.Rectangle.Place(At.Full(Left, 0, Right, 26));
         }
         base.DisplayAnnoucement(listText, parent);
     }
