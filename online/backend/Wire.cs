@@ -72,14 +72,21 @@ internal static class Wire
     }
 
     /// An answer or news, which may hold what other players have written.
-    public static T Read<T>(JsonElement element) => HasLongList(element)
-        ? throw new JsonException($"A list has more than {LongestList} members.")
-        : element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
-
-    private static bool HasLongList(JsonElement element) => element.ValueKind switch
+    public static T Read<T>(JsonElement element)
     {
-        JsonValueKind.Array => element.GetArrayLength() > LongestList || element.EnumerateArray().Any(HasLongList),
-        JsonValueKind.Object => element.EnumerateObject().Any(static member => HasLongList(member.Value)),
+        if (HasOddList(element)) throw new JsonException($"A list has gaps, or more than {LongestList} members.");
+
+        // Only relays are told nothing: they let nobody in then.
+        if (IsNothing(element) && typeof(T) != typeof(Pass)) throw new JsonException($"There is no {typeof(T).Name}.");
+        return element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
+    }
+
+    private static bool IsNothing(JsonElement element) => element.ValueKind == JsonValueKind.Null;
+
+    private static bool HasOddList(JsonElement element) => element.ValueKind switch
+    {
+        JsonValueKind.Array => element.GetArrayLength() > LongestList || element.EnumerateArray().Any(static member => IsNothing(member) || HasOddList(member)),
+        JsonValueKind.Object => element.EnumerateObject().Any(static member => HasOddList(member.Value)),
         _ => false,
     };
 

@@ -22,6 +22,18 @@ public class PlainTextTests
         Assert.Equal(Harmless, new MessageReader(new MessageWriter().Begin(0).Text(Huge).Written).Text());
     }
 
+    /// The game ended where it read the name of nobody.
+    [Fact]
+    public void No_message_from_elsewhere_leaves_a_gap()
+    {
+        using var nothing = JsonDocument.Parse("null");
+        Assert.Throws<JsonException>(() => Wire.Read<Account>(nothing.RootElement));
+        Assert.Null(Wire.Read<Pass?>(nothing.RootElement));    // somebody may not enter
+
+        using var gap = JsonDocument.Parse("""{ "PartyId": null, "Joins": [null], "Leaves": null }""");
+        Assert.Throws<JsonException>(() => Wire.Read<PresenceChange>(gap.RootElement));
+    }
+
     /// The window works for each letter, and each region is asked how far away it is.
     [Fact]
     public void No_message_from_elsewhere_brings_more_than_the_game_can_take()
