@@ -16,7 +16,7 @@ public abstract class EndScreen : UIScreen
     /// What was carried, what it taught, and how the raid went.
     protected readonly UiRect firstPage = new("Result", At.Full());
 
-    readonly UiRect figures = new("Figures", At.Top(0, -182, 1400, 44)) { new Row { Spacing = 12, Align = .5f } };
+    readonly UiRect figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
     readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
     readonly List<JuicyButton> buttons = [];
     readonly MatchTable teams = new();

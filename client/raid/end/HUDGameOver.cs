@@ -1,4 +1,5 @@
 using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
@@ -6,6 +7,9 @@ namespace Draskel.Client;
 /// The player has died: what he has lost, and what he has learnt.
 public sealed class HUDGameOver : EndScreen
 {
+    /// Beside the other figures.
+    const float RoomForKiller = 940;
+
     readonly List<InventoryItem> _items = [];
     readonly Text wayBack = new() { Value = "What you wore can be bought back at home", Style = Theme.Label, Wraps = false, HitTarget = false };
     int _gold, rating;
@@ -52,8 +56,8 @@ public sealed class HUDGameOver : EndScreen
     public void SetRating(int change) => rating = change;
 
     /// Helpless: the player lay there when his last mate fell or left, which ended it at once.
-    public void SetKiller(string killer, bool isHelpless = false) =>
-        _killerText.Value = killer.Length == 0 ? "" : isHelpless ? $"Beaten by {killer}, with nobody left to help" : $"Beaten by {killer}";
+    public void SetKiller(string killer, bool isHelpless = false) => _killerText.Value = killer.Length == 0 ? ""
+        : Measure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
 
     public override void OnShow()
     {

@@ -1,3 +1,4 @@
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
@@ -6,7 +7,7 @@ namespace Draskel.Client;
 /// A banner at home: somebody invites the player, or the leader has chosen a raid.
 public sealed class MatchmakingStatusWidget : Component
 {
-    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240;
+    const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240, Edge = 6, Foot = 72;
 
     readonly Text _statusText = new() { Style = Theme.Body, HitTarget = false };
     readonly JuicyButton _acceptButton = new() { Caption = "Accept", Icon = Icon.Check, Style = ButtonStyle.Own };
@@ -26,7 +27,7 @@ public sealed class MatchmakingStatusWidget : Component
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
         (widget._banner.Pivot, widget._banner.Active) = (Corner.Top, false);
         widget._banner.Add(new Plate(Ground.Glass));
-        widget._banner.Add(new UiRect("Words", At.Top(0, -40, Width - 40, 68)) { widget._statusText });
+        widget._banner.Add(new UiRect("Words", At.Full(20, Edge, 20, Foot)) { widget._statusText });
         widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 40, ButtonWidth, 64)) { widget._acceptButton });
         widget._banner.Add(new UiRect("Decline", At.Bottom(130, 40, ButtonWidth, 64)) { widget._declineButton });
         widget._banner.Add(new UiRect("Ready", At.Bottom(0, 40, ButtonWidth, 64)) { widget._readyButton });
@@ -87,10 +88,17 @@ public sealed class MatchmakingStatusWidget : Component
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
-        _statusText.Value = $"{username} has invited you to play {raid}!{SocialManager.Instance!.CostOfInvitation}";
+        Say($"{username} has invited you to play {raid}!{SocialManager.Instance!.CostOfInvitation}");
         ShowButtons(isInvited: true);
         Move(IsDialogOpen ? Hidden : Shown);
         isAskedElsewhere = IsDialogOpen;
+    }
+
+    /// Two long names take more than two lines.
+    void Say(string words)
+    {
+        _statusText.Value = words;
+        _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + Measure.Size(_statusText.Style, words, Width - 40).Y + Foot));
     }
 
     /// Here, or in the dialog.
@@ -106,7 +114,7 @@ public sealed class MatchmakingStatusWidget : Component
         if (SocialManager.Instance is not { IsLeader: false }) return;
         var (game, squad) = (GameManager.Instance!, SocialManager.Instance.SquadMembers.Count);
         var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
-        _statusText.Value = $"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}";
+        Say($"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}");
 
         // Whoever was ready in his last squad isn't in this one.
         TickReady(SocialManager.Instance.IsReady);
