@@ -9,7 +9,7 @@ internal sealed class Doorman(
     Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
 {
     /// Of all who haven't logged in: nobody knows who they are.
-    private readonly Allowance _faults = new(20, TimeSpan.FromMinutes(1));
+    private readonly Quota _faults = new(20, TimeSpan.FromMinutes(1));
 
     public async Task<User> Admit(Login login, IPAddress from)
     {

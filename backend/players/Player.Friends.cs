@@ -9,20 +9,20 @@ public sealed partial class Player
     private readonly HashSet<string> _followed = [];
 
     /// Each one may be a banner on the other's screen.
-    private readonly Allowance _requests = new(10, TimeSpan.FromMinutes(1));
+    private readonly Quota _requests = new(10, TimeSpan.FromMinutes(1));
 
     /// So are these. Further ones wait, and then only the newest counts.
-    private readonly Allowance _announcements = new(10, TimeSpan.FromMinutes(1));
+    private readonly Quota _announcements = new(10, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
 
     private IGrainTimer? _announcement;
 
     /// From all strangers together: friends' invitations mustn't wait behind their banners. What is more only changes his lists.
-    private readonly Allowance _strangers = new(10, TimeSpan.FromMinutes(1));
+    private readonly Quota _strangers = new(10, TimeSpan.FromMinutes(1));
 
     /// Nobody sees these, but each makes his game read both lists.
-    private readonly Allowance _changes = new(1, NewsPause);
+    private readonly Quota _changes = new(1, NewsPause);
 
     private IGrainTimer? _change;
 
@@ -31,8 +31,8 @@ public sealed partial class Player
     public Task TellOfStranger(string userId, NotificationCode code)
     {
         if (!_isOpen) return Task.CompletedTask;
-        var allowance = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
-        if (allowance.Take(clock.SinceStart())) return Tell(Wire.Event(new Notification(code, userId, "")));
+        var quota = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
+        if (quota.Take(clock.SinceStart())) return Tell(Wire.Event(new Notification(code, userId, "")));
         _change ??= this.RegisterGrainTimer(_ =>
         {
             _change?.Dispose();

@@ -12,10 +12,10 @@ public sealed partial class Player
     private const int LongestRoomName = 64;
 
     /// The directory remembers each for a minute.
-    private readonly Allowance _rooms = new(10, TimeSpan.FromMinutes(1));
+    private readonly Quota _rooms = new(10, TimeSpan.FromMinutes(1));
 
     /// Each may look for something that nobody else wants. Players who change their minds all the time need fewer.
-    private readonly Allowance _searches = new(20, TimeSpan.FromMinutes(1));
+    private readonly Quota _searches = new(20, TimeSpan.FromMinutes(1));
 
     private FoundMatch? _match;
     private string _matchedTicket = "";

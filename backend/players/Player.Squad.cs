@@ -7,15 +7,15 @@ public sealed partial class Player
 {
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
-    private readonly Allowance _partyData = new(20, TimeSpan.FromSeconds(1));
+    private readonly Quota _partyData = new(20, TimeSpan.FromSeconds(1));
 
     /// In bytes. On a slow line nothing else would get through to the others, and they would lose it.
-    private readonly Online.Allowance _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
+    private readonly Allowance _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
 
     /// Each one makes the others' games ask who he is.
-    private readonly Allowance _joins = new(10, TimeSpan.FromSeconds(10));
+    private readonly Quota _joins = new(10, TimeSpan.FromSeconds(10));
 
-    private readonly Allowance _foundings = new(20, TimeSpan.FromSeconds(10));
+    private readonly Quota _foundings = new(20, TimeSpan.FromSeconds(10));
 
     private string _squadId = "";
     private Squad? _squad;

@@ -14,7 +14,7 @@ public sealed partial class Player(
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     /// Whoever finds a way to a fault must not fill the disk with it.
-    private readonly Allowance _faults = new(5, TimeSpan.FromMinutes(1));
+    private readonly Quota _faults = new(5, TimeSpan.FromMinutes(1));
 
     private readonly List<byte[]> _held = [];
     private ILine? _line;

@@ -110,7 +110,8 @@ internal sealed class ServerLine
         try
         {
             await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
-            if (OwnPlayers.Are(Read(OwnPlayers.Header), settings.PlayersFile)) return (new ServerLine(socket, certificate.Identify(Read(ServerProof.Header), address.Host), settings), null);
+            if (OwnPlayers.Are(Read(OwnPlayers.Header), settings.PlayersFile))
+                return (new ServerLine(socket, certificate.Identify(Read(ServerProof.Header), address.Host), settings), null);
             socket.Dispose();
             return (null, new UnauthorizedAccessException("It is another user's."));
         }

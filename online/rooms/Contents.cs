@@ -5,6 +5,7 @@ namespace Draskel.Online;
 /// What a packet holds, as far as the relay has to know it before the sockets' library reads it.
 internal static class Contents
 {
+    /// The library's own numbers for kinds of packets.
     private const int CertainOnes = 2, Request = 6, Lineless = 9, Several = 13;
 
     /// Certain messages have a number and a channel in front.

@@ -49,7 +49,7 @@ public sealed partial class Relay
 
     private void DropStrangers(TimeSpan now)
     {
-        foreach (var line in _door.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick();
+        foreach (var line in _lines.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick();
     }
 
     private void DropIdlers(TimeSpan now)
@@ -160,7 +160,7 @@ public sealed partial class Relay
             if (!pass.IsCompleted) continue;
             _asked.RemoveAt(i--);
             var member = (RelayMember)peer.Tag;
-            if (_door.Outside.Contains(member.Line)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
+            if (_lines.Outside.Contains(member.Line)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
         }
     }
 
@@ -221,7 +221,7 @@ public sealed partial class Relay
         if (!isReturn) _absences.Forget(room.Raid, member.Secret);
         else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
 
-        _door.Outside.Remove(member.Line);
+        _lines.Outside.Remove(member.Line);
         _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);

@@ -32,7 +32,8 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private Caller? _caller;
     private NetManager? _net;
 
-    /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name that nobody knows.
+    /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name
+    /// that nobody knows.
     private Task<IPEndPoint?>? _address;
     private Hello _hello;
     private NetPeer? _relay;
@@ -82,13 +83,14 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
             ReconnectDelay = 100,
             MaxConnectAttempts = 50,
         };
-        var isStarted = _hasThread ? _net.Start() : _net.StartInManualMode(0);
-        _address = isStarted && !IPAddress.TryParse(settings.Address, out _) ? Task.Run(() => Find(settings)) : Task.FromResult(isStarted ? Find(settings) : null);
+        if (!(_hasThread ? _net.Start() : _net.StartInManualMode(0))) _address = Task.FromResult<IPEndPoint?>(null);
+        else if (IPAddress.TryParse(settings.Address, out _)) _address = Task.FromResult(LookUp(settings));
+        else _address = Task.Run(() => LookUp(settings));
         GreetWhenFound();
         return true;
     }
 
-    private static IPEndPoint? Find(RelaySettings relay)
+    private static IPEndPoint? LookUp(RelaySettings relay)
     {
         try
         {
@@ -117,22 +119,26 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private void DoubtLine()
     {
-        var silence = Silence;
-        if (Room == null || silence < Doubtful) _doubtedAt = 0;
-        else if (_doubtedAt == 0 || silence - _doubtedAt >= TimeToAnswer)
+        var (silence, isAsked) = (Silence, _doubtedAt != 0);
+        if (Room == null || silence < Doubtful)
         {
-            if (_doubtedAt != 0 && _caller!.IsRelayThere)
-            {
-                // Without a farewell, which would give up his place.
-                End(DisconnectCause.Timeout, isSaid: false);
-                return;
-            }
-
-            _doubtedAt = silence;
-            var greeting = _hello with { Line = Guid.NewGuid() };
-            _caller!.Doubt(greeting.Line);
-            _net!.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
+            _doubtedAt = 0;
+            return;
         }
+
+        if (isAsked && silence - _doubtedAt < TimeToAnswer) return;
+
+        // Without a farewell, which would give up his place.
+        if (isAsked && _caller!.IsRelayThere) End(DisconnectCause.Timeout, isSaid: false);
+        else AskWhetherRelayIsThere(silence);
+    }
+
+    private void AskWhetherRelayIsThere(int silence)
+    {
+        _doubtedAt = silence;
+        var greeting = _hello with { Line = Guid.NewGuid() };
+        _caller!.Doubt(greeting.Line);
+        _net!.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
     }
 
     private void Close(bool isSaid = true)
@@ -153,7 +159,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
                 _raid.Enqueue(bytes.ToArray());
                 break;
             case RoomMessage.Welcome:
-                Greet(message);
+                TakeWelcome(message);
                 break;
             case RoomMessage.Joined:
                 TakeJoined(message);

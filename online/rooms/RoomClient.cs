@@ -100,7 +100,7 @@ public sealed partial class RoomClient
         }
     }
 
-    private void Greet(MessageReader message)
+    private void TakeWelcome(MessageReader message)
     {
         var regions = new List<Region>();
         while (!message.IsAtEnd)

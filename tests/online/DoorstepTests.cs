@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Net;
 
 namespace Draskel.Online.Tests;
@@ -11,10 +12,11 @@ public sealed class DoorstepTests
 
     private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
     private readonly Guest _player = new("a"), _other = new("b");
+    private RelayLines _lines;
     private Doorstep _door;
     private TimeSpan _now;
 
-    public DoorstepTests() => _door = Open();
+    public DoorstepTests() => Open();
 
     [Theory]
     [InlineData("10.0.0.1", 4000, 0, true)]
@@ -56,25 +58,25 @@ public sealed class DoorstepTests
 
     /// Two hundred pings fit into one packet, and the relay would answer each.
     [Theory]
-    [InlineData(130, 1, true)]       // a game
-    [InlineData(3000, 0, true)]      // it hands over a frame, or makes up for a pause
-    [InlineData(30, 199, false)]
-    [InlineData(2000, 1, false)]
-    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, bool isFine)
+    [InlineData(130, 1, 12, true)]       // a game
+    [InlineData(3000, 0, 1, true)]       // it hands over a frame, or makes up for a pause
+    [InlineData(30, 199, 12, false)]
+    [InlineData(2000, 1, 12, false)]
+    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, int seconds, bool isFine)
     {
         byte[] packet = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], pings).SelectMany(static ping => ping)];
         var name = Enter(_player)!;
-        var line = _door.Find(name);
+        var line = _lines.Find(name);
         var heard = 0;
-        for (var second = 0; second < (pings == 0 ? 1 : 12); second++)
+        for (var second = 0; second < seconds; second++)
         {
-            Assert.True(second > 4 || _door.TakeEnded().Length == 0);
+            Assert.True(second > 4 || _lines.TakeEnded().Length == 0);
             for (var i = 0; i < packets; i++) heard += Arrive(_player.Say(packet), Home) != null ? 1 : 0;
             _now += TimeSpan.FromSeconds(1);
         }
 
-        Assert.Equal(isFine, heard == packets * (pings == 0 ? 1 : 12));
-        Assert.Equal(isFine, !_door.TakeEnded().Contains(line));
+        Assert.Equal(isFine, heard == packets * seconds);
+        Assert.Equal(isFine, !_lines.TakeEnded().Contains(line));
     }
 
     /// Each costs the relay memory and time until it is forgotten.
@@ -87,9 +89,9 @@ public sealed class DoorstepTests
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
         _now += TimeSpan.FromSeconds(3);
-        _door.ForgetSilent();
-        Assert.Equal(lines, _door.TakeEnded().Length);
-        Assert.Equal(1, _door.Outside.Count);
+        _lines.ForgetSilent();
+        Assert.Equal(lines, _lines.TakeEnded().Length);
+        Assert.Equal(1, _lines.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
     }
 
@@ -103,16 +105,16 @@ public sealed class DoorstepTests
             var (guest, from) = (_player.Again(), new IPEndPoint(Home.Address, i));
             names.Add(Enter(guest, from)!);
             Arrive(guest.Say(1), from);
-            var line = _door.Find(from)!;
+            var line = _lines.Find(from)!;
             line.Budget!.Remember(line);
         }
 
         _now += TimeSpan.FromMinutes(1);
-        _door.ForgetSilent();
-        Assert.Equal(names[^4..], names.Where(name => _door.Find(name) != null));
+        _lines.ForgetSilent();
+        Assert.Equal(names[^4..], names.Where(name => _lines.Find(name) != null));
         _now += TimeSpan.FromMinutes(20);
-        _door.ForgetSilent();
-        Assert.All(names, name => Assert.Null(_door.Find(name)));
+        _lines.ForgetSilent();
+        Assert.All(names, name => Assert.Null(_lines.Find(name)));
     }
 
     [Fact]
@@ -148,11 +150,16 @@ public sealed class DoorstepTests
     public void Who_was_greeting_when_the_relay_began_anew_gets_in()
     {
         Greet(_player);
-        _door = Open();
+        Open();
         Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
     }
 
-    private Doorstep Open() => new(() => _now, (to, number) => _answers.Add((to, number))) { Secret = OfRelays };
+    [MemberNotNull(nameof(_lines), nameof(_door))]
+    private void Open()
+    {
+        _lines = new(() => _now);
+        _door = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = OfRelays };
+    }
 
     private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
     {

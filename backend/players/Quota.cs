@@ -1,7 +1,7 @@
 namespace Draskel.Backend;
 
 /// Against spam: how often something may be done within some time.
-internal sealed class Allowance(int count, TimeSpan within)
+internal sealed class Quota(int count, TimeSpan within)
 {
     private readonly Queue<TimeSpan> _taken = new();
 

@@ -1,0 +1,79 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+// The rooms' raids go on, and end. One that fails harms no other.
+public sealed partial class Relay
+{
+    private bool Advance(Room room, TimeSpan now)
+    {
+        try
+        {
+            if (room is { IsCounted: false, Session.IsEarly: false }) CountPlayed(room);
+            return room.Session.Advance(now);
+        }
+        catch (Exception error)
+        {
+            Abandon(room, error);
+            return true;
+        }
+    }
+
+    private void CountPlayed(Room room)
+    {
+        room.IsCounted = true;
+        _seeds.CountPlayed(room.Address);
+    }
+
+    private void Receive(Room room, RelayMember member, ReadOnlySpan<byte> message)
+    {
+        try
+        {
+            room.Session.Receive(member.Session!, message, Now);
+        }
+        catch (Exception error)
+        {
+            // One member's message never ends a raid for the others.
+            Log?.Invoke($"Room \"{room.Address.Name}\" goes on without {member.UserId}, whose message failed: {error}");
+            room.Session.CallOff(member.Session!);
+        }
+
+        CloseIfEmpty(room);
+    }
+
+    /// A fault in one room must not end the others.
+    private void Abandon(Room room, Exception error)
+    {
+        Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
+        foreach (var member in room.Session.Members.ToArray())
+        {
+            room.Session.Leave(member);
+            member.Line.CallOff();
+        }
+
+        CallOff(room);
+        _rooms.Remove(room);
+        ListRooms();
+    }
+
+    private void CallOff(Room room)
+    {
+        foreach (var secret in room.Secrets) _absences.End(room.Raid, secret, DisconnectCause.CalledOff, Now);
+    }
+
+    private void CloseIfEmpty(Room room)
+    {
+        if (room.Session.Members.Count > 0) return;
+        if (room.Session.IsCalledOff) CallOff(room);
+        if (room.Session.IsAwaited) room.EmptySince ??= Now;
+        else if (_rooms.Remove(room)) ListRooms();
+    }
+
+    private void CloseForgotten(TimeSpan now)
+    {
+        var forgotten = EmptyRooms.FindForgotten(_rooms, now);
+        if (forgotten.Length > 0 && _rooms.RemoveAll(forgotten.Contains) > 0) ListRooms();
+    }
+
+    private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];
+}
