@@ -1,3 +1,4 @@
+using System.Numerics;
 using Draskel.Online;
 using Draskel.Publisher;
 
@@ -51,6 +52,22 @@ public abstract class ClientTest : IDisposable
 
         // What a test itself begins goes on in frames, too: another thread would change the screen while one is drawn.
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
+    }
+
+    protected void Press(Key key, int framesAfter)
+    {
+        Input.Keys.Add(key);
+        Frame();
+        Input.Keys.Remove(key);
+        Frame(framesAfter);
+    }
+
+    protected void Press(Vector2 pixel, int framesAfter)
+    {
+        (Input.Mouse, Input.LeftButton) = (pixel, true);
+        Frame();
+        Input.LeftButton = false;
+        Frame(framesAfter);
     }
 
     /// Lets frames pass until it has ended.

@@ -55,27 +55,13 @@ public abstract class MenuTest : ClientTest
 
     protected void Click(string caption) => Click(Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Node);
     protected void Click(Node node) => Click(UiCamera.ToScreen(node.Position));
-
-    protected void Click(Vector2 pixel)
-    {
-        (Input.Mouse, Input.LeftButton) = (pixel, true);
-        Frame();
-        Input.LeftButton = false;
-        Frame(20);
-    }
+    protected void Click(Vector2 pixel) => Press(pixel, framesAfter: 20);
+    protected void Strike(Key key) => Press(key, framesAfter: 20);
 
     protected void Type(TextInput field, string text)
     {
         Click(field.Node);
         field.Value = text;
         Strike(Key.Enter);
-    }
-
-    protected void Strike(Key key)
-    {
-        Input.Keys.Add(key);
-        Frame();
-        Input.Keys.Clear();
-        Frame(20);
     }
 }

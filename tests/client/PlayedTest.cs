@@ -7,6 +7,9 @@ public abstract class PlayedTest : ClientTest
 {
     protected static bool IsAtHome => GameManager.Instance?.currentState == GameManager.State.Lobby && Q.IsRunning && Q.FP.Exists(Q.Me);
 
+    /// The only button that says so, wherever it is and whatever covers it.
+    protected static void Press(string caption) => Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Clicked.Raise();
+
     protected void Until(Func<bool> condition, string what)
     {
         for (var i = 0; i < 4000; i++)

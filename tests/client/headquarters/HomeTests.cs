@@ -295,13 +295,7 @@ public sealed class HomeTests : PlayedTest
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
     }
 
-    void Press(Vector2 pixel)
-    {
-        (Input.Mouse, Input.LeftButton) = (pixel, true);
-        Frame();
-        Input.LeftButton = false;
-        Frame(20);
-    }
+    void Press(Vector2 pixel) => Press(pixel, framesAfter: 20);
 
     static void AssertAt(string point, NPCRole role) =>
         Assert.Equal(MapPoint.Find(point)!.Position, Q.FV.Ref<Transform3D>(Person(role)!.EntityView.Entity).Position.ToVector());

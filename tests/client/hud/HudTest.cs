@@ -46,11 +46,5 @@ public abstract class HudTest : PlayedTest
 
     protected void Pass(float seconds) => Frame((int)(seconds * 64));
 
-    protected void Strike(Key key)
-    {
-        Input.Keys.Add(key);
-        Frame();
-        Input.Keys.Remove(key);
-        Frame();
-    }
+    protected void Strike(Key key) => Press(key, framesAfter: 1);
 }

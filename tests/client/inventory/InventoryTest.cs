@@ -70,11 +70,5 @@ public abstract class InventoryTest : PlayedTest
         Frame(60);
     }
 
-    protected void Strike(Key key)
-    {
-        Input.Keys.Add(key);
-        Frame();
-        Input.Keys.Clear();
-        Frame(2);
-    }
+    protected void Strike(Key key) => Press(key, framesAfter: 2);
 }

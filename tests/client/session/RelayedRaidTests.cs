@@ -35,7 +35,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));
         Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
-        Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == answer).Clicked.Raise();
+        Press(answer);
         Frame(2);
         Until(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active, "The headquarters");
         var things = PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FP).Items).Select(item => item.Config);
@@ -179,7 +179,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => Q.IsRunning && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 1000; i++) MultiplayerManager.Send(new BarkCommand { Source = Q.Me });
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
-        Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == answer).Clicked.Raise();
+        Press(answer);
         Frame(2);
         UntilTheRelay(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active);
         Frame(60);

@@ -907,8 +907,6 @@ public sealed class ReturnTests : RelayedTest
     static bool Asks(string answer) =>
         UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);
 
-    static void Press(string answer) => Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
-
     protected override void Carry() => cable.Carry();
 
     public override void Dispose()

@@ -10,8 +10,6 @@ public sealed class LoginTests : PlayedTest
     static string? Dialog => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog
         ? string.Join('|', dialog.Node.AllInChildren<Engine.Text>().Select(text => text.Value)) : null;
 
-    static void TryAgain() => Scenes.FindAll<Button>().Single(button => button.Caption == "Try Again").Clicked.Raise();
-
     [Theory]
     [InlineData("Login", "Unable to connect with the server")]
     [InlineData("ReadAccount", "Unable to connect with the server")]
@@ -26,7 +24,7 @@ public sealed class LoginTests : PlayedTest
         Assert.Contains(message, Dialog);
         Backend.Failures.Clear();
         Faults();
-        TryAgain();
+        Press("Try Again");
         Until(() => IsAtHome, "The headquarters");
     }
 

@@ -18,8 +18,6 @@ public sealed class MatchmakingTests : SocialTest
 
     string[] Started => [.. GameOf(Ann).Started, .. GameOf(Bob).Started];
 
-    void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
-
     string Chosen => $"{Ann.Game.Raids.currentPlayData?.id} {Bob.Game.Raids.currentPlayData?.id}";
 
     static Task Choose(SocialPlayer player, string raid)
@@ -27,8 +25,6 @@ public sealed class MatchmakingTests : SocialTest
         player.Choice.SelectRaid(raid);
         return Task.CompletedTask;
     }
-
-    void Pass(int seconds) => Frame(seconds * 10, .1f);
 
     /// Without a code: nobody answers.
     void Fail(string request, int code) =>

@@ -21,9 +21,6 @@ public sealed class SettingOutTests : SocialTest
         }
     }
 
-    void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
-    void Pass(int seconds) => Frame(seconds * 10, .1f);
-
     /// Whatever the leader's game says, in whatever order.
     [Theory]
     [InlineData("ready, search, nobody, start", true)]

@@ -43,6 +43,10 @@ public abstract class SocialTest : MenuTest
         return Task.CompletedTask;
     });
 
+    protected void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
+
+    protected void Pass(int seconds) => Frame(seconds * 10, .1f);
+
     protected static Game GameOf(SocialPlayer player) => (Game)player.Game;
 
     /// Notes the raids that he would start.

@@ -687,7 +687,7 @@ public sealed class SquadScreenTests : PlayedTest
             Frame(30);
         }
         Assert.Equal(1, Questions());
-        Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
+        Press(answer);
         Frame(60);
         Assert.Equal((0, members), (Questions(), SocialManager.Instance.SquadMembers.Count));
 
@@ -706,7 +706,7 @@ public sealed class SquadScreenTests : PlayedTest
         Frame(30);
         UIManager.Instance!.HideAll();
         Frame(30);
-        Scenes.FindAll<Button>().Single(button => button.Caption == answer).Clicked.Raise();
+        Press(answer);
         Frame(60);
         UIManager.Instance.HideAll();
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();

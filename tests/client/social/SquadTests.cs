@@ -33,7 +33,7 @@ public sealed class SquadTests : SocialTest
     {
         Ann.Choice.SelectRaid("rome");
         Meet();
-        Do(() => Bob.Matchmaking.SetReadyStatus(true));
+        Ready(Bob);
         Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, message, $$"""{"{{field}}":"{{raid}}"}"""));
         Assert.Equal(("rome", false, 0), (Bob.Game.Raids.currentPlayData?.id, Bob.Matchmaking.IsInMatchmaking, GameOf(Bob).Started.Count));
     }
@@ -166,7 +166,7 @@ public sealed class SquadTests : SocialTest
         Backend.Silence = silence.Task;
         Frame();
         Backend.Silence = Task.CompletedTask;
-        Do(() => Ann.Matchmaking.SetReadyStatus(true));
+        Ready(Ann);
         silence.SetResult();
         Frame(8);
         Assert.Single(GameOf(Ann).Started);
@@ -199,7 +199,7 @@ public sealed class SquadTests : SocialTest
         Backend.Silence = leaving.Task;
         Do(() => Bob.Squad.LeaveSquad(false));
         Backend.Silence = ready.Task;
-        Do(() => Bob.Matchmaking.SetReadyStatus(true));
+        Ready(Bob);
         Backend.Silence = Task.CompletedTask;
         leaving.SetResult();
         Frame(8);
@@ -212,7 +212,7 @@ public sealed class SquadTests : SocialTest
     public void Who_has_waited_for_a_mate_who_goes_decides_anew()
     {
         Meet();
-        Do(() => Ann.Matchmaking.SetReadyStatus(true));
+        Ready(Ann);
         Do(() => Bob.Squad.LeaveSquad(false));
         Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Ann.Squad.GetSquadMember(Ann.Id)!.IsReady));
     }

@@ -43,23 +43,9 @@ public abstract class SteeredTest : PlayedTest
         Frame(3);
     }
 
-    protected void Strike(Key key)
-    {
-        Input.Keys.Add(key);
-        Frame();
-        Input.Keys.Remove(key);
-        Frame(3);
-    }
-
+    protected void Strike(Key key) => Press(key, framesAfter: 3);
     protected void Click(Component control) => Click(PixelOf(control));
-
-    protected void Click(Vector2 pixel)
-    {
-        (Input.Mouse, Input.LeftButton) = (pixel, true);
-        Frame();
-        Input.LeftButton = false;
-        Frame(3);
-    }
+    protected void Click(Vector2 pixel) => Press(pixel, framesAfter: 3);
 
     /// These fingers and no others, for one frame.
     protected void Touch(params Vector2[] pixels)
