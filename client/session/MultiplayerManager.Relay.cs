@@ -14,7 +14,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     /// The same for every room: it lets the player back into one that he has left.
     readonly Guid key = Guid.NewGuid();
 
-    string roomID = "", relay = "";
+    string roomID = "", relayAddress = "";
     bool isSilent, isLineBad;
 
     public static Notice OnBadInternetConnection { get; } = new();
@@ -101,7 +101,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = new RelaySettings { Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix };
         Client = NewClient();
-        (Client.Key, Client.Secret, relay) = (key, way.Secret, $"{way.Relay.Address}:{way.Relay.Port}");
+        (Client.Key, Client.Secret, relayAddress) = (key, way.Secret, $"{way.Relay.Address}:{way.Relay.Port}");
         Listen(Client);
         Log.Info($"Connecting to room '{room}' with {settings}");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
@@ -205,25 +205,23 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsStillAtHome)
         {
-            ShowNoWay(IsLeftBehind ? RaidEndManager.BegunWithout : $"The server that carries raids doesn't answer at {relay}.\nTry again, or ask whoever runs it.");
+            ShowNoWay(IsLeftBehind ? RaidEndManager.BegunWithout
+                : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
             return;
         }
         OnDisconnectedEvent.Raise();
         var (hasTried, isOnWayBack) = (IsReturning, (IsReturning || HasReturned) && !Q.IsPlaying);
         EndReturn();
-        if (WhyCalledOff(cause) is { } why)
-        {
-            RaidEndManager.Instance!.CallOff(why);
-            return;
-        }
+        if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance!.CallOff(why);
 
         // The last one who could have shown him the raid left it while he was on his way back.
-        if (cause == DisconnectCause.Kicked && isOnWayBack)
-        {
-            GoHomeWithout();
-            return;
-        }
+        else if (cause == DisconnectCause.Kicked && isOnWayBack) GoHomeWithout();
+        else LoseLine(cause, hasTried);
+    }
 
+    /// Nobody has decided anything about him: he is asked what he wants.
+    void LoseLine(DisconnectCause cause, bool hasTried)
+    {
         if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
         var told = $"You have been disconnected from the server.\nCause: {cause}";
 
@@ -236,10 +234,10 @@ public sealed partial class MultiplayerManager : IRoomListener
         }
 
         // If his machine stood still, its clock only knows so with the next frame: for a moment he would read that he has more time.
-        Invoke(() => TellOfLostLine(cause, told, hasTried), 0);
+        Invoke(() => TellOfLostLine(told, hasTried), 0);
     }
 
-    void TellOfLostLine(DisconnectCause cause, string told, bool hasTried)
+    void TellOfLostLine(string told, bool hasTried)
     {
         if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n", hasTried);
         else

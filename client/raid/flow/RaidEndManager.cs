@@ -43,8 +43,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
     string ended = "";
 
-    /// He has come to an end there that others have made up.
-    bool isOverruled;
+    /// He has come to an end there that others may have made up.
+    bool isEndDoubtful;
 
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidEnd> OnOver { get; } = new();
@@ -107,7 +107,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (EndOf(verified, me) is { } end)
         {
             Tell(Judge(end));
-            isOverruled = End == RaidEnd.CalledOff;
+            isEndDoubtful = End == RaidEnd.CalledOff;
         }
         else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
     }
@@ -182,7 +182,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     protected override void OnGameStarted(Game game)
     {
-        (End, isOverruled) = (null, false);
+        (End, isEndDoubtful) = (null, false);
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
         if (here != "" && Open != null) Open = Open with { HasCharacter = true };
     }
@@ -200,7 +200,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         }
 
         // Whoever hears it from the relay is at home already.
-        if (isOverruled) GoHome(SawAnotherRaid);
+        if (isEndDoubtful) GoHome(SawAnotherRaid);
     }
 
     /// Only what his own machine has seen, too, can cost him anything.

@@ -121,7 +121,7 @@ public sealed class Invitations(SocialPlayer me)
         if (!DialogScreen.Says(question))
         {
             DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE",
-                okIsChosen: cost.Length > 0);
+                okMustBeChosen: cost.Length > 0);
         }
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 

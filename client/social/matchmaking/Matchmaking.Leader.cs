@@ -97,11 +97,16 @@ public sealed partial class Matchmaking
         member.StaysHome = mate.staysHome;
         SetReady(member.Id, mate.ready);
 
-        // If she has called him, he waits for her now. She sets out with her next press.
-        if (mate.ready && me.Squad.IsLeader && !IsReady) await me.Squad.TellReadiness();
+        if (!me.Squad.IsLeader) return;
+        if (mate.ready)
+        {
+            // If she has called him, he waits for her now. She sets out with her next press.
+            if (!IsReady) await me.Squad.TellReadiness();
+            return;
+        }
 
         // She has pressed "Play" just as he thought better of it, and doesn't set out when he is ready again. He has heard that she waits.
-        if (wasReady && !mate.ready && me.Squad.IsLeader && IsReady && stage == Stage.Home)
+        if (wasReady && IsReady && stage == Stage.Home)
         {
             IsReady = false;
             SetReady(me.Id, false);
@@ -109,7 +114,7 @@ public sealed partial class Matchmaking
         }
 
         // The end of a search takes everybody's readiness: whoever loses it then still comes.
-        if (!mate.ready && me.Squad.IsLeader && stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
+        if (stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }
 
     /// He leads, and whoever follows him hears it, too. Why: as for `CallOff`.

@@ -6,13 +6,6 @@ namespace Draskel.Client;
 /// Who plays with whom. Everybody who is connected has a squad, and mostly he is alone in it.
 public sealed partial class Squad(SocialPlayer me)
 {
-    const double SecondsToMeet = 3;
-
-    Task lastMove = Task.CompletedTask;
-
-    /// From the moment when the server is told.
-    bool isLeaving;
-
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
@@ -27,63 +20,6 @@ public sealed partial class Squad(SocialPlayer me)
 
     public SquadMember? GetSquadMember(string userID) => Members.Find(member => member.Id == userID);
 
-    /// Whoever has none.
-    public Task<bool> CreateSquad() => InTurn(() => Current == null ? Found() : Task.FromResult(true));
-
-    /// For what he can't do without one. The server may have been away when he should have got his own, and only whoever asks again gets it.
-    internal async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
-
-    Task<bool> Found() => me.Try("creating party", async () =>
-    {
-        var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
-        LogTolvanhex.Social.Log($"Created party: {party.Id}");
-        await Take(party);
-
-        // Its record of the player is a new one, and nobody can be ready without his weapon in it.
-        await UpdateLoadout();
-        me.Notices.OnSquadCreated.Raise(party);
-    });
-
-    /// False: the player has no squad now. Otherwise it fills as soon as the server tells who is in it.
-    public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
-
-    /// The player then has a new squad of his own, unless he goes to somebody else's.
-    public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
-    {
-        var hasLeft = false;
-        if (Current is { } party) await me.TryForHim("leaving party", async () => hasLeft = await InTurn(() => Leave(party, toJoinOtherSquad)));
-        return hasLeft;
-    }
-
-    /// He may have left it for another one meanwhile.
-    async Task<bool> Leave(Party party, bool toJoinOtherSquad)
-    {
-        if (party.Id != Current?.Id) return true;
-        return await me.Try("leaving party", async () =>
-        {
-            if (IsLeader)
-            {
-                await me.Matchmaking.CancelRaid();
-                await me.Matchmaking.CancelMatchmaking(auto: false);
-            }
-            isLeaving = true;
-            try
-            {
-                await me.Socket.LeaveParty(party.Id);
-
-                // If the line was just taken up again, the news that he is in this squad may still wait.
-                await me.AwaitNews();
-            }
-            finally
-            {
-                isLeaving = false;
-            }
-            LogTolvanhex.Social.Log("Left party");
-            Forget();
-            if (!toJoinOtherSquad) await Found();
-        });
-    }
-
     /// The other one leaves by himself when he hears it.
     public async Task<bool> KickSquadMember(string userId)
     {
@@ -95,122 +31,12 @@ public sealed partial class Squad(SocialPlayer me)
         return false;
     }
 
-    public Task AcceptPlayInvite()
-    {
-        // Of whoever asks while this one waits for its turn, nobody has spoken yet.
-        var (squad, inviter) = (me.Invitations.LastPartyId, me.Invitations.LastInviterId);
-        return InTurn(() => Accept(squad, inviter));
-    }
-
-    async Task<bool> Accept(string? squad, string inviter)
-    {
-        // Friends who have invited each other need only one of the two invitations.
-        if (squad == null || squad == Current?.Id || GetSquadMember(inviter) != null) return false;
-        var left = Current?.Id ?? squad;
-        try
-        {
-            await GoTo(squad);
-        }
-        catch (BackendError error)
-        {
-            SocialPlayer.Report("joining party", error);
-            if (Current == null) await GoBack(left, squad);
-
-            // Who has been invited too may be on his way here, and then there is nothing to complain about.
-            for (var end = Clock.SinceStart + SecondsToMeet; me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end;)
-                await MainThread.NextFrame();
-            if (GetSquadMember(inviter) == null) me.Tell(error.Message);
-        }
-        catch (BackendUnreachable error)
-        {
-            UIManager.Toast(error.Message);
-        }
-        return true;
-    }
-
-    /// Each move takes several answers of the server. After two at once the player would be in a squad of which it knows nothing.
-    async Task<bool> InTurn(Func<Task<bool>> move)
-    {
-        var (before, isOver) = (lastMove, new TaskCompletionSource());
-        lastMove = isOver.Task;
-        try
-        {
-            await before;
-            return await move();
-        }
-        finally
-        {
-            isOver.SetResult();
-        }
-    }
-
-    /// His mates keep him until there is a place for him elsewhere. Alone he leaves first: two who go to each other at the same moment have to notice it.
-    async Task GoTo(string partyId)
-    {
-        if (Current is { } left && Members.Count < 2) await Leave(left, toJoinOtherSquad: true);
-        isLeaving = Current != null;
-        try
-        {
-            await Join(partyId);
-        }
-        finally
-        {
-            isLeaving = false;
-        }
-        await me.TrySetStatus(PlayerStatusCode.Online);
-        LogTolvanhex.Social.Log($"Joined party: {partyId}");
-    }
-
-    /// From an invitation that was worth nothing to whoever is still in the squad that he has left for it.
-    /// Two who have gone to each other at the same moment find nobody in either; they meet in the one that comes first.
-    async Task GoBack(string left, string invited)
-    {
-        var meeting = string.CompareOrdinal(left, invited) < 0 ? left : invited;
-        foreach (var (squad, again) in ((string, bool)[])[(left, false), (meeting, true)])
-        {
-            try
-            {
-                await Join(squad, again);
-                return;
-            }
-            catch (BackendError) { }    // nobody is there, or others have taken the places
-        }
-        await Found();
-    }
-
-    /// Until the server has told who is there.
-    async Task Join(string partyId, bool again = false)
-    {
-        await me.Socket.JoinParty(partyId, again);
-        for (var end = Clock.SinceStart + SecondsToMeet; Current?.Id != partyId && Clock.SinceStart < end;) await MainThread.NextFrame();
-    }
-
     internal void Listen()
     {
         me.Socket.Party += party => me.InTurn(() => Receive(party), "A squad");
         me.Socket.PartyPresence += change => me.InTurn(() => Receive(change), "Squad members who come and go");
         me.Socket.PartyLeader += leader => me.InTurn(() => Receive(leader), "A new leader");
         me.Socket.PartyData += message => me.InTurn(() => Receive(message), $"Message {message.OpCode} of the squad");
-    }
-
-    /// After a start of the game: back to the friend with whom the player was before, if there is still a place.
-    internal async Task Enter()
-    {
-        if (me.Game.LastSquad is { Length: > 0 } last)
-        {
-            try
-            {
-                await me.Socket.JoinParty(last, again: true);
-                while (Current == null) await MainThread.NextFrame();
-                return;
-            }
-            catch (BackendError error)
-            {
-                LogTolvanhex.Social.Log($"The last squad is gone: {error.Message}");
-                me.Game.LastSquad = "";
-            }
-        }
-        await CreateSquad();
     }
 
     /// The squad that the player has joined. It comes again when a lost line was taken up again.

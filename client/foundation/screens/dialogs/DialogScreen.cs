@@ -46,10 +46,10 @@ public sealed class DialogScreen : UIScreen
     /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
     /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
     /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
-    /// OkIsChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
+    /// OkMustBeChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okIsChosen = false, int okIcon = 0)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
@@ -57,8 +57,8 @@ public sealed class DialogScreen : UIScreen
         dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
         dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
         dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
-        (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okIsChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
-        dialog._okButton.IsChosen = okIsChosen;
+        (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
+        dialog._okButton.MustBeChosen = okMustBeChosen;
         if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
         dialog.Show();
     }
@@ -139,8 +139,8 @@ public sealed class DialogScreen : UIScreen
 
     sealed class Answer : JuicyButton
     {
-        public bool IsChosen { get; set; }
+        public bool MustBeChosen { get; set; }
 
-        protected override bool TakesKeys => !IsChosen || Keys.Pointed == this;
+        protected override bool TakesKeys => !MustBeChosen || Keys.Pointed == this;
     }
 }
