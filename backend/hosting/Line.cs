@@ -71,7 +71,7 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
     }
 
     /// None: it is nobody whom the server wants to talk to.
-    private async Task<(User User, long Number)?> Greet()
+    private async Task<(User User, long Number, long? Since)?> Greet()
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         patience.CancelAfter(TimeToGreet);
@@ -87,7 +87,7 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
                 {
                     var user = await doorman.Admit(login, visitor.From);
                     visitor.IsKnown = true;
-                    return (user, number);
+                    return (user, number, login.Since);
                 }
 
                 // Relays of their own go on as long as they like.
@@ -104,15 +104,19 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
         return null;
     }
 
-    private async Task Serve((User User, long Number) login)
+    private async Task Serve((User User, long Number, long? Since) login)
     {
         var (player, self) = (grains.GetGrain<IPlayer>(login.User.Id), grains.CreateObjectReference<ILine>(this));
         crowd.Enter();
         try
         {
             // When a host has just died, the others need a moment to notice.
-            var token = await Patiently.Do(() => player.Enter(self, login.User.Username));
-            Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id)));
+            if (await Patiently.Do(() => player.Enter(self, login.User.Username, login.Since)) is not var (token, since))
+            {
+                Send(Wire.Answer(login.Number, Refusal.Elsewhere));
+                return;
+            }
+            Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id, since)));
             // One after the other: the next message waits until this one is answered.
             while (true)
             {

@@ -27,8 +27,9 @@ public interface ILine : IGrainObserver
 /// two players who tell each other something would wait for ever.
 public interface IPlayer : IGrainWithStringKey
 {
-    /// A new line takes the place of the old one, and a new session too: answers with its token.
-    Task<string> Enter(ILine line, string username);
+    /// A new line takes the place of the old one, and a new session too: answers with its token and since when it counts. `since`: of the
+    /// session that it continues. None: he has logged in somewhere else after that.
+    Task<(string Token, long Since)?> Enter(ILine line, string username, long? since = null);
 
     /// The line is closed.
     Task Leave(ILine line);

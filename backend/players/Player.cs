@@ -19,7 +19,7 @@ public sealed partial class Player(
     private readonly List<byte[]> _held = [];
     private ILine? _line;
     private IGrainTimer? _farewell;
-    private long _sent;
+    private long _sent, _since;
     private bool _isBusy;
     private string _token = "", _username = "", _status = "";
 
@@ -39,8 +39,12 @@ public sealed partial class Player(
         return Task.CompletedTask;
     }
 
-    public Task<string> Enter(ILine line, string username)
+    public Task<(string Token, long Since)?> Enter(ILine line, string username, long? since)
     {
+        // A game that was asleep must not throw him out where he plays now.
+        if (since < _since) return Task.FromResult<(string, long)?>(null);
+        // By the time of day, which other hosts know as well, but never backwards.
+        _since = since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         (_line, _sent, _username, _isOpen) = (line, 0, username, false);
@@ -48,7 +52,7 @@ public sealed partial class Player(
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(WatchSquad, WatchPause, WatchPause);
         // Whoever shows the token tells with it whom to ask about it.
-        return Task.FromResult(_token = $"{Id}.{Ids.New()}");
+        return Task.FromResult<(string, long)?>((_token = $"{Id}.{Ids.New()}", _since));
     }
 
     /// His line is closed or lost: from now on his friends see him offline.
@@ -110,7 +114,7 @@ public sealed partial class Player(
 
     internal Task Run(Logout request)
     {
-        (_token, _game) = ("", null);
+        (_token, _game, _since) = ("", null, 0);
         return Task.CompletedTask;
     }
 

@@ -94,7 +94,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// He is in a raid or on his way there, or others count on him.
-    bool IsNeeded => IsReady || CanStay || IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
+    bool IsNeeded => IsReady || CanStay || IsOnRaid;
+
+    /// Or about to begin one.
+    bool IsOnRaid => IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
 
     /// Who was away for long has missed too much. In a raid he only finds his character as others have left it, and a search would go on without him.
     protected override void OnFocus(bool gained)
@@ -214,10 +217,26 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     static void OnError(Exception error)
     {
+        UIManager.Instance?.HideReconnecting();
         OfferRestart("", error.Message);
         Tracking.TrackEvent("Disconnect");
     }
 
-    internal static void OfferRestart(string title, string problem) =>
+    /// To begin anew would end a raid, and a question would hold the player's hands there: he reads what is wrong, and is asked at home.
+    internal static void OfferRestart(string title, string problem)
+    {
+        if (Instance is { IsOnRaid: true } social)
+        {
+            UIManager.Notify(null, title == "" ? "Connection lost" : title, problem, null);
+            social.Run(social.OfferRestartAtHome(title, problem));
+            return;
+        }
         DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
+    }
+
+    IEnumerator<Wait> OfferRestartAtHome(string title, string problem)
+    {
+        yield return Wait.Until(() => !IsOnRaid && UIManager.Instance is { IsClear: true });
+        OfferRestart(title, problem);
+    }
 }

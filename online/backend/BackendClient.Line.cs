@@ -105,6 +105,7 @@ public sealed partial class BackendClient
                 line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
                 if (_secret != "") Session = await Send<Session>(Greet(line.Server, create), line, Patience).ConfigureAwait(false);
+                _since = Session?.Since;
                 return line;
             }
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)
@@ -133,7 +134,7 @@ public sealed partial class BackendClient
         // It only has to hear that it is older. Another program in its place learns nothing.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
-        return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id));
+        return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since);
     }
 
     /// False: it has broken again already.
@@ -167,7 +168,7 @@ public sealed partial class BackendClient
 
         FailAll(waiting => waiting.Line == line, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
-        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendError(401, "You have logged in somewhere else."));
+        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendError(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
         else if (_isFlooded) GiveUp(new BackendError(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
         else await TakeUpAgain().ConfigureAwait(false);
     }

@@ -12,6 +12,9 @@ public sealed partial class BackendClient : IBackendClient
     private readonly BackendSocket _socket;
     private readonly CancellationTokenSource _end = new();
     private string _secret = "";
+
+    /// None: the player comes himself, and all his other games give way.
+    private long? _since;
     private Task<Session>? _login;
 
     public BackendClient(BackendSettings settings)
@@ -31,6 +34,8 @@ public sealed partial class BackendClient : IBackendClient
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
+        // A reload may come by itself, too. Whoever was told that his line is lost asks for it.
+        _since = old is { IsLost: false } ? old.Session?.Since : null;
         old?.FallSilent();
         Open[(_settings.Address, secret)] = this;
         var answer = new TaskCompletionSource<Session>();

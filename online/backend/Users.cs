@@ -3,7 +3,8 @@ using System.Text.Json.Serialization;
 namespace Draskel.Online;
 
 /// Proves to the relays who the player is. A secret: never log or show it.
-public sealed record Session(string Token, string UserId)
+/// `Since`: higher for each time that he has logged in himself, and the same when his game takes up a lost line.
+public sealed record Session(string Token, string UserId, long Since = 0)
 {
     public override string ToString() => $"Session of {UserId}";
 }

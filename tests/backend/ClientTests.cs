@@ -43,6 +43,34 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
     }
 
+    /// As a laptop left at home, whose player goes on at another computer.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_game_that_was_asleep_throws_nobody_out_of_another_one(bool beginsAnew)
+    {
+        await using var asleep = new TestPlayer(hosts.Address(0), $"device asleep {beginsAnew}");
+        await asleep.Login($"Sleeper {(beginsAnew ? 1 : 2)}");
+        hosts.BeforeCall = call => call.MethodName == nameof(ILine.Close) ? throw new TimeoutException() : Task.CompletedTask;
+        await using var awake = new TestPlayer(hosts.Address(1), asleep.Secret);
+        await awake.Begin();
+        hosts.BeforeCall = null;
+
+        await using var reloaded = new TestPlayer(hosts.Address(0), asleep.Secret);
+        if (beginsAnew) Assert.Equal(401, await Answer.Of(reloaded.Begin()));
+        else
+        {
+            // The server closes the line over which so much comes at once.
+            await Assert.ThrowsAsync<BackendUnreachable>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+            Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
+        }
+        Assert.Equal(["connected"], await awake.HearAll());
+
+        await using var asked = new TestPlayer(hosts.Address(0), asleep.Secret);
+        await asked.Begin();
+        Assert.Equal("error: You have logged in somewhere else.", await awake.Hear());
+    }
+
     [Fact]
     public async Task Whose_server_never_stops_talking_hears_only_so_much_of_it()
     {

@@ -11,7 +11,7 @@ public sealed class ReturnTests : CableTest
     [Theory]
     [InlineData("game", 5)]
     [InlineData("line", 5)]
-    [InlineData("server", 5)]  // The game offers to begin anew, and nothing else.
+    [InlineData("raid", 5)]    // The game begins anew while his line is whole.
     [InlineData("game after the clock was set", 5)]
     [InlineData("line", 61)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
@@ -29,11 +29,9 @@ public sealed class ReturnTests : CableTest
         // He has to step the same raid afterwards, whatever the room's first member has said of it.
         Assert.Equal(Crew.Of(Q.FV.RuntimeConfig), OpenRaid.Current!.Crew);
 
-        if (lost == "server")
+        if (lost == "raid")
         {
-            ((FakeClient)SocialManager.Instance!.Client).Lose();
-            UntilTheRelay(() => Asks("Try Again"));
-            Press("Try Again");
+            InitializationManager.Instance!.ReloadGame();
             UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
         }
         else
