@@ -8,6 +8,8 @@ internal readonly struct Arguments(JsonElement body)
     public string Text(string name) =>
         Find(name, JsonValueKind.String).GetString() is { Length: <= 200 } text ? text : throw Refused.Malformed;
 
+    public string TextOr(string name, string otherwise) => body.TryGetProperty(name, out _) ? Text(name) : otherwise;
+
     public long Number(string name) => Find(name, JsonValueKind.Number).TryGetInt64(out var number) ? number : throw Refused.Malformed;
 
     private JsonElement Find(string name, JsonValueKind kind) =>

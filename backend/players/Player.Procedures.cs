@@ -40,7 +40,7 @@ public sealed partial class Player
             Procedure.rpcInvitePlayerToPlay => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), with.Text("playID")),
             Procedure.rpcInvitePlayerToParty => Invite(with.Text("playerId"), with.Text("partyId"), with.Text("version"), ""),
             Procedure.rpcForceFriendship => Befriend(with.Text("inviterID"), with.Text("invitedID"), with.Text("code")),
-            Procedure.addScoreToLeaderboard => AddScore(with.Text("id"), with.Number("score"), with.Text("ownerId")),
+            Procedure.addScoreToLeaderboard => AddScore(with.Text("id"), with.Number("score"), with.Text("ownerId"), with.TextOr("change", "")),
             Procedure.createLeaderboard => with.Text("id") == Scores.Rating ? Task.CompletedTask : throw new Refused(403, "New boards can't be made."),
             _ => throw Refused.Malformed,
         });
@@ -80,11 +80,12 @@ public sealed partial class Player
     }
 
     /// The client decides how a raid changes the rating, also of one that it plays alone and the server never hears of.
-    private Task AddScore(string board, long change, string owner)
+    private Task AddScore(string board, long change, string owner, string id)
     {
         if (owner != Id) throw Refused.ForOthers;
+        if (id != "" && !Ids.IsOne(id)) throw Refused.Malformed;
         if (board != Scores.Rating || change is < -100 or > MostWon) throw new Refused(403, "This score isn't possible.");
         if (change > 0 && !_wins.Take(clock.SinceStart())) throw Refused.TooFast;
-        return scores.Add(board, owner, change);
+        return scores.Add(board, owner, change, id);
     }
 }

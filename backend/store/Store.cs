@@ -17,6 +17,7 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS home (player text PRIMARY KEY, network text NOT NULL);
         CREATE TABLE IF NOT EXISTS invite (owner text PRIMARY KEY, code text NOT NULL);
         CREATE TABLE IF NOT EXISTS score (board text NOT NULL, owner text NOT NULL, value bigint NOT NULL, PRIMARY KEY (board, owner));
+        CREATE TABLE IF NOT EXISTS counted (owner text PRIMARY KEY, changes text NOT NULL);
         CREATE TABLE IF NOT EXISTS squad (player text PRIMARY KEY, id text NOT NULL, since bigint NOT NULL);
         CREATE INDEX IF NOT EXISTS squad_id ON squad (id);
         CREATE TABLE IF NOT EXISTS host_key (id integer PRIMARY KEY, key text NOT NULL);

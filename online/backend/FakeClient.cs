@@ -13,6 +13,9 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// By id: 0 friends, 1 asked by this player, 2 asked by the other.
     private Dictionary<string, int> _friends = [];
     private readonly HashSet<string> _followed = [];
+
+    /// Changes of the score that have an id.
+    private HashSet<string> _counted = [];
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _secret = "";
     private bool _hasSearched;
@@ -107,7 +110,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         Calls.Add($"{procedure} {json}");
         var body = JsonDocument.Parse(json).RootElement;
-        if (procedure == Procedure.addScoreToLeaderboard) Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
+        var isNew = !body.TryGetProperty("change", out var change) || _counted.Add(change.GetString()!);
+        if (procedure == Procedure.addScoreToLeaderboard && isNew) Score = Math.Max(0, Score + body.GetProperty("score").GetInt64());
         if (procedure == Procedure.rpcForceFriendship && Find(body.GetProperty("invitedID").GetString()!) is { } friend)
         {
             if (body.GetProperty("code").GetString() != friend.InviteCode) AskFor(friend);
@@ -255,7 +259,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         old.Dispose();
         _backend.Players.Remove(old);
-        (_user, _friends, Score) = (old._user, old._friends, old.Score);
+        (_user, _friends, Score, _counted) = (old._user, old._friends, old.Score, old._counted);
     }
 
     private void AskFor(FakeClient other)

@@ -186,6 +186,17 @@ public class RuleTests(TwoHosts hosts)
         Assert.Empty(await player.Client.ReadRank("leaderboard_elo", other.Id));
     }
 
+    [Fact]
+    public async Task A_change_of_the_rating_that_is_told_again_counts_once()
+    {
+        await using var player = await hosts.Enter();
+        string Body(string id) => $$"""{"id":"leaderboard_elo","score":10,"ownerId":"{{player.Id}}","change":"{{id}}"}""";
+        var (first, second) = (Ids.New(), Ids.New());
+        foreach (var id in (string[])[first, second, first]) await player.Client.Call(Procedure.addScoreToLeaderboard, Body(id));
+        Assert.Equal("20", (await player.Client.ReadRank("leaderboard_elo", player.Id)).Single().Score);
+        Assert.Equal(400, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body("%"))));
+    }
+
     /// Else a changed client would be first on the board in seconds.
     [Fact]
     public async Task Nobody_wins_more_often_than_raids_can_be_played()

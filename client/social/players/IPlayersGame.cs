@@ -20,8 +20,9 @@ public interface IPlayersGame
     /// In which he wasn't alone, and that he hasn't left. Kept over a crash.
     string LastSquad { get; set; }
 
-    /// Kept over a crash, too.
-    OwedRating? OwedRating { get; set; }
+    /// Kept over a crash, too. Each server knows him under another account.
+    OwedRating OwedBy(string userId);
+    void Keep(OwedRating owed);
 
     /// Where the nearest relays are. Empty until they are known.
     string Region { get; }

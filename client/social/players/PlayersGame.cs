@@ -29,24 +29,25 @@ sealed class PlayersGame : IPlayersGame
         }
     }
 
-    public OwedRating? OwedRating
+    public OwedRating OwedBy(string userId)
     {
-        get
+        try
         {
-            try
-            {
-                return JsonSerializer.Deserialize<OwedRating>(Prefs.Get(RatingPreference, "null"));
-            }
-            catch (JsonException)
-            {
-                return null;
-            }
+            // Older games have kept one for all accounts.
+            var kept = Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null"));
+            if (JsonSerializer.Deserialize<OwedRating>(kept) is { Changes: not null, Raid: not null } owed && owed.UserId == userId) return owed;
         }
-        set
+        catch (JsonException)
         {
-            Prefs.Set(RatingPreference, JsonSerializer.Serialize(value));
-            Prefs.SaveSoon();
+            // Nobody can tell any more what it was.
         }
+        return new(userId, []);
+    }
+
+    public void Keep(OwedRating owed)
+    {
+        Prefs.Set($"{RatingPreference} {owed.UserId}", JsonSerializer.Serialize(owed));
+        Prefs.SaveSoon();
     }
 
     public string Region => MultiplayerManager.Region;

@@ -40,7 +40,7 @@ public sealed class Rating(SocialPlayer me)
     }
 
     public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
-        !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID) == null;
+        !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, OwedRating.NewId()) == null;
 
     /// For whoever sets up a server that has none yet.
     public async Task CreateLeaderboard()
@@ -62,35 +62,34 @@ public sealed class Rating(SocialPlayer me)
     /// `raid`: who crashes at its end may come back and see it end again, but it counts once.
     public Task<bool> AddOrRemoveELO(long score, string raid = "")
     {
-        var owed = me.Game.OwedRating is { } known && known.UserId == me.Id ? known : new(me.Id, null, []);
+        var owed = Owed;
         if (raid != "" && raid == owed.Raid) return Task.FromResult(true);
-        me.Game.OwedRating = owed with { Changes = [.. owed.Changes, score], Raid = raid == "" ? owed.Raid : raid };
+        me.Game.Keep(owed with { Changes = [.. owed.Changes, score], Raid = raid == "" ? owed.Raid : raid });
         return Settle();
     }
 
     internal void Listen() => me.Socket.Connected += () =>
     {
-        if (Owed != null) MainThread.Forget(Settle(), "Settling the rating");
+        if (Owed.Changes.Length > 0) MainThread.Forget(Settle(), "Settling the rating");
     };
 
     /// After the login.
     internal async Task Enter()
     {
         await UpdateELO();
-        if (Owed != null) await Settle();
+        if (Owed.Changes.Length > 0) await Settle();
     }
 
-    /// Of this player: there may be others on other servers.
-    OwedRating? Owed => me.Game.OwedRating is { Changes.Length: > 0 } owed && owed.UserId == me.Id ? owed : null;
+    OwedRating Owed => me.Game.OwedBy(me.Id);
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 
     /// None: it is taken. Otherwise why the server has refused.
-    async Task<BackendError?> Add(long score, string leaderboardID)
+    async Task<BackendError?> Add(long score, string leaderboardID, string change)
     {
         try
         {
-            await me.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id }));
+            await me.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change }));
         }
         catch (BackendError error)
         {
@@ -105,22 +104,20 @@ public sealed class Rating(SocialPlayer me)
     async Task<bool> SendOwed()
     {
         var isTaken = true;
-        while (Owed is { } owed)
+        while (Owed is { Changes: [var change, ..] } owed)
         {
-            // An answer was lost, but perhaps not the change.
-            if (owed.Before != null) await UpdateELO();
-            var before = owed.Before ?? Elo;
-            if (Elo == before)
-            {
-                // Another raid may have ended while the server was asked.
-                me.Game.OwedRating = Owed! with { Before = before };
-                var refusal = await Add(owed.Changes[0], LEADERBOARD_ELO);
+            // With its id, which an older game hasn't given it.
+            me.Game.Keep(owed);
+            var before = Elo;
+            var refusal = await Add(change, LEADERBOARD_ELO, owed.Id);
 
-                // Its own fault, as a database that is away, or more wins at once than it takes. They stay owed.
-                if (refusal is { StatusCode: >= 500 or 429 }) return false;
-                isTaken = refusal == null;
-            }
-            me.Game.OwedRating = Owed! with { Before = null, Changes = Owed!.Changes[1..] };
+            // Its own fault, as a database that is away, or more wins at once than it takes. They stay owed.
+            if (refusal is { StatusCode: >= 500 or 429 }) return false;
+            isTaken = refusal == null;
+
+            // Another raid may have ended while the server was asked.
+            owed = Owed;
+            me.Game.Keep(owed with { Id = OwedRating.NewId(), Changes = owed.Changes[1..] });
             if (isTaken) me.Notices.OnELOChanged.Raise(before, Elo);
         }
         return isTaken;

@@ -96,6 +96,31 @@ public sealed class LoginTests : PlayedTest
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
     }
 
+    [Fact]
+    public void What_one_server_has_not_heard_outlasts_a_raid_at_another()
+    {
+        StartAtHome();
+        Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
+        SocialManager.Instance!.AddOrRemoveELO(20);
+        Backend.Failures.Clear();
+        var other = new FakeBackend(MainThread.Post);
+        other.Enter("Lin");    // Or he would have the same id there.
+        MoveTo(other);
+        SocialManager.Instance!.AddOrRemoveELO(5);
+        Frame(8);
+        Assert.Equal(5, SocialManager.Instance.Elo);
+        MoveTo(Backend);
+        Assert.Equal(20, SocialManager.Instance!.Elo);
+
+        void MoveTo(FakeBackend server)
+        {
+            var before = SocialManager.Instance;
+            SocialManager.Connect = server.Connect;
+            InitializationManager.Instance!.ReloadGame();
+            Until(() => SocialManager.Instance is { IsInitialized: true } now && now != before, "The other server");
+        }
+    }
+
     [Theory]
     [InlineData(24, "at home", false)]
     [InlineData(26, "at home", true)]
@@ -177,6 +202,24 @@ public sealed class LoginTests : PlayedTest
         line.Lose();
         Frame();
         Assert.Contains("Connection to server lost!", Dialog);
+    }
+
+    [Fact]
+    public void A_line_that_is_given_up_ends_no_raid_and_is_asked_after_at_home()
+    {
+        const string problem = "You have logged in somewhere else.";
+        StartRaid();
+        ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendError(401, problem));
+        Frame(10);
+        Assert.Contains(Scenes.FindAll<Engine.Text>(), text => text.Value == problem);
+        Assert.Equal((null, false), (Dialog, UIManager.Instance!.IsUIOpen()));
+
+        GameManager.Instance!.ExtractLocalPlayer();
+        Until(() => IsAtHome && Dialog != null, "The question");
+        Assert.Contains(problem, Dialog);
+        var before = SocialManager.Instance;
+        Press("Try Again");
+        Until(() => IsAtHome && SocialManager.Instance != before, "A new line");
     }
 
     /// He would stand in his squad as somebody else, and never be ready.

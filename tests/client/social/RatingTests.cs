@@ -62,7 +62,7 @@ public sealed class RatingTests : SocialTest
     public void A_raid_changes_the_rating_once_also_after_a_new_start()
     {
         Do(() => Ann.Rating.AddOrRemoveELO(20, "their room 1"));
-        var again = Enter("Ann_", owed: GameOf(Ann).OwedRating);
+        var again = Enter("Ann_", owed: GameOf(Ann).Owed);
         Do(() => again.Rating.AddOrRemoveELO(20, "their room 1"));
         Assert.Equal(20, again.Rating.Elo);
         Do(() => again.Rating.AddOrRemoveELO(20, "their room 2"));
@@ -73,23 +73,28 @@ public sealed class RatingTests : SocialTest
     [InlineData(false, false)]
     [InlineData(true, false)]    // Only the answer was lost.
     [InlineData(false, true)]
-    public void What_raids_have_changed_counts_once_although_the_server_was_away(bool isHeard, bool hasCrashed)
+    [InlineData(false, true, 7)]
+    [InlineData(true, true, 7)]
+    public void What_raids_have_changed_counts_once_although_the_server_was_away(bool isHeard, bool hasCrashed, int atOtherComputer = 0)
     {
         var line = (FakeClient)Ann.Client;
         Do(() => Ann.Rating.AddOrRemoveELO(50));
         Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
         Do(() => Ann.Rating.AddOrRemoveELO(20));
-        if (isHeard) line.Score += 20;
         Do(() => Ann.Rating.AddOrRemoveELO(-10));
         Assert.Equal(2, Faults().Length);
 
         Backend.Failures.Clear();
+        var owed = GameOf(Ann).Owed!;
+        if (isHeard) Await(line.Call(Procedure.addScoreToLeaderboard, $$"""{"score":20,"change":"{{owed.Id}}"}"""));
+        if (atOtherComputer > 0) Await(Enter("Ann_").Rating.AddOrRemoveELO(atOtherComputer));
         var again = Ann;
-        if (hasCrashed) again = Enter("Ann_", owed: GameOf(Ann).OwedRating);
+        if (hasCrashed) again = Enter("Ann_", owed: owed);
         else line.Reconnect();
         Frame(8);
-        Assert.Equal((60, 60), (again.Rating.Elo, (int)((FakeClient)again.Client).Score));
+        var right = 60 + atOtherComputer;
+        Assert.Equal((right, right), (again.Rating.Elo, (int)((FakeClient)again.Client).Score));
         Do(() => again.Rating.AddOrRemoveELO(1));
-        Assert.Equal(61, again.Rating.Elo);
+        Assert.Equal(right + 1, again.Rating.Elo);
     }
 }

@@ -16,7 +16,7 @@ public abstract class SocialTest : MenuTest
         var client = Backend.Connect();
         client.Login(name);
         client.ChangeNames(name.ToUpperInvariant(), name);
-        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad, OwedRating = owed }, new());
+        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad, Owed = owed }, new());
         Do(player.Enter);
         Assert.NotNull(player.Squad.Current);
         return player;
@@ -59,9 +59,12 @@ public abstract class SocialTest : MenuTest
         public bool HasSpareWeapon => true;
         public string SessionVersion => "1.0";
         public string LastSquad { get; set; } = "";
-        public OwedRating? OwedRating { get; set; }
+        public OwedRating? Owed { get; set; }
         public string Region { get; set; } = "eu";
         public string? TempRegion { get; set; }
+
+        public OwedRating OwedBy(string userId) => Owed?.UserId == userId ? Owed : new(userId, []);
+        public void Keep(OwedRating owed) => Owed = owed;
 
         public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode)
         {
