@@ -102,7 +102,7 @@ public sealed partial class Relay : INetEventListener
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
-        // `Guard` would make an object of each message.
+        // `Guard` would make an object for each message.
         try
         {
             Receive(peer, (RelayMember)peer.Tag, reader.GetRemainingBytesSpan(), channel);

@@ -9,6 +9,9 @@ namespace Draskel.Client;
 /// Covers the way into a raid: where it goes, who comes along, and how long others are looked for.
 public sealed class MatchIntroScreen : UIScreen
 {
+    /// One line.
+    public const float RoomForModifier = 860;
+
     /// So long a raid may load before anybody wonders what is the matter.
     const float SecondsOfCalm = 5;
 
@@ -40,9 +43,6 @@ public sealed class MatchIntroScreen : UIScreen
 
     static Color Muted => Theme.Muted.Lighter(.2f);
 
-    /// One line.
-    public const float RoomForModifier = 860;
-
     /// Nobody is looked for.
     static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
 
@@ -54,7 +54,7 @@ public sealed class MatchIntroScreen : UIScreen
         var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
         screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
-        screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, 860, 50)) { screen._gameModifierNameText });
+        screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, RoomForModifier, 50)) { screen._gameModifierNameText });
         screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, RoomForModifier, 40)) { screen._gameModifierDescriptionText });
         screen.words.Add(
         [
