@@ -96,6 +96,10 @@ public sealed class InvitationTests : SocialTest
     public void Who_would_leave_a_mate_reads_it_and_has_to_choose_that_before_a_key_does_it()
     {
         Meet();
+
+        // He goes by keys, so the ring is there already.
+        Open<SocialScreen>();
+        Strike(Key.Down);
         var late = Enter("Cleo");
         Do(() => late.Invitations.InviteToSquad(Ann.Id));
         Frame(64);
