@@ -8,7 +8,7 @@ namespace Draskel.Lockstep;
 /// A session that was written down, read tick by tick.
 public sealed class Recording : IDisposable
 {
-    internal const string Mark = "Draskel recording 1";
+    internal const string Mark = "Draskel recording 2";
 
     private readonly BinaryReader _in;
     private readonly FrameTrail? _trail;
@@ -79,7 +79,7 @@ public sealed class Recording : IDisposable
             data.Clear();
             for (var slot = 0; slot < Slots; slot++)
             {
-                if ((parts & TickParts.Inputs) != 0) _inputs[slot] = new PlayerInput(Absent: _in.ReadBoolean(), Bits: _in.ReadUInt64());
+                if ((parts & TickParts.Inputs) != 0) _inputs[slot] = PlayerInput.Unpack(_in.ReadUInt64());
                 data.Inputs[slot] = _inputs[slot];
                 if ((parts & TickParts.Commands) != 0 && ReadBytes(CommandRegistry.MaxBytes) is { Length: > 0 } command)
                     data.Commands[slot] = context.Game.Commands.Decode(command, context.Log);

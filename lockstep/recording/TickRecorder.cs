@@ -36,8 +36,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
             if ((parts & TickParts.Inputs) != 0)
             {
                 _inputs[slot] = data.Inputs[slot];
-                _out.Write(_inputs[slot].Absent);
-                _out.Write(_inputs[slot].Bits);
+                _out.Write(_inputs[slot].Packed);
             }
 
             if ((parts & TickParts.Commands) != 0)

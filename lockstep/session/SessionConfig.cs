@@ -64,6 +64,9 @@ public readonly record struct PlayerInput(ulong Bits, bool Repeatable = false, b
     /// The input of a slot without a player.
     public static PlayerInput Nobody => new(0, Absent: true);
 
+    /// False where nobody plays, and for whoever has said nothing for a while: the relay writes zeroes for him.
+    public bool IsHeard => Repeatable;
+
     /// What stands in for this input in the next tick when that one's own doesn't come in time.
     public PlayerInput Repeated => Repeatable || Absent ? this : default;
 

@@ -24,7 +24,7 @@ public sealed class DraskelGame : GameDefinition
     public override void ApplyInput(Frame frame, int slot, PlayerInput input)
     {
         var player = PlayerHandle.OfSlot(slot);
-        frame.NoteHeard(player, input.IsAlive());
+        frame.NoteHeard(player, input.IsHeard);
         frame.SetPlayerInput(player, frame.IsAwaited || frame.IsExecuting(player) ? default : input.Unpack());
     }
 }

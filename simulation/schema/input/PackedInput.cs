@@ -1,6 +1,6 @@
 namespace Draskel.Simulation;
 
-/// Squeezes an input into the 53 bits that travel in every tick: four buttons, three sticks of 10 bits of angle and 6 of length, and a sign of life.
+/// Squeezes an input into the 52 bits that travel in every tick: four buttons, and three sticks of 10 bits of angle and 6 of length.
 /// Whoever plays has to see the unpacked values acted out, since that is what the others see.
 public static class PackedInput
 {
@@ -8,19 +8,13 @@ public static class PackedInput
     private const int LengthBits = 6;
     private const int LongestStick = (1 << LengthBits) - 1;
 
-    /// Always there. For whoever says nothing the relay writes zeroes, which would otherwise be the hands of somebody who stands and reads.
-    private const ulong SignOfLife = 1UL << 52;
-
     // 2 pi with 16 + 10 fraction bits, so that quarters of a turn come out straight.
     private const long FullTurn = 421657428;
 
     public static PlayerInput Pack(this in Input input) => new(
         Bits(input.DashButton, 0) | Bits(input.FireButton, 1) | Bits(input.QuickActionButton_1, 2) | Bits(input.QuickActionButton_2, 3)
-        | (Bits(input.AimDirection) << 4) | (Bits(input.DashDirection) << 20) | (Bits(input.MoveDirection) << 36) | SignOfLife,
+        | (Bits(input.AimDirection) << 4) | (Bits(input.DashDirection) << 20) | (Bits(input.MoveDirection) << 36),
         Repeatable: true);
-
-    /// False: his line is lost, or his game hangs.
-    public static bool IsAlive(this PlayerInput input) => (input.Bits & SignOfLife) != 0;
 
     public static Input Unpack(this PlayerInput input) => new()
     {
