@@ -13,7 +13,7 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
     /// Requests whose answers haven't gone out. Further ones wait unread, or whoever doesn't wait for answers would hold up all others.
     private const int MostUnderWay = 4;
 
-    private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
 
     /// Greetings are answered before anybody counts.
     private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
@@ -136,8 +136,15 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
             _out.Writer.TryComplete();
             // If he never heard it, he would be online for ever.
             await Mail.To([player], gone => Patiently.Do(() => gone.Leave(self)));
-            grains.DeleteObjectReference<ILine>(self);
+            _ = Forget(self);
         }
+    }
+
+    /// News may still be on the way here. Without anybody to take them, each would be a fault in the host's log.
+    private async Task Forget(ILine self)
+    {
+        await Task.Delay(TimeForNews);
+        grains.DeleteObjectReference<ILine>(self);
     }
 
     private void Send(byte[] message, long number = 0)
