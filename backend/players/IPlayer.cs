@@ -41,6 +41,9 @@ public interface IPlayer : IGrainWithStringKey
     /// None: he isn't online.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();
 
+    /// Also when he doesn't show that he is online.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> HasLine();
+
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task Tell(byte[] news);
 
     /// Of somebody whom he may follow.

@@ -66,7 +66,12 @@ public sealed partial class Player
             var joined = await CurrentParty.Join(Self, request.Again, isRepeated: _hasJoined && oldId == request.PartyId);
             Take(joined);
             _hasJoined = true;
-            if (oldId != "" && oldId != joined.Id) await Mail.To([grains.GetGrain<IParty>(oldId)], party => party.Leave(Id));
+            if (oldId != "" && oldId != joined.Id && !await LeaveFor(joined, oldId))
+            {
+                await LeaveSquad();
+                throw new Refused(409, "Your friend has just joined you.");
+            }
+
             // Whatever has happened in the squad since then comes after it.
             _held.Insert(0, Wire.Event(ToParty(joined)));
         }
@@ -102,6 +107,13 @@ public sealed partial class Player
         if (_squadId == "") return;
         await Mail.To([CurrentParty], party => party.Leave(Id, how));
         (_squadId, _squad) = ("", null);
+    }
+
+    private async Task<bool> LeaveFor(Squad joined, string oldId)
+    {
+        var hasLeft = true;
+        await Mail.To([grains.GetGrain<IParty>(oldId)], async party => hasLeft = await party.LeaveFor(joined, Id));
+        return hasLeft;
     }
 
     private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : CurrentParty.Update(Self);

@@ -87,6 +87,12 @@ public sealed partial class Player(
         return Task.FromResult(_isVisible ? Self : null);
     }
 
+    public Task<bool> HasLine()
+    {
+        ForgetIfNew();
+        return Task.FromResult(_line != null);
+    }
+
     public Task Tell(byte[] news)
     {
         if (!_isOpen) return Task.CompletedTask;

@@ -24,6 +24,9 @@ public interface IParty : IGrainWithStringKey
 
     Task Leave(string userId, Parting how = Parting.Left);
 
+    /// He has been let into the other one. False: whom he would meet there has come here at the same moment, and one of the two has to stay.
+    Task<bool> LeaveFor(Squad other, string userId);
+
     /// None: nobody is in it.
     Task<Squad?> Read();
 

@@ -4,7 +4,7 @@ namespace Draskel.Backend;
 
 /// Lives where its founder is. Empty ones are forgotten.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
-public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, TimeProvider clock) : Grain, IParty
+public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, Crowd crowd, TimeProvider clock) : Grain, IParty
 {
     /// For the game of a guest who is sent away. Then it hears that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
@@ -14,6 +14,9 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     /// For a leader whose line was lost. Whoever leads meanwhile can't send her away, or she couldn't come back.
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
+
+    /// Whose host has died can't say that he has gone.
+    private static readonly TimeSpan CheckPause = TimeSpan.FromSeconds(30);
 
     /// Belongs to the squad since then.
     private const long NotYet = long.MaxValue;
@@ -43,6 +46,12 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     private string Id => this.GetPrimaryKeyString();
     private Squad Squad => new(Id, _maxSize, _version, [.. _members]);
+
+    public override Task OnActivateAsync(CancellationToken cancelled)
+    {
+        if (!crowd.IsEverybody) this.RegisterGrainTimer(LetGoWhoIsLost, CheckPause, CheckPause);
+        return Task.CompletedTask;
+    }
 
     public Task<Squad> Found(Member founder, int maxSize)
     {
@@ -108,6 +117,15 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (_members.Count == 0) ForgetSoon();
     }
 
+    public async Task<bool> LeaveFor(Squad other, string userId)
+    {
+        // Both ask this of the squad that they come from, so only one of them may stay.
+        var isMeetingPlace = string.CompareOrdinal(Id, other.Id) < 0;
+        if (isMeetingPlace && _members.Exists(member => member.UserId != userId && other.Has(member.UserId))) return false;
+        await Leave(userId, Parting.Left);
+        return true;
+    }
+
     public Task<Squad?> Read()
     {
         ForgetIfEmpty();
@@ -165,6 +183,16 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (_ticket is not { } running || running.Id != ticket) return null;
         if (_seeker != userId && !Squad.IsLedBy(userId)) throw Refused.NotLeader;
         return await WithdrawTicket();
+    }
+
+    private async Task LetGoWhoIsLost(CancellationToken cancelled)
+    {
+        var lost = new List<string>();
+        await Mail.To(_members.Select(member => member.UserId), async id =>
+        {
+            if (!await grains.GetGrain<IPlayer>(id).HasLine()) lost.Add(id);
+        });
+        foreach (var id in lost) await Leave(id, Parting.Lost);
     }
 
     /// He belongs to it no longer.

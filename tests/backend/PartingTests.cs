@@ -24,6 +24,25 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
+    /// His host may have died, and can't say it.
+    [Fact]
+    public async Task A_squad_notices_by_itself_who_has_gone()
+    {
+        await using var anna = await hosts.Enter();
+        await using var cleo = await hosts.Enter();
+        var ben = await hosts.Enter();
+        await ben.Join(anna);
+        await anna.Befriend(cleo);
+        LoseOne(typeof(IParty), "Leave");
+        await End(ben);
+        Assert.Empty(await anna.HearAll());
+
+        hosts.Clock.Advance(TimeSpan.FromSeconds(30));
+        Assert.Equal($"squad: {ben.Name} is lost", await anna.Hear());
+        await anna.Invite(cleo);
+        Assert.Equal(0, await Answer.Of(cleo.Socket.JoinParty(anna.Squad.Id)));
+    }
+
     [Fact]
     public async Task Who_goes_while_the_server_has_a_fault_is_nobodys_opponent()
     {

@@ -43,6 +43,36 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // he may try again
     }
 
+    /// Else they would change places, and miss each other.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Two_who_go_to_each_other_at_the_same_moment_meet(bool isFirstToStay)
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Befriend(anna);
+        await anna.Invite(ben);
+        await ben.Invite(anna);
+        var (first, second) = string.CompareOrdinal(anna.Squad.Id, ben.Squad.Id) < 0 == isFirstToStay ? (anna, ben) : (ben, anna);
+        var (left, right) = (first.Squad.Id, second.Squad.Id);
+        foreach (var player in (TestPlayer[])[anna, ben]) await player.HearAll();
+
+        var other = 0L;
+        hosts.BeforeHeIsIn = async () => other = await Answer.Of(second.Socket.JoinParty(left));
+        var one = await Answer.Of(first.Socket.JoinParty(right));
+        Assert.Equal(isFirstToStay ? (409, 0) : (0, 409), (one, other));
+        var (host, guest) = isFirstToStay ? (first, second) : (second, first);
+        Assert.Contains($"squad: {guest.Name} is here", await host.HearAll());
+        Assert.Equal($"squad of {host.Name}, {guest.Name}, led by {host.Name}", (await guest.HearAll())[^1]);
+        Assert.Null(await hosts.Grains.GetGrain<IParty>(isFirstToStay ? right : left).Read());
+        foreach (var (speaker, listener) in ((TestPlayer, TestPlayer)[])[(host, guest), (guest, host)])
+        {
+            Assert.Equal(0, await Answer.Of(speaker.Socket.SendPartyData(host.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
+            Assert.Equal([$"{speaker.Name} says 21"], await listener.HearAll());
+        }
+    }
+
     [Fact]
     public async Task A_friend_follows_an_invitation()
     {
