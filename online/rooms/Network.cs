@@ -9,11 +9,11 @@ public static class Network
     /// To say who one is. Nobody has to go for the next one before that, or whoever opens lines fast enough would keep out all others behind his address.
     public static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(2);
 
-    /// The same for lines, which cost nothing: whoever has a house or a rented machine may have all that begin with the same 48 bits.
-    public static IPAddress BlockOf(IPAddress address) => Of(address, bytes: 6);
-
     /// Who has one address of IPv6 has all that begin with the same 64 bits.
     public static IPAddress Of(IPAddress address) => Of(address, bytes: 8);
+
+    /// For lines, which cost nothing: whoever has a house or a rented machine may have all that begin with the same 48 bits.
+    public static IPAddress BlockOf(IPAddress address) => Of(address, bytes: 6);
 
     private static IPAddress Of(IPAddress address, int bytes)
     {

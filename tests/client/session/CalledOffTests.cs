@@ -31,7 +31,7 @@ public sealed class CalledOffTests : CableTest
     public void What_only_another_machine_has_seen_costs_nobody_what_he_had_brought(string lie, bool hasBegun, string answer = "")
     {
         StartAtHome();
-        if (lie.Contains("nothing")) TakeOff();
+        if (lie == "strikes down who has brought nothing") TakeOff();
         else TakeUp("smg");
         var (things, gold) = (Things(), ResourceManager.Instance!.gold.amount);
         SocialManager.Instance!.SelectRaid("desert");
@@ -44,15 +44,19 @@ public sealed class CalledOffTests : CableTest
         UntilTheRelay(() =>
         {
             if (!others.Exists(me)) return IsAtHome;
-            if (lie.Contains("naked"))
+            switch (lie)
             {
-                others.Ref<OutfitSlot>(me).OutfitInventoryItem = default;
-                (others.Ref<PlayerLink>(me).Gold, others.Ref<PlayerCharacter>(me).Extracted) = (-50_000, true);
-                return RaidEndManager.Instance!.IsOver;
+                case "sends him home naked and in debt":
+                    others.Ref<OutfitSlot>(me).OutfitInventoryItem = default;
+                    (others.Ref<PlayerLink>(me).Gold, others.Ref<PlayerCharacter>(me).Extracted) = (-50_000, true);
+                    return RaidEndManager.Instance!.IsOver;
+                case "takes his weapon":
+                    others.Ref<WeaponSlot>(me).WeaponInventoryItem = default;
+                    break;
+                default:
+                    (others.Ref<Health>(me).CurrentValue, others.Ref<Health>(me).IsDead) = (0, true);
+                    break;
             }
-
-            if (lie == "takes his weapon") others.Ref<WeaponSlot>(me).WeaponInventoryItem = default;
-            else (others.Ref<Health>(me).CurrentValue, others.Ref<Health>(me).IsDead) = (0, true);
             return IsAtHome || (Q.IsRunning && Q.FV.TryGet(me, out WeaponSlot hand) && hand.WeaponInventoryItem.IsNull());
         });
         if (answer != "")
@@ -63,8 +67,9 @@ public sealed class CalledOffTests : CableTest
             Cable.IsOut = false;
         }
 
-        if (!lie.StartsWith("strikes") && answer == "") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        else UntilToldAtHome($"Your game and the others' had seen different raids. {RaidEndManager.KitIsBack}");
+        // He who still lives, or has won, goes home by himself.
+        if (lie.StartsWith("strikes") || answer != "") UntilToldAtHome($"Your game and the others' had seen different raids. {RaidEndManager.KitIsBack}");
+        else MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
         Frame(5);
         Assert.Equal((things, gold), (Things(), ResourceManager.Instance.gold.amount));

@@ -1,0 +1,27 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// The player at this machine, and Lin, who plays elsewhere and leads his squad.
+public abstract class MateTest : PlayedTest
+{
+    protected static bool IsShown => UIManager.Instance!.GetScreen<MatchmakingScreen>()!.IsOpen;
+
+    protected static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
+
+    protected FakeClient Join()
+    {
+        StartAtHome();
+        var (lin, squad) = EnterLin();
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Frame(8);
+        return lin;
+    }
+
+    protected (FakeClient, Party) EnterLin()
+    {
+        var lin = Backend.Enter("Lin");
+        return (lin, OpenSquad(lin));
+    }
+}

@@ -1,0 +1,290 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// What the player hears of his mates and friends, and what not.
+public sealed class SquadNewsTests : MateTest
+{
+    [Fact]
+    public void Who_has_lost_the_lead_with_his_line_reads_who_leads_now()
+    {
+        StartAtHome();
+        var (lin, line, squad) = (Backend.Enter("Lin"), (FakeClient)SocialManager.Instance!.Client, SocialManager.Instance.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance.SquadMembers.Count > 1, "The squad");
+        line.Dispose();
+        line.Reconnect();
+        line.JoinParty(squad, again: true);
+        Until(static () => Words().Contains("Lin leads the squad now"), "The news");
+    }
+
+    [Fact]
+    public void Who_is_sent_away_isn_t_told_that_he_has_left()
+    {
+        var (lin, me) = (Join(), SocialManager.Instance!);
+        lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_FORCE_LEAVE, PartyBody.Write(new { userID = me.Account.Id }));
+        Until(() => me.SquadMembers.Count == 1, "A squad of his own");
+        Assert.Contains("You have been kicked from the squad!", Words());
+        Assert.False(UIManager.Instance!.IsTelling("You left the squad"));
+    }
+
+    /// Whoever comes back to his raid after a crash is taken into his squad there.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_squad_bids_welcome_only_at_home(bool isInRaid)
+    {
+        if (isInRaid) StartRaid();
+        else StartAtHome();
+        var (_, squad) = EnterLin();
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1 && !UIManager.Instance!.IsLoading, "The squad");
+        var isTold = false;
+        for (var i = 0; i < 120; i++)
+        {
+            Frame();
+            isTold |= Words().Contains("You joined the squad");
+        }
+        Assert.Equal(!isInRaid, isTold);
+    }
+
+    /// The news waits while the way into a raid covers the yard. Two who accept each other's invitations at once come and go.
+    [Theory]
+    [InlineData("stays", "Player Lin joined the squad")]
+    [InlineData("leaves", "Player Lin left the squad")]
+    [InlineData("leaves and comes back", "Player Lin joined the squad")]
+    public void Of_a_newcomer_who_comes_and_goes_only_what_is_still_true_is_told(string what, string told)
+    {
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        intro.Show();
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.SetStatus("1");
+        Frame(8);
+        if (what != "stays") lin.LeaveParty(squad);
+        Frame(8);
+        if (what == "leaves and comes back") lin.JoinParty(squad);
+        Frame(8);
+        intro.Hide();
+        var heard = new HashSet<string>();
+        for (var frame = 0; frame < 64 * 12; frame++)
+        {
+            Frame();
+            heard.UnionWith(Words().Where(static words => words.StartsWith("Player Lin", StringComparison.Ordinal)));
+        }
+        Assert.Equal(told, Assert.Single(heard));
+    }
+
+    [Theory]
+    [InlineData(SocialManager.PlayerStatusCode.InRaid, "Lin is offline", "Lin is online again")]
+    [InlineData(SocialManager.PlayerStatusCode.Online, "Player Lin left the squad", "Player Lin joined the squad")]
+    public void A_lost_line_is_no_farewell(SocialManager.PlayerStatusCode status, string gone, string back)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.SetStatus($"{(int)status}");
+        Frame(8);
+        lin.LeaveParty(squad);
+        Until(() => Words().Contains(gone), gone);
+        lin.JoinParty(squad);
+        Until(() => Words().Contains(back), back);
+    }
+
+    [Fact]
+    public void Who_is_sent_away_in_the_middle_of_a_raid_has_left()
+    {
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.SetStatus($"{(int)SocialManager.PlayerStatusCode.InRaid}");
+        Frame(8);
+        MainThread.Forget(SocialManager.Instance.KickSquadMember(lin.Session!.UserId), "Sending a member away");
+        lin.LeaveParty(squad);
+        Until(static () => Words().Contains("Player Lin left the squad"), "A farewell");
+    }
+
+    /// A link makes friends without any request.
+    [Theory]
+    [InlineData(true, "Lin accepted your friend request")]
+    [InlineData(false, "Lin is your friend now")]
+    public void Only_whom_the_player_has_asked_accepts(bool isAsked, string told)
+    {
+        StartAtHome();
+        var lin = Backend.Enter("Lin");
+        if (isAsked) MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.TryAddFriend("lin"), "Asking"));
+        Frame(8);
+        lin.AddFriends([SocialManager.Instance!.Account.Id], []);
+        Until(() => Words().Contains(told), told);
+    }
+
+    /// He had come home when his line ended, so his status says nothing of it.
+    [Theory]
+    [InlineData(false, "Lin is offline")]
+    [InlineData(true, "")]
+    public void A_line_that_is_taken_up_again_at_once_is_not_spoken_of(bool isBackSoon, string told)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        lin.Dispose();
+        Frame(8);
+        if (isBackSoon)
+        {
+            lin.Reconnect();
+            lin.JoinParty(squad);
+        }
+        Assert.Equal(told, HearOfLin());
+    }
+
+    /// Each comes back by himself, and the player was first.
+    [Theory]
+    [InlineData(true, "")]
+    [InlineData(false, "Lin is offline")]
+    public void A_server_that_began_anew_makes_no_newcomer_of_a_mate(bool isBackSoon, string told)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        Backend.BeginAnew();
+        ((FakeClient)SocialManager.Instance.Client).JoinParty(squad, again: true);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count == 1, "The player's return");
+        if (isBackSoon) lin.JoinParty(squad, again: true);
+        Assert.Equal(told, HearOfLin());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_friend_who_comes_online_is_told_of_unless_he_comes_back_into_the_squad(bool comesBack)
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.LeaveParty(squad);
+        Frame(8);
+        SocialManager.OnFriendOnline.Raise(new(new(lin.Session!.UserId, "lin", "Lin", true), 0));
+        if (comesBack) lin.JoinParty(squad);
+        var isTold = false;
+        for (var frame = 0; frame < 64 * 12; frame++)
+        {
+            Frame();
+            isTold |= Words().Contains("Lin is now online");
+        }
+        Assert.Equal(!comesBack, isTold);
+    }
+
+    [Fact]
+    public void Who_asks_for_friendship_again_and_again_is_told_of_once()
+    {
+        StartAtHome();
+        Until(static () => IsShown, "The squad");
+        var (mara, popups) = (Backend.Enter("Mara"), 0);
+        UIManager.OnNotificationPopup.Subscribe(this, Count);
+        mara.AddFriends([], [SocialManager.Instance!.Account.User.Username]);
+        for (var times = 0; times < 5; times++)
+        {
+            SocialManager.OnFriendRequestReceived.Raise(mara.Session!.UserId);
+            Frame(8);
+        }
+        Until(static () => !UIManager.Instance!.IsNotifying, "The end of all banners");
+        UIManager.OnNotificationPopup.Unsubscribe(Count);
+        Assert.Equal(1, popups);
+
+        void Count() => popups++;
+    }
+
+    [Fact]
+    public void Whoever_loses_his_line_again_says_no_farewell_either()
+    {
+        var lin = Join();
+        lin.SetStatus($"{(int)SocialManager.PlayerStatusCode.InRaid}");
+        for (var times = 0; times < 2; times++)
+        {
+            Frame(8);
+            lin.LeaveParty(SocialManager.Instance!.CurrentSquad!.Id);
+            Until(() => Words().Contains("Lin is offline"), "The news");
+            Until(() => !Words().Contains("Lin is offline"), "Its end");
+            var hers = OpenSquad(lin);
+            MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(hers.Id), "Joining"));
+            Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        }
+    }
+
+    [Fact]
+    public void A_guest_reads_who_has_called_his_search_off()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
+
+        // Without a search there is nothing to tell.
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Frame(30);
+        Assert.DoesNotContain("Canceled Search", Words());
+
+        SocialManager.Instance.SetReadyStatus(true);
+        Frame(8);
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
+        Frame(30);
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Until(static () => Words().Contains("Canceled Search"), "The news");
+        Assert.Contains("Lin has called the search off", Words());
+    }
+
+    /// The page of the next search takes the place of the news, which then came back.
+    [Fact]
+    public void Who_is_called_off_twice_reads_only_the_last_reason()
+    {
+        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
+        Search();
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
+        Until(static () => Words().Contains("Lin has called the search off"), "The first news");
+        Search();
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Leaving"));
+        HashSet<string> heard = [];
+        Until(() =>
+        {
+            heard.UnionWith(Words());
+            return heard.Contains("You left the queue") && UIManager.Instance is { IsNotifying: false };
+        }, "The last news");
+        Assert.DoesNotContain("Lin has called the search off", heard);
+
+        void Search()
+        {
+            SocialManager.Instance!.SetReadyStatus(true);
+            Frame(8);
+            lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
+            Frame(30);
+        }
+    }
+
+    /// Whoever has lost it, or never got there, can't come back to it.
+    [Theory]
+    [InlineData(false, "This raid goes on without them.", "This raid goes on without them.")]
+    [InlineData(true, "Who has only lost the line soon comes back.", "You are one squad again.")]
+    public void In_a_raid_nobody_is_promised_a_mate_who_isnt_in_it(bool hasCharacter, string gone, string back)
+    {
+        StartRaid();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        if (hasCharacter) Q.FV.Ref<PlayerLink>(Q.Me).UserID = lin.Session!.UserId;
+        lin.Dispose();
+        Until(static () => Words().Contains("Lin is offline"), "The news");
+        Assert.Contains(gone, Words());
+        lin.Reconnect();
+        lin.JoinParty(squad);
+        Until(static () => Words().Contains("Lin is online again"), "The news");
+        Assert.Contains(back, Words());
+    }
+
+    /// In the next seconds.
+    string HearOfLin()
+    {
+        var heard = new HashSet<string>();
+        for (var frame = 0; frame < 64 * 9; frame++)
+        {
+            Frame();
+            heard.UnionWith(Words().Where(static text => text.StartsWith("Lin is") || text.StartsWith("Player Lin")));
+        }
+        return string.Join(", ", heard);
+    }
+}
