@@ -96,7 +96,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// He is in a raid or on his way there, or others count on him.
     bool IsNeeded => IsReady || CanStay || IsOnRaid;
 
-    /// Or about to begin one.
+    /// In a raid, or about to begin one.
     bool IsOnRaid => IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
 
     /// Who was away for long has missed too much. In a raid he only finds his character as others have left it, and a search would go on without him.

@@ -34,6 +34,9 @@ public abstract class ClientTest : IDisposable
     /// Where the player meets others.
     protected FakeBackend Backend { get; } = new(MainThread.Post);
 
+    /// All that stands on the screen.
+    protected static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
+
     /// Errors that were logged. Who expects some reads them; all other tests fail on them.
     protected string[] Faults()
     {

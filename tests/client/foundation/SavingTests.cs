@@ -46,7 +46,7 @@ public sealed class SavingTests : MenuTest
         Saves.Save();
         Assert.Single(Faults());
         Frame(20);
-        Assert.Contains(Scenes.FindAll<Text>(), text => text.Value.Contains("A part of your progress can't be saved"));
+        Assert.Contains(Words(), words => words.Contains("A part of your progress can't be saved"));
 
         Assert.True(SaveManager.HasSave);
         var saved = SaveObject.Read(Files.Read("save.json")!).Save;

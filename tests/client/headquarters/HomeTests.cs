@@ -208,7 +208,7 @@ public sealed class HomeTests : PlayedTest
 
         Assert.True(UIManager.Instance!.GetScreen<BuildingPurchaseScreen>()!.IsOpen);
         var shop = Buildings.Here.Single(building => building.Id == BuildingsManager.BuildingShopID);
-        Assert.Contains(shop.description, Scenes.FindAll<Text>().Select(text => text.Value));
+        Assert.Contains(shop.description, Words());
     }
 
     /// It asked for a level, then for a keycard, a map and a raid there, one after the other.
@@ -258,7 +258,7 @@ public sealed class HomeTests : PlayedTest
         Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));
 
         // He hasn't learnt to dash yet.
-        string[] taught = [.. Scenes.FindAll<Text>().Select(static text => text.Value)];
+        string[] taught = [.. Words()];
         Assert.Contains("Walk", taught);
         Assert.DoesNotContain("Dash", taught);
     }

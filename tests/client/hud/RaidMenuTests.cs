@@ -28,7 +28,7 @@ public sealed class RaidMenuTests : HudTest
         for (var i = 0; i < 20 && Keys.Pointed != leave; i++) Strike(Key.Tab);
         Strike(Key.Enter);
         Pass(1);
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "What you carry is lost.\nWhat you wear can be bought back at home.");
+        Assert.Contains("What you carry is lost.\nWhat you wear can be bought back at home.", Words());
 
         // F is the key for everything else in a raid.
         foreach (var no in (Key[])[Key.Escape, Key.F, Key.Enter])

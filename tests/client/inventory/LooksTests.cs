@@ -34,7 +34,7 @@ public sealed class LooksTests : PlayedTest
         StartAtHome();
         UIManager.Instance!.ShowPopup<PlayerCustomizationScreen>();
         Frame(10);
-        Assert.Single(Scenes.FindAll<Text>(), static text => text.Value == "Worn");
+        Assert.Single(Words(), static words => words == "Worn");
     }
 
     static (bool, int, int, int, bool) Worn

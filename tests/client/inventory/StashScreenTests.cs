@@ -115,7 +115,7 @@ public sealed class StashScreenTests : InventoryTest
         // Clothes can't be had again.
         var outfit = Worn(EquipmentSlotType.Outfit);
         Drag(Scenes.FindAll<EquipmentSlotView>().Single(slot => slot.SlotType == EquipmentSlotType.Outfit), At(Scenes.Find<SellButton>()!));
-        Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Scenes.FindAll<Engine.Text>().Any(text => text.Value == "You can't scrap clothes")));
+        Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Words().Contains("You can't scrap clothes")));
     }
 
     /// They are pictures of what is gone: only who buys it back has it.

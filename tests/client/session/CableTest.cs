@@ -20,7 +20,7 @@ public abstract class CableTest : RelayedTest
         UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);
 
     protected void UntilToldAtHome(string title) =>
-        UntilTheRelay(() => IsAtHome && Scenes.FindAll<Engine.Text>().Any(text => text.Value == title));
+        UntilTheRelay(() => IsAtHome && Words().Contains(title));
 
     protected void BeginBesideStranger()
     {

@@ -194,7 +194,7 @@ public sealed class CutOffTests : CableTest
         Cable.IsOut = false;
         Press(answer);
         UntilToldAtHome("Your raid is over");
-        Assert.DoesNotContain(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains(RaidEndManager.KitIsBack, StringComparison.Ordinal));
+        Assert.DoesNotContain(Words(), static words => words.Contains(RaidEndManager.KitIsBack, StringComparison.Ordinal));
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
@@ -232,7 +232,7 @@ public sealed class CutOffTests : CableTest
         Frame(60);
         Assert.False(Says(RaidEndManager.EndedWithGame));
 
-        static bool Says(string words) => Scenes.FindAll<Engine.Text>().Any(text => text.Value.StartsWith(words, StringComparison.Ordinal));
+        static bool Says(string words) => Words().Any(line => line.StartsWith(words, StringComparison.Ordinal));
     }
 
     /// His machine may fall asleep in the moment between the end and the page that tells it.

@@ -237,7 +237,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         MultiplayerManager.Instance.StartPrivateRoom();
         UntilTheRelay(() => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("other rules"));
+        Assert.Contains(Words(), static words => words.Contains("other rules"));
         Assert.Equal(worn, PlayerDataManager.Instance.LoadoutInfo.weapon.Config);
         Assert.False(worn.IsNone);
     }
@@ -437,7 +437,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger.IsBusy = false;
         UntilTheRelay(() => Reads("Lin is online again"));
 
-        static bool Reads(string news) => Scenes.FindAll<Engine.Text>().Any(text => text.Value == news);
+        static bool Reads(string news) => Words().Contains(news);
     }
 
     /// His character stands there like one that is played, and nothing else says that nobody will come.

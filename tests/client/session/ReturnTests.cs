@@ -93,7 +93,7 @@ public sealed class ReturnTests : CableTest
         Assert.NotEmpty(read);
         Assert.All(read, line => Assert.StartsWith(words, line));
 
-        void Read() => read.AddRange(Scenes.FindAll<Engine.Text>().SelectMany(static text => text.Value.Split('\n')).Where(static line => line.StartsWith("Your character ")));
+        void Read() => read.AddRange(Words().SelectMany(static words => words.Split('\n')).Where(static line => line.StartsWith("Your character ")));
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class ReturnTests : CableTest
         Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad's second member");
         Join(players: 2);
         UntilTheRelay(() => HasBegun);
-        UntilTheRelay(() => Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "Lin isn't here"));
+        UntilTheRelay(() => Words().Contains("Lin isn't here"));
         Assert.InRange(Q.FV.Global.TimeSpentInRaid.ToFloat(), 0, 5);
     }
 
@@ -203,7 +203,7 @@ public sealed class ReturnTests : CableTest
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => Cable.IsOut = !MultiplayerManager.Instance!.IsReturning);
         Join(players: 2);
         UntilTheRelay(() => Asks("Back to your raid"));
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value.Contains("The others set out without you", StringComparison.Ordinal));
+        Assert.Contains(Words(), static words => words.Contains("The others set out without you", StringComparison.Ordinal));
         UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 80 * 60 && Asks(answer));
         Cable.IsOut = false;
         Press(answer);
@@ -256,7 +256,7 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(() => Asks("Back to your raid"));
 
         // Nobody fights before the raid has begun.
-        Assert.Equal(players == 1, Scenes.FindAll<Engine.Text>().Any(static text => text.Value.Contains("may have struck it down", StringComparison.Ordinal)));
+        Assert.Equal(players == 1, Words().Any(static words => words.Contains("may have struck it down", StringComparison.Ordinal)));
         InitializationManager.Instance!.ReloadGame();
         UntilTheRelay(() => !Asks("Back to your raid"));
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));

@@ -211,7 +211,7 @@ public sealed class LoginTests : PlayedTest
         StartRaid();
         ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendError(401, problem));
         Frame(10);
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), text => text.Value == problem);
+        Assert.Contains(problem, Words());
         Assert.Equal((null, false), (Dialog, UIManager.Instance!.IsUIOpen()));
 
         GameManager.Instance!.ExtractLocalPlayer();

@@ -7,8 +7,6 @@ public abstract class MateTest : PlayedTest
 {
     protected static bool IsShown => UIManager.Instance!.GetScreen<MatchmakingScreen>()!.IsOpen;
 
-    protected static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
-
     protected FakeClient Join()
     {
         StartAtHome();

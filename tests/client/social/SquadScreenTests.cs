@@ -352,7 +352,7 @@ public sealed class SquadScreenTests : MateTest
         var lin = Join();
         if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
         lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
-        Until(static () => Scenes.FindAll<Text>().Any(static text => text.Value == "Your squad is waiting for you"), "The news");
+        Until(static () => Words().Contains("Your squad is waiting for you"), "The news");
     }
 
     /// He read that all were ready, and nobody set out.

@@ -256,7 +256,7 @@ public sealed class SquadTests : SocialTest
         GameOf(Bob).IsAtHome = false;
         Do(() => Ann.Squad.KickSquadMember(Bob.Id));
         Assert.Null(Dialog);
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), static text => text.Value == "You have been kicked from the squad!");
+        Assert.Contains("You have been kicked from the squad!", Words());
     }
 
     /// Else his next game would take him there, and whoever was sent away might lead by then.

@@ -10,7 +10,7 @@ public sealed class NoStartTests : ClientTest
         Content.Folder = Files.Folder;
         NoStart.TellDamage(NoStart.FindDamage()!);
         Frame(20);
-        var words = string.Join(' ', Scenes.FindAll<Engine.Text>().Select(text => text.Value));
+        var words = string.Join(' ', Words());
         Assert.Contains("install it again", words);
         Assert.Contains("content/pictures", words);
     }
@@ -29,7 +29,7 @@ public sealed class NoStartTests : ClientTest
 
         NoStart.TellLocked(locked);
         Frame(20);
-        Assert.Contains(Scenes.FindAll<Engine.Text>(), text => text.Value.Contains(locked));
+        Assert.Contains(Words(), words => words.Contains(locked));
     }
 
     public override void Dispose()
