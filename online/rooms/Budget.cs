@@ -1,19 +1,21 @@
 namespace Draskel.Online;
 
-/// What one player may cost the relay, on all his lines together: more lines bring him no more.
-internal sealed class Budget
+/// What one player, or a network, may cost the relay on all lines together: more lines or keys bring nobody more.
+internal sealed class Budget(Payer payer)
 {
     /// Whoever sends too much for so long doesn't just make up for a pause.
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     /// A game needs one, and a new one whenever it comes back.
-    private readonly Allowance _lines = new(most: 20, perSecond: 1);
+    private readonly Allowance _lines = new(most: 20 * payer.Players, perSecond: payer.Players);
 
     /// A game sends up to 150 a second, and some 500 at once when it hands over a large frame.
-    private readonly Allowance _messages = new(most: 4000, perSecond: 1000);
+    private readonly Allowance _messages = new(most: 4000 * payer.Players, perSecond: 1000 * payer.Players);
 
     private readonly Queue<RelayLine> _remembered = new();
     private TimeSpan _tooMuchSince, _tooMuchAt = TimeSpan.MinValue;
+
+    public Payer Payer => payer;
 
     /// The relay knows so many of his.
     public int Lines { get; set; }
@@ -34,9 +36,9 @@ internal sealed class Budget
     /// He was in a room on it. Only the last few are: he could come and go all day.
     public void Remember(RelayLine line)
     {
-        const int Most = 4;
+        var most = 4 * payer.Players;
         line.IsRemembered = true;
         _remembered.Enqueue(line);
-        if (_remembered.Count > Most) _remembered.Dequeue().IsRemembered = false;
+        if (_remembered.Count > most) _remembered.Dequeue().IsRemembered = false;
     }
 }

@@ -52,7 +52,7 @@ internal sealed class Doorstep(RelayLines lines, Func<TimeSpan> now, Action<IPEn
         foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])
         {
             var seal = new Seal(secret, hello.Line, number, isRelay: true);
-            if (seal.Fits(packet)) return Contents.AskForConnection(packet) ? lines.Open(client, hello, secret, seal) : null;
+            if (seal.Fits(packet)) return Contents.AskForConnection(packet) ? lines.Open(client, hello, secret, seal, Payer.Of(hello, client.Address, relays)) : null;
         }
 
         // Shorter than the question, or others could be flooded from here.

@@ -11,8 +11,7 @@ internal sealed class RelayLines(Func<TimeSpan> now)
     /// Each packet names its line, or whoever opens many at one address would have every packet from there compared with all of them.
     private readonly Dictionary<(IPEndPoint Client, uint Name), RelayLine> _byClient = [];
 
-    /// By their players' secrets.
-    private readonly Dictionary<string, Budget> _budgets = [];
+    private readonly Dictionary<Payer, Budget> _budgets = [];
 
     /// When it is time to see whether somebody still speaks.
     private readonly PriorityQueue<RelayLine, TimeSpan> _looks = new();
@@ -31,18 +30,18 @@ internal sealed class RelayLines(Func<TimeSpan> now)
     public RelayLine? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
         _byClient.TryGetValue((client, Seal.NameOn(packet)), out var line) && line.Seal.Fits(packet) ? line : null;
 
-    /// None where there are too many already: in all, from there, or this player's.
-    public RelayLine? Open(IPEndPoint client, Hello hello, string secret, Seal seal)
+    /// None where there are too many already: in all, from there, or this payer's.
+    public RelayLine? Open(IPEndPoint client, Hello hello, string secret, Seal seal, Payer payer)
     {
         var (time, hasPlace) = (now(), HasPlace(hello.UserId, secret));
-        var budget = _budgets.GetValueOrDefault(secret) ?? new Budget();
+        var budget = _budgets.GetValueOrDefault(payer) ?? new Budget(payer);
         if (_byClient.ContainsKey((client, seal.Name)) || (!hasPlace && !Outside.HasRoomFor(client.Address, time)) || !budget.MayOpen(time)) return null;
 
         // A made-up address that nobody has.
         var name = _byName.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
         var line = new RelayLine(name, client, hello, secret, seal, budget) { HasPlace = hasPlace, HeardAt = time };
         _byName[line] = _byClient[(client, seal.Name)] = line;
-        _budgets[secret] = budget;
+        _budgets[payer] = budget;
         budget.Lines++;
         _looks.Enqueue(line, time + Network.TimeToSpeak);
 
@@ -70,7 +69,7 @@ internal sealed class RelayLines(Func<TimeSpan> now)
         _byClient.Remove((line.Client, line.Seal.Name));
         _byName.Remove(line);
         Outside.Remove(line);
-        if (--line.Budget!.Lines == 0) _budgets.Remove(line.Secret);
+        if (--line.Budget!.Lines == 0) _budgets.Remove(line.Budget.Payer);
     }
 
     /// To be called all the time: a crowd could open lines and never speak again.

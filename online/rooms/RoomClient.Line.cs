@@ -18,6 +18,10 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     /// Milliseconds between two questions, and from the answer until the line is given up.
     private const int TimeToAnswer = 1000;
 
+    /// Milliseconds between two pings, to which the relay answers on the line. Where nobody plays yet nothing else is said, and a bad line that loses
+    /// some of them would seem dead: while it is in doubt, many are sent.
+    private const int BetweenPings = 1000, BetweenPingsInDoubt = 100;
+
     private readonly MessageWriter _out = new();
 
     /// What the relay says about the raid, until the session asks for it.
@@ -123,6 +127,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         if (Room == null || silence < Doubtful)
         {
             _doubtedAt = 0;
+            _net?.PingInterval = BetweenPings;
             return;
         }
 
@@ -136,9 +141,10 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void AskWhetherRelayIsThere(int silence)
     {
         _doubtedAt = silence;
+        _net!.PingInterval = BetweenPingsInDoubt;
         var greeting = _hello with { Line = Guid.NewGuid() };
         _caller!.Doubt(greeting.Line);
-        _net!.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
+        _net.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
     }
 
     private void Close(bool isSaid = true)

@@ -95,6 +95,28 @@ public sealed class DoorstepTests
         Assert.NotNull(Arrive(_other.Say(1), Home));
     }
 
+    /// Players choose their keys, and where no server answers for them also their names.
+    [Theory]
+    [InlineData(OfRelays, "one player", "everywhere", 20, 4)]
+    [InlineData(OfRelays, "many players", "at home", 300, 300)]
+    [InlineData("", "many players", "at home", 200, 40)]
+    [InlineData("", "one player", "everywhere", 300, 300)]
+    public void Nobody_may_cost_more_for_having_many_keys(string relays, string who, string from, int lines, int packets)
+    {
+        _door.Secret = relays;
+        byte[] almostThousand = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], 989).SelectMany(static ping => ping)];
+        var guests = Enumerable.Range(0, 300).Select(i => (
+            Guest: new Guest(who == "one player" ? "a" : $"{i}", relays),
+            Place: new IPEndPoint(from == "at home" ? Home.Address : new IPAddress([10, 1, (byte)(i / 100), (byte)(i % 100)]), 5000 + i))).ToList();
+        guests.RemoveAll(guest => Enter(guest.Guest, guest.Place) == null);
+        Assert.Equal(lines, guests.Count);
+
+        var heard = 0;
+        for (var round = 0; round < 300 / lines; round++)
+            heard += guests.Count(guest => Arrive(guest.Guest.Say(almostThousand), guest.Place) != null);
+        Assert.Equal(packets, heard);
+    }
+
     /// Whoever wakes from a long sleep hears that his line has ended. But a player could come and go all day.
     [Fact]
     public void Of_a_players_old_lines_from_rooms_only_the_last_few_are_remembered()
@@ -198,11 +220,11 @@ public sealed class DoorstepTests
     {
         private readonly Caller _caller;
 
-        public Guest(string user) : this(new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid()))
+        public Guest(string user, string relays = OfRelays) : this(new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid()), relays)
         {
         }
 
-        private Guest(Hello hello) => (Hello, _caller) = (hello, new(Seal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Line));
+        private Guest(Hello hello, string relays = OfRelays) => (Hello, _caller) = (hello, new(Seal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
 
         /// On another line.
         public Guest Again() => new(Hello with { Line = Guid.NewGuid() });

@@ -150,6 +150,17 @@ public sealed class TapTests : IDisposable
         Assert.Equal(then, _player.News[^1]);
     }
 
+    /// Twice a second the relay says something to whoever waits in a room.
+    [Fact]
+    public void A_bad_line_on_which_nobody_plays_yet_is_no_dead_one()
+    {
+        SetOut(_player, _tap.Port);
+        _tap.Losses = 8;
+        Pass(6);
+        Assert.True(_tap.Losses < 0);
+        Assert.Equal("joined", _player.News[^1]);
+    }
+
     /// Else he would have lost what he wore.
     [Theory]
     [InlineData(false)]
