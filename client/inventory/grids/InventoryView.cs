@@ -29,7 +29,19 @@ public class InventoryView : ItemHolderView
     /// Everything in it has been searched out.
     public Notice OnItemsDiscovered { get; } = new();
 
-    public float Cell { get; set; } = UNIT_SIZE;
+    /// What lies here already follows it at once.
+    public float Cell
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (Node is null) return;
+            Fit();
+            foreach (var tile in InventoryItemViews) Lay(tile, isNew: true);
+        }
+    } = UNIT_SIZE;
 
     /// The player knows what lies here.
     public bool BypassDiscovery { get; init; } = true;

@@ -172,6 +172,23 @@ public sealed class BagTests : InventoryTest
         Assert.Equal((2, cells / 4 - 1), (smg.X, smg.Y));
     }
 
+    /// Its cells are smaller, and things were drawn as large as in a small one until it was opened again.
+    [Fact]
+    public void Things_in_a_large_backpack_fill_just_their_cells_when_it_opens_for_the_first_time()
+    {
+        StartAtHome();
+        var all = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
+        foreach (var skill in all.OfType<SkillTreeUpgrade_Bag>()) skill.SetLevelUpgrade(1);
+        StartStage();
+        Carry("ring", "smg");
+        Strike(Key.Tab);
+        Frame(10);
+        var (smg, cell) = (Tile("smg"), Bag.GetInventoryViews()[0].Cell);
+        Assert.True(cell < InventoryView.UNIT_SIZE);
+        Assert.Equal(new Vector2(smg.Config.SizeX, smg.Config.SizeY) * cell, smg.Rectangle.Size);
+        Assert.Equal((smg.InventoryItem.X + smg.Cells.Columns / 2f) * cell, smg.Rectangle.Anchored.X, .01f);
+    }
+
     [Fact]
     public void What_comes_into_the_bag_needs_the_hands_that_hold_something()
     {
