@@ -9,8 +9,8 @@ public sealed class UpgradeScreen : UIScreen
     const float Height = 740;
 
     readonly ItemStand _itemDetailView = new(At.Middle(0, 34, ItemStand.Width, ItemStand.Height));
-    readonly Text _upgradeBonusText = new() { Style = Theme.Title, Color = Theme.Good, Wraps = false, HitTarget = false };
-    readonly JuicyButton _upgradeButton = new() { Key = Key.F };
+    readonly Text _upgradeBonusText = new() { Style = Theme.Title, Wraps = false, HitTarget = false };
+    readonly JuicyButton _upgradeButton = new();
     InventoryItemView? _inventoryItemView;
 
     public override bool CanClose => true;
@@ -62,7 +62,8 @@ public sealed class UpgradeScreen : UIScreen
     void ShowPrice()
     {
         if (!_inventoryItemView.Alive()) return;
-        _upgradeButton.Style = Upgrades.CanPay(_inventoryItemView!.InventoryItem) ? ButtonStyle.Next : ButtonStyle.TooDear;
+        var item = _inventoryItemView!.InventoryItem;
+        _upgradeButton.Style = Upgrades.CostOf(item) == null ? ButtonStyle.Second : Upgrades.CanPay(item) ? ButtonStyle.Next : ButtonStyle.TooDear;
     }
 
     void Refresh()
@@ -72,6 +73,9 @@ public sealed class UpgradeScreen : UIScreen
         ShowPrice();
         _itemDetailView.Show(item);
         (_upgradeButton.Caption, _upgradeButton.Interactable) = (Upgrades.CaptionOf(item), cost != null);
-        _upgradeBonusText.Value = $"DMG: {ItemStats.DamageOf(weapon, level)} -> {ItemStats.DamageOf(weapon, cost == null ? level : level + 1)}";
+        _upgradeButton.Key = cost == null ? Key.None : Key.F;
+        var damage = $"DMG: {ItemStats.DamageOf(weapon, level)}";
+        (_upgradeBonusText.Value, _upgradeBonusText.Color) =
+            cost == null ? (damage, Theme.Text) : ($"{damage} -> {ItemStats.DamageOf(weapon, level + 1)}", Theme.Good);
     }
 }

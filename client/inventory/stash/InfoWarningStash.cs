@@ -36,9 +36,12 @@ public sealed class InfoWarningStash : Component
             return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Go to Shop to get a weapon" : "Equip a weapon to be able to start the Raid", true);
         if (stash.ArmorInventory.InventoryItems.Count > 0 && IsFree(EquipmentSlotType.Armor))
             return ("You have armor in your stash but none equipped", false);
-        return stash.ActionItemInventory.InventoryItems.Count > 0 && (IsFree(EquipmentSlotType.Action1) || IsFree(EquipmentSlotType.Action2))
-            ? ("You have quick items in your stash but none equipped", false) : ("", false);
+        if (stash.ActionItemInventory.InventoryItems.Count == 0) return ("", false);
+        if (!IsFree(EquipmentSlotType.Action1) && !IsFree(EquipmentSlotType.Action2)) return ("", false);
+        var hasNone = IsEmpty(EquipmentSlotType.Action1) && IsEmpty(EquipmentSlotType.Action2);
+        return (hasNone ? "You have quick items in your stash but none equipped" : "You can equip another quick item from your stash", false);
 
-        bool IsFree(EquipmentSlotType slot) => EquipmentSlots.IsUnlocked(skills, slot) && EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).IsNull();
+        bool IsFree(EquipmentSlotType slot) => EquipmentSlots.IsUnlocked(skills, slot) && IsEmpty(slot);
+        static bool IsEmpty(EquipmentSlotType slot) => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot).IsNull();
     }
 }

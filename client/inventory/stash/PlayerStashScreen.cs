@@ -52,8 +52,14 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     /// First of all the player makes room for what has come.
     public void ShowNoMoreSpace()
     {
-        if (IsOpen) ShowLeft();
-        else Show();
+        if (!IsOpen)
+        {
+            Show();
+            return;
+        }
+
+        if (!noSpace.Active) stash.OpenFullTab();
+        ShowLeft();
     }
 
     public At PlaceDetails(InventoryItemView tile, Vector2 size)

@@ -27,6 +27,9 @@ public sealed class StashView : Component
 
     Shelf? Open => shelves.Find(shelf => TabController.CurrentTabObject is StashTab tab && tab.ItemType == shelf.Type);
 
+    /// The first one that had no room for something that came. -1: none.
+    int FullTab => shelves.FindIndex(static shelf => Player.Stash.Overflow.InventoryItems.Exists(left => TypeOf(left) == shelf.Type));
+
     public InventoryView? ViewOf(ItemType type) => shelves.Find(shelf => shelf.Type == type)?.View;
 
     public UiRect Dress(At at)
@@ -67,6 +70,12 @@ public sealed class StashView : Component
         if (shelves.FindIndex(shelf => shelf.Type == type) is var tab and >= 0) TabController.SelectTab(tab);
     }
 
+    /// Where room has to be made.
+    public void OpenFullTab()
+    {
+        if (FullTab is var tab and >= 0) TabController.SelectTab(tab);
+    }
+
     protected override void OnCreated()
     {
         TabController.OnTabChange.Subscribe(this, _ => Turn());
@@ -83,9 +92,9 @@ public sealed class StashView : Component
         foreach (var shelf in shelves)
             if (Player.Stash.GetInventory(shelf.Type) is { } grid) shelf.View.SetInventory(grid);
 
-        // From the top of the first one, whatever was on show last: what has come there since is new.
+        // From the top, whatever was on show last: what has come there since is new.
         previousTab = null;
-        TabController.SelectTab(0);
+        TabController.SelectTab(Math.Max(FullTab, 0));
         foreach (var (_, tab) in TabController.TabButtonPairs) tab.SetScrollTop();
         previousTab = Open;
         UpdateNotificationDots();

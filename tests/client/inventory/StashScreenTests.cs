@@ -212,6 +212,27 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(["plate"], NamesIn(Stash.ArmorInventory));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_was_left_over_shows_the_tab_that_is_too_full_for_it(bool isOpen)
+    {
+        OpenStash("smg");
+        if (!isOpen)
+        {
+            Screen<PlayerStashScreen>().Hide();
+            Stash.Keep([Make("pistol")]);
+        }
+        Assert.True(Stash.Overflow.TryAddItem(Make("plate"), out _));
+        Screen<PlayerStashScreen>().ShowNoMoreSpace();
+        Frame(10);
+        var tabs = Screen<PlayerStashScreen>().StashView.TabController;
+        Assert.Equal(ItemType.Armor, Assert.IsType<StashTab>(tabs.CurrentTabObject).ItemType);
+
+        // Nobody has looked at the weapons yet.
+        Assert.Equal(!isOpen, Stash.newItems.Exists(static item => ItemConfigs.ConfigOf(item)!.ID == "pistol"));
+    }
+
     [Fact]
     public void A_double_click_puts_on_what_the_stash_has_no_room_for()
     {
@@ -384,6 +405,50 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal(weapon, Keys.Pointed);
 
         int Shot(int level) => pellets * config.GetDamagesAtLevel(level);
+    }
+
+    [Fact]
+    public void After_the_last_level_the_upgrade_screen_promises_nothing_more()
+    {
+        OpenStash("smg");
+        var (weapon, screen) = (Tile("smg"), Screen<UpgradeScreen>());
+        ResourceManager.Instance!.scraps.Set(100_000);
+        ClickRight(At(weapon));
+        Strike(Key.U);
+        Frame(30);
+        var button = screen.Node.AllInChildren<JuicyButton>().Single(static one => one.Caption.StartsWith("Upgrade", StringComparison.Ordinal));
+        for (var level = 1; button.Interactable; level++)
+        {
+            Strike(Key.F);
+            Until(() => weapon.InventoryItem.Data.Weapon.Level == level, "The next level");
+        }
+        var damage = ((WeaponConfig)weapon.Config).GetDamagesAtLevel(weapon.InventoryItem.Data.Weapon.Level);
+        Assert.Equal(($"DMG: {damage}", Key.None), (screen.BonusText, button.Key));
+    }
+
+    [Theory]
+    [InlineData(0, "You have quick items in your stash but none equipped")]
+    [InlineData(1, "You can equip another quick item from your stash")]
+    [InlineData(2, "")]
+    public void Home_says_truly_whether_quick_items_are_missing(int worn, string words)
+    {
+        StartAtHome();
+        var all = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All).Select(static upgrade => upgrade.UpgradeLink);
+        foreach (var skill in all.OfType<SkillTreeUpgrade_QuickItemActionUnlock>()) skill.SetLevelUpgrade(1);
+        OpenStash("bandage", "pills", "heal_kit");
+        foreach (var slot in new[] { EquipmentSlotType.Action1, EquipmentSlotType.Action2 })
+            if (Worn(slot) != null) Click(At(Screen<PlayerStashScreen>().PlayerLoadoutView.GetSlot(slot)!), times: 2);
+        Screen<PlayerStashScreen>().StashView.OpenInventory(ItemType.QuickActionItem);
+        Frame(2);
+        foreach (var id in new[] { "bandage", "pills" }.Take(worn))
+        {
+            InventoryHandler.Instance!.Equip(Tile(id));
+            Frame(20);
+        }
+        Screen<PlayerStashScreen>().Hide();
+        var warning = Scenes.Find<InfoWarningStash>()!.Node.Children[0];
+        Frame(60);
+        Assert.Equal((words != "", words), (warning.Active, warning.Active ? warning.InChildren<Text>()!.Value : ""));
     }
 
     [Fact]
