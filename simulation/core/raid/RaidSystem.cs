@@ -6,6 +6,9 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     /// The clock shows zero for so long before time is really up.
     private static readonly Fixed Grace = -5;
 
+    /// Who hadn't left by then is dead.
+    public static bool IsTimeUp(Frame frame) => frame.Global.RaidTimer <= Grace;
+
     public override void OnEnabled(Frame frame)
     {
         frame.Global.gameModeIndexes = frame.Heap.Allocate<int>();
@@ -97,10 +100,10 @@ public sealed partial class RaidSystem : FreeSystem, IAdded<EnemySpawnerContaine
     private static void CountDown(Frame frame)
     {
         ref var global = ref frame.Global;
-        if (frame.RuntimeConfig.GameMode is not (GameMode.Raid or GameMode.FTUE) || !global.Playing || global.RaidTimer <= Grace) return;
+        if (frame.RuntimeConfig.GameMode is not (GameMode.Raid or GameMode.FTUE) || !global.Playing || IsTimeUp(frame)) return;
 
         global.RaidTimer -= frame.DeltaTime;
-        if (global.RaidTimer > Grace) return;
+        if (!IsTimeUp(frame)) return;
 
         foreach (var entity in frame.Each<PlayerCharacter, Health>())
         {

@@ -128,9 +128,13 @@ public sealed partial class PlayerView
     }
 
     /// On the page that tells the player's end.
-    internal void NameKiller() =>
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : felledBy,
+    internal void NameKiller()
+    {
+        if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } page) return;
+        if (LastAttacker.IsNone && RaidSystem.IsTimeUp(Q.FV)) page.SetKiller("the fallout");
+        else page.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : felledBy,
             isHelpless: felledBy.Length > 0 && HelpNotice.HasLostHelp(Q.FV));
+    }
 
     void LieStill()
     {

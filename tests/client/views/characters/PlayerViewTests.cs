@@ -76,6 +76,15 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
     }
 
+    [Fact]
+    public void Who_stays_until_the_time_is_up_is_told_that_the_fallout_killed_him()
+    {
+        LandWithSquad();
+        Q.FP.Global.RaidTimer = -4;
+        Until(() => IsOver, "The end");
+        Assert.Equal("Beaten by the fallout", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+    }
+
     [Theory]
     [InlineData("map_turret", "Turret")]
     [InlineData("barrel", "Barrel")]
