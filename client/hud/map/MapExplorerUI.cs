@@ -73,7 +73,7 @@ public sealed class MapExplorerUI : Component
         foreach (var entity in frame.Each<Container>())
         {
             ref readonly var pod = ref frame.Ref<Container>(entity);
-            if (pod.alreadyOpen || pod.type < LootPointType.Drop) continue;
+            if (pod.type < LootPointType.Drop || !ScreenPinsManager.HoldsSomethingNew(frame, entity, pod)) continue;
             var hasCard = pod.type == LootPointType.DropKeyCard;
             Mark(frame, entity, hasCard ? Icon.KeyCard : Icon.Airdrop, hasCard ? Theme.Gems : Theme.Gold);
         }

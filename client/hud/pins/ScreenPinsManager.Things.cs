@@ -58,7 +58,7 @@ public sealed partial class ScreenPinsManager
     }
 
     /// The pod with the cards matters until one has his own. Those of friends may still lie there.
-    static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
+    internal static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
         if (box.type != LootPointType.DropKeyCard || KeyCards.Carries(frame, Q.Me)) return false;

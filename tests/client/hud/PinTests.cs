@@ -113,6 +113,7 @@ public sealed class PinTests : SquadTest
         Pass(1.5f);
         Assert.True(Q.FP.Ref<Container>(pod).alreadyOpen);
         Assert.NotEmpty(Pins.Node.AllInChildren<ContainerDropPinController>());
+        Assert.Equal(1, SignsOnMap());
 
         List<EntityHandle> lying = [];
         foreach (var item in Q.FP.Each<Pickable>()) lying.Add(item);
@@ -121,6 +122,13 @@ public sealed class PinTests : SquadTest
         else foreach (var item in lying) Q.FP.Destroy(item);
         Pass(.2f);
         Assert.Empty(Pins.Node.AllInChildren<ContainerDropPinController>());
+        Assert.Equal(0, SignsOnMap());
+
+        static int SignsOnMap()
+        {
+            HUDManager.Instance!.Map.UpdateMap();
+            return HUDManager.Instance.Map.Marks.Count(static mark => mark.Icon == Engine.Themes.Icon.KeyCard);
+        }
     }
 
     /// The gauge still ticked it, its pin was gone, and nobody said why.
