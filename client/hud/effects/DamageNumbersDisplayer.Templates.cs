@@ -38,7 +38,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText INFOAUTOEQUIP_UI { get; } = new() { Scale = Words, Color = Theme.Own };
     public FloatingText EQUIPED_UI { get; } = new() { Scale = Words, Color = Theme.Own, Top = "Equipped" };
     public FloatingText FREEITEM_UI { get; } = new() { Scale = Words, Color = Theme.Gold, Top = "Free item" };
-    public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard" };
+    public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard", Offset = overNumbers };
 
     /// Gives each the source on its own node.
     public static void FetchAudioSources(IEnumerable<FloatingText> templates)
