@@ -4,7 +4,8 @@ using System.Net.Sockets;
 
 namespace Draskel.Headless.Load;
 
-/// What a relay with many rooms does to its packets. Delays are in milliseconds.
+/// What a relay with many rooms does to its packets. Delays are in milliseconds. `Missing`: ticks for which no packet of their own came. On a busy
+/// machine those aren't lost: whoever hasn't been heard for a sixth of a second is sent fewer packets, each with more ticks.
 internal sealed record RelayLoad(double Packets, double Delay50, double Delay99, double Missing, double CoreShare)
 {
     private static readonly int Drivers = Environment.ProcessorCount;
