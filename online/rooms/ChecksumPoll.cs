@@ -9,6 +9,7 @@ internal sealed class ChecksumPoll(Baseline baseline)
     private readonly List<(SessionMember Member, Sight Sight)> _votes = [];
 
     public int Tick => baseline.Tick;
+    public Baseline Baseline => baseline;
 
     /// None while it is open.
     public Verdict? Result { get; private set; }
@@ -20,6 +21,13 @@ internal sealed class ChecksumPoll(Baseline baseline)
 
     /// Whoever goes and comes again has said it already.
     public bool HasVoteOf(Slot slot) => _votes.Exists(vote => vote.Member.Slot == slot);
+
+    /// They have seen the frame that hashes to this.
+    public IEnumerable<SessionMember> WhoSaw(ulong checksum) =>
+        _votes.Where(vote => vote.Sight.Checksum == checksum).Select(static vote => vote.Member);
+
+    /// None: he hasn't said it.
+    public ulong? SeenBy(Slot slot) => _votes.Where(vote => vote.Member.Slot == slot).Select(static vote => (ulong?)vote.Sight.Checksum).FirstOrDefault();
 
     public void Add(SessionMember member, Sight sight) => _votes.Add((member, sight));
 
@@ -38,10 +46,8 @@ internal sealed class ChecksumPoll(Baseline baseline)
         var count = best.Count();
         if (count * 2 > squads)
         {
-            Result = new(baseline with { Checksum = best.Key.Checksum }, best.Key.Over, count * 2 > all ? null : best.ToList(),
-                count * 2 > all + ended.Count ? [] : ended);
+            Result = new(best.Key, count * 2 > all ? null : best.ToList(), count * 2 > all + ended.Count ? [] : ended);
         }
-
 
         // Whoever is missing may still settle it.
         IsSplit = (count + squads - voices.Count) * 2 <= squads;

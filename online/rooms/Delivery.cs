@@ -4,12 +4,18 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// A frame that somebody was asked for, on its way to the relay.
-internal sealed class Delivery(SessionMember from, Verdict verdict, int since)
+internal sealed class Delivery(SessionMember from, ChecksumPoll poll, ulong checksum, int since)
 {
     private readonly List<byte> _arrived = [];
 
     public SessionMember From => from;
-    public Verdict Verdict => verdict;
+    public ChecksumPoll Poll => poll;
+
+    /// What he has said that it hashes to.
+    public ulong Checksum => checksum;
+
+    /// Most have seen the same.
+    public bool IsCommon => poll.Result?.Sight.Checksum == checksum;
 
     /// The tick in which he was asked.
     public int Since => since;
@@ -19,6 +25,9 @@ internal sealed class Delivery(SessionMember from, Verdict verdict, int since)
 
     /// Of the whole frame. None before its end is here.
     public Task<ulong?>? Hash { get; private set; }
+
+    /// He has seen the same, or hasn't said yet what he has seen.
+    public bool MayBeOf(Slot slot) => (poll.SeenBy(slot) ?? checksum) == checksum;
 
     public void Add(ReadOnlySpan<byte> slice) => _arrived.AddRange(slice);
 

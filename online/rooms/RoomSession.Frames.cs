@@ -20,40 +20,41 @@ public sealed partial class RoomSession
     /// In ticks. Whoever goes on from a kept frame runs through all that came after it.
     private const int KeptFrameLifetime = 25 * SessionArguments.GameRate;
 
-    /// Packed. Raids have an eighth of it.
+    /// Packed. Raids have an eighth of it. A room keeps one for each place at most, and the common one: players who see the same share theirs.
     private const int MostFrameBytes = 400_000;
 
     /// Frames on their way here. The first one that is right helps everybody.
     private readonly List<Delivery> _deliveries = [];
 
-    /// Whoever finds nobody else in the raid goes on from here.
-    private readonly KeptFrames _kept = new();
+    /// The newest one here on which most agree: for all who have none of their own.
+    private KeptFrame? _common;
 
-    /// From these the raid can still be stepped to its newest tick.
-    private IEnumerable<(Verdict Verdict, byte[] Frame)> UsefulFrames => _kept.After(_tick - KeptTicks);
+    /// From here he steps the raid. What has become of him while he was away he finds out for himself, whatever others say: a minute of a raid is
+    /// stepped in less than a second.
+    private KeptFrame? FrameFor(Slot slot) => slot.Own ?? _common;
 
-    private Verdict? KeptFor(Slot slot) => UsefulFrames.Select(static kept => kept.Verdict).FirstOrDefault(kept => Helps(kept, slot));
+    /// None: nobody can bring him into the raid.
+    private Baseline? BeginningFor(Slot slot) => FrameFor(slot)?.Baseline ?? _agreed?.Baseline;
 
-    /// He can go on from its frame. What others have said while he was away he finds out for himself, as long as there is an older one: a minute
-    /// of a raid is stepped in less than a second.
-    private bool Helps(Verdict verdict, Slot slot) => verdict.IsFor(slot)
-        && !(slot.IsBehind && verdict.Unaware.Contains(slot) && UsefulFrames.Any(kept => kept.Verdict.IsFor(slot) && !kept.Verdict.Unaware.Contains(slot)));
+    private KeptFrame? FindFrame(int tick, ulong checksum) => _slots.Select(static slot => slot.Own).Append(_common)
+        .FirstOrDefault(kept => kept != null && kept.Tick == tick && kept.Baseline.Checksum == checksum);
 
-    /// On their way here.
-    private IEnumerable<Verdict> Coming => _deliveries.Select(static delivery => delivery.Verdict).Where(coming => _tick - coming.Tick < KeptTicks);
+    private void ForgetOld()
+    {
+        foreach (var slot in _slots.Where(slot => _tick - slot.Own?.Tick >= KeptTicks)) slot.Own = null;
+        if (_tick - _common?.Tick >= KeptTicks) _common = null;
+        if (IsOpen || _polls.Count == 0) return;
 
-    /// Here, or on their way.
-    private IEnumerable<Verdict> Offered => UsefulFrames.Select(static kept => kept.Verdict).Concat(Coming);
-
-    /// Whoever comes late gets a frame of this tick or of a later one: the kept one, the oldest that is on its way here, or the next.
-    private Verdict? FrameFor(Slot slot) =>
-        KeptFor(slot)
-        ?? Coming.Where(coming => Helps(coming, slot)).MinBy(static coming => coming.Tick)
-        ?? (_agreed != null && Helps(_agreed, slot) ? _agreed : null);
-
-    /// From where he steps the raid. None: nobody can bring him into it.
-    private Baseline? BeginningFor(Slot slot) =>
-        IsStartKept && (IsOpen || KeptFor(slot) == null) ? Baseline.Empty(_slotCount) : FrameFor(slot)?.Baseline;
+        // Of all from which anybody may have to go on, here or still to come.
+        var oldest = _slots.Select(static slot => slot.Own).Append(_common).Select(static kept => kept?.Baseline)
+            .Concat(_deliveries.Select(static delivery => delivery.Poll.Baseline)).Append(_agreed?.Baseline).Append(_polls[0].Baseline)
+            .OfType<Baseline>().MinBy(static baseline => baseline.Tick)!;
+        foreach (var slot in _slots)
+        {
+            slot.Commands.Forget(oldest.Commands[slot.Index]);
+            slot.PlayerData.Forget(oldest.Players[slot.Index]);
+        }
+    }
 
     /// How frames are hashed: here and now, unless somebody has other threads for it.
     internal Func<Func<ulong?>, Task<ulong?>> Hashing { get; init; } = static work => Task.FromResult(work());
@@ -71,32 +72,44 @@ public sealed partial class RoomSession
             Decide(poll);
         }
 
-        // What was decided without them helps them no further.
-        var leftOut = _members.FindAll(member => IsWaiting(member) && _agreed != null && !Helps(_agreed, member.Slot));
-        if (leftOut.Count > 0 && !TryGiveKept()) leftOut.ForEach(CallOff);
-
         _deliveries.RemoveAll(delivery => delivery.Hash == null && _tick - delivery.Since >= Patience);
-        var isKeptOld = _agreed?.Tick - _kept.Newest >= KeptFrameLifetime;
-        if (!(isKeptOld || _members.Exists(IsWaiting)) || _agreed == null
-            || _deliveries.Exists(delivery => delivery.Hash != null || _tick - delivery.Since < PatienceWithOne)) return;
+        foreach (var member in _members.FindAll(static member => !member.NeedsFrame)) AskForOwn(member.Slot);
+        foreach (var member in _members.FindAll(member => IsWaiting(member) && GoesOnFromOwn(member))) Give(member, member.Slot.Own!);
+        var isAnybodyWaiting = _members.Exists(IsWaiting);
+        if (_agreed == null || !(isAnybodyWaiting || _agreed.Tick - (_common?.Tick ?? 0) >= KeptFrameLifetime)) return;
 
-        var isFresh = _tick - _agreed.Tick < NetworkedSession.CopyLifetime - LongestWay;
-        var known = _members.Where(member => isFresh && member.AgreedTick == _agreed.Tick && member.Slot.AskedFor < _agreed.Tick
+        var coming = _deliveries.FindAll(static delivery => delivery.IsCommon);
+        if (coming.Exists(IsOnTime) || TryAsk(_agreed, _agreed.Result!.Sight.Checksum)) return;
+        if (coming.Count > 0) TryGiveKept();
+        else if (!HasVoters && isAnybodyWaiting) TrustFurthest();
+        else if (!TryGiveKept() && !IsFresh(_agreed)) _members.FindAll(IsWaiting).ForEach(Disappoint);
+    }
+
+    /// He may have to go on from it one day, so it doesn't matter what others have said of that tick.
+    private void AskForOwn(Slot slot)
+    {
+        if (_polls.FindLast(poll => poll.HasVoteOf(slot)) is { } poll && poll.Tick - (slot.Own?.Tick ?? 0) >= KeptFrameLifetime
+            && !_deliveries.Exists(delivery => IsOnTime(delivery) && delivery.MayBeOf(slot))) TryAsk(poll, poll.SeenBy(slot)!.Value);
+    }
+
+    private bool IsOnTime(Delivery delivery) => delivery.Hash != null || _tick - delivery.Since < PatienceWithOne;
+
+    /// Sessions still have copies of that tick.
+    private bool IsFresh(ChecksumPoll poll) => _tick - poll.Tick < NetworkedSession.CopyLifetime - LongestWay;
+
+    /// False: nobody is left who could give it.
+    private bool TryAsk(ChecksumPoll poll, ulong checksum)
+    {
+        var known = poll.WhoSaw(checksum).Where(member => IsFresh(poll) && _members.Contains(member) && member.Slot.AskedFor < poll.Tick
             && member is { NeedsFrame: false, Slot.IsLiar: false } && !_deliveries.Exists(delivery => delivery.From == member));
 
         // By turns, but whoever has left others waiting comes last.
-        if (known.MinBy(member => (member.Slot.OwedFrames, member.Slot.AskedFor)) is { } from) Ask(from, _agreed);
-        else if (_deliveries.Count > 0) TryGiveKept();
-        else if (!HasVoters && _members.Exists(IsWaiting)) TrustFurthest();
-        else if (!TryGiveKept() && !isFresh) _members.FindAll(IsWaiting).ForEach(Disappoint);
-    }
-
-    private void Ask(SessionMember from, Verdict verdict)
-    {
-        _deliveries.Add(new Delivery(from, verdict, _tick));
-        from.Slot.AskedFor = verdict.Tick;
+        if (known.MinBy(static member => (member.Slot.OwedFrames, member.Slot.AskedFor)) is not { } from) return false;
+        _deliveries.Add(new Delivery(from, poll, checksum, _tick));
+        from.Slot.AskedFor = poll.Tick;
         from.Slot.OwedFrames++;
-        from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(verdict.Tick).Written, Lane.Certain);
+        from.Line.Send(_out.Begin(MessageKind.SnapshotWanted).Tick(poll.Tick).Written, Lane.Certain);
+        return true;
     }
 
     /// Nobody is left whose frame was right. The one who has come furthest is right from now on: better another raid than none.
@@ -108,17 +121,25 @@ public sealed partial class RoomSession
         else if (!TryGiveKept()) _members.FindAll(IsWaiting).ForEach(CallOff);
     }
 
+    private static bool GoesOnFromOwn(SessionMember member) => member is { TrustsItself: true, Slot.Own: not null };
+
     /// False: there is none that anybody could go on from.
     private bool TryGiveKept()
     {
         var isGiven = false;
-        foreach (var (verdict, frame) in UsefulFrames) isGiven |= TryGiveFrame(verdict, frame);
+        foreach (var member in _members.FindAll(IsWaiting))
+        {
+            if ((GoesOnFromOwn(member) ? member.Slot.Own : _common) is not { } kept || member.Start > kept.Tick) continue;
+            Give(member, kept);
+            isGiven = true;
+        }
+
         return isGiven;
     }
 
     private void TakeSlice(SessionMember member, int tick, int left, ReadOnlySpan<byte> slice)
     {
-        if (_deliveries.Find(delivery => delivery.From == member && delivery.Verdict.Tick == tick && delivery.Hash == null) is not { } wanted) return;
+        if (_deliveries.Find(delivery => delivery.From == member && delivery.Poll.Tick == tick && delivery.Hash == null) is not { } wanted) return;
         if (wanted.Arrived.Length + slice.Length + left > MostFrameBytes)
         {
             _deliveries.Remove(wanted);
@@ -143,37 +164,38 @@ public sealed partial class RoomSession
         }
     }
 
-    /// Nobody gets a frame that isn't the one on which all have agreed. That is its giver's fault, and the next one is asked.
+    /// Nobody gets a frame that isn't what its giver has said. That is his fault, and the next one is asked.
     private void JudgeFrame(Delivery judged)
     {
-        if (judged.Hash!.Result != judged.Verdict.Baseline.Checksum)
+        if (judged.Hash!.Result != judged.Checksum)
         {
             judged.From.Slot.IsLiar = true;
             return;
         }
 
-        // The kept one stays for its time: somebody may be able to read it who can't read this one.
-        if (judged.Verdict.Tick - _kept.Newest >= KeptFrameLifetime || !UsefulFrames.Any()) _kept.Keep(judged.Verdict, judged.Arrived.ToArray());
-
-        TryGiveFrame(judged.Verdict, judged.Arrived);
-    }
-
-    /// To whoever waits for one. False: it helps nobody.
-    private bool TryGiveFrame(Verdict verdict, ReadOnlySpan<byte> frame)
-    {
-        var helped = _members.FindAll(member => IsWaiting(member) && member.Start <= verdict.Tick && Helps(verdict, member.Slot));
-        if (helped.Count == 0) return false;
-        _out.Begin(MessageKind.SnapshotArrived);
-        verdict.Baseline.Write(_out);
-        _out.Bytes(frame);
-        foreach (var waiting in helped)
+        var kept = new KeptFrame(judged.Poll.Baseline with { Checksum = judged.Checksum }, judged.Arrived.ToArray());
+        foreach (var slot in judged.Poll.WhoSaw(judged.Checksum).Select(static member => member.Slot))
         {
-            waiting.NextFrame = _tick + Patience;
-            if (++waiting.Useless > MostUseless + 1) CallOff(waiting);
-            else waiting.Line.Send(_out.Written, Lane.Bulk);
+            if (kept.Tick > (slot.Own?.Tick ?? 0)) slot.Own = kept;
         }
 
-        return true;
+        if (!judged.IsCommon) return;
+        if (kept.Tick > (_common?.Tick ?? 0)) _common = kept;
+        foreach (var member in _members.FindAll(member => IsWaiting(member) && !GoesOnFromOwn(member) && member.Start <= kept.Tick)) Give(member, kept);
+    }
+
+    private void Give(SessionMember member, KeptFrame frame)
+    {
+        member.NextFrame = _tick + Patience;
+        if (++member.Useless > MostUseless + 1)
+        {
+            CallOff(member);
+            return;
+        }
+
+        _out.Begin(MessageKind.SnapshotArrived);
+        frame.Baseline.Write(_out);
+        member.Line.Send(_out.Bytes(frame.Packed).Written, Lane.Bulk);
     }
 
     /// Somebody has to send his whole frame for this member: a few times at once, then not so often.
@@ -183,6 +205,7 @@ public sealed partial class RoomSession
     private void TakeRefusal(SessionMember member, int tick)
     {
         if (!member.NeedsFrame) return;
+        member.TrustsItself = false;
         if (member.Useless < MostUseless)
         {
             Queue(member);
@@ -190,7 +213,7 @@ public sealed partial class RoomSession
         }
 
         member.NextFrame = _tick;
-        if (member.Useless > MostUseless || KeptFor(member.Slot)?.Tick == tick || !TryGiveKept()) CallOff(member);
+        if (member.Useless > MostUseless || _common?.Tick == tick || !TryGiveKept()) CallOff(member);
     }
 
     /// On its way back to the present it needs no further frame, which would set it back.

@@ -109,6 +109,7 @@ public sealed partial class RoomSession
         member.Slot.WasHere = true;
         member.IsPlaying = true;
         member.HasFrame = from.Tick == 0;
+        member.TrustsItself = member.Slot.Own != null;
         member.NeedsFrame = !member.HasFrame;
         member.Have = member.Start = from.Tick;
         member.HeardAt = _tick;

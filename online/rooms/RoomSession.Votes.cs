@@ -18,14 +18,14 @@ public sealed partial class RoomSession
     /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him.
     private const int LongestDenial = 20 * SessionArguments.GameRate;
 
-    /// In ticks. So long the kept frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
-    /// without the silent. Before that, a single rival would say what they find.
-    private const int KeptFrameServes = 120 * SessionArguments.GameRate;
+    /// In ticks. So long his own frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
+    /// without him. Before that, a single rival would say what he finds.
+    private const int OwnFrameServes = 120 * SessionArguments.GameRate;
 
     private readonly List<ChecksumPoll> _polls = [];
 
-    /// The newest tick whose checksum is known.
-    private Verdict? _agreed;
+    /// The newest tick that is decided.
+    private ChecksumPoll? _agreed;
 
     private bool HasVoters => _members.Exists(member => member.Slot.CanVote && HasSay(member.Slot));
 
@@ -48,7 +48,7 @@ public sealed partial class RoomSession
 
     /// While somebody is away his time stands still, unless he had said nothing before.
     private bool IsSilent(Slot slot) =>
-        _tick - _kept.NewestForAll > KeptFrameServes && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
+        _tick - (slot.Own?.Tick ?? 0) > OwnFrameServes && (slot.Member != null || !slot.HasVoted) && _tick - slot.VotedAt > LongestSilence;
 
     /// It counts what he says of the raid.
     private bool HasSay(Slot slot) => !slot.IsLiar && Counts(slot);
@@ -73,21 +73,26 @@ public sealed partial class RoomSession
         if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
+
+        // Who waits for a frame, or still runs the wrong one, has no say.
+        var hasSay = !member.Slot.IsLiar && (!member.NeedsFrame || tick > member.HelpedAt);
+
+        // Said once, it counts. To count all votes again for each copy would hold up other rooms.
+        if (hasSay && !poll.HasVoteOf(member.Slot))
+        {
+            poll.Add(member, sight);
+            if (FindFrame(tick, sight.Checksum) is { } frame) member.Slot.Own = frame;
+        }
+        else if (poll.Result == null) return;
+
+        member.Slot.Vote(_tick);
         if (poll.Result != null)
         {
-            member.Slot.Vote(_tick);
             Answer(poll, member, sight);
             return;
         }
 
-        // Said once, it counts. To count all votes again for each copy would hold up other rooms.
-        if (poll.HasVoteOf(member.Slot)) return;
-
-        // Who waits for a frame, or still runs the wrong one, has no say.
-        if (member.Slot.IsLiar || (member.NeedsFrame && tick <= member.HelpedAt)) return;
         member.NeedsFrame = false;
-        member.Slot.Vote(_tick);
-        poll.Add(member, sight);
         Decide(poll);
     }
 
@@ -96,8 +101,7 @@ public sealed partial class RoomSession
         var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
         if (poll.IsSplit) CallOff();
         if (!isDecided) return;
-        poll.Result!.Unaware.AddRange(_slots.Where(static slot => slot is { HasAppeared: true, IsTaken: true }));
-        if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll.Result!);
+        if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll);
         foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
     }
 
@@ -110,9 +114,11 @@ public sealed partial class RoomSession
             silent.ForEach(static slot => slot.IsOver = true);
     }
 
-    private void Agree(Verdict result)
+    private void Agree(ChecksumPoll poll)
     {
-        _agreed = result;
+        _agreed = poll;
+        var result = poll.Result!;
+        _common = FindFrame(poll.Tick, result.Sight.Checksum) ?? _common;
         foreach (var slot in _slots.Where(result.IsFor))
         {
             slot.IsOver = result.Sight.IsOver(slot);
@@ -120,22 +126,12 @@ public sealed partial class RoomSession
             // Who had left and came back has an end before him again.
             slot.KnowsEnd &= slot.IsOver;
         }
-        if (IsStartKept) return;
-
-        // Of all from which anybody may have to go on, whoever that is: a line may be dead, and nobody has noticed it yet.
-        var oldest = Offered.Append(result).MinBy(static frame => frame.Tick)!.Baseline;
-        foreach (var slot in _slots)
-        {
-            slot.Commands.Forget(oldest.Commands[slot.Index]);
-            slot.PlayerData.Forget(oldest.Players[slot.Index]);
-        }
     }
 
     private void Answer(ChecksumPoll poll, SessionMember member, Sight sight)
     {
         if (sight == poll.Result!.Sight)
         {
-            poll.Result.Unaware.Remove(member.Slot);
             member.NeedsFrame = false;
             member.HasFrame = true;
             member.Useless = 0;
@@ -156,6 +152,7 @@ public sealed partial class RoomSession
         {
             member.NeedsFrame = true;
             member.HelpedAt = int.MaxValue;
+            member.TrustsItself = false;
             member.OwesReport = true;
             Queue(member);
             member.Line.Send(_out.Begin(MessageKind.Differs).Tick(poll.Tick).Written, Lane.Certain);

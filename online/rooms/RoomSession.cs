@@ -82,13 +82,9 @@ public sealed partial class RoomSession
 
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
-    /// All since the raid's start is still here: whoever comes steps it from there, and has to believe nobody.
-    private bool IsStartKept => _tick < KeptTicks && (IsOpen || _kept.NewestForAll == 0);
-
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited =>
-        _slots.Exists(slot => slot.GoneAt != null
-            && (IsStartKept || IsCalledOff || KeptFor(slot) != null || _deliveries.Exists(static delivery => delivery.Hash != null)));
+        _slots.Exists(slot => slot.GoneAt != null && (IsCalledOff || FrameFor(slot) != null));
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
@@ -127,7 +123,7 @@ public sealed partial class RoomSession
         if (slot == null)
         {
             if (_slots.Count == _slotCount) return null;
-            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked, _tick));
+            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked, _tick) { Own = IsOpen ? KeptFrame.Start(_slotCount) : null });
         }
 
         if (slot.Member is { } old)
@@ -243,6 +239,7 @@ public sealed partial class RoomSession
         }
 
         if (_tick % NetworkedSession.ChecksumInterval == 0) OpenPoll();
+        ForgetOld();
         SettleFrames();
     }
 

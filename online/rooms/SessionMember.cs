@@ -49,6 +49,9 @@ public sealed class SessionMember
     /// It gets every tick after this one. Of older frames it can't go on.
     internal int Start { get; set; }
 
+    /// It has just come back, and goes on from its player's own frame. Otherwise it takes the one on which most agree.
+    internal bool TrustsItself { get; set; }
+
     /// No other frame is sent to it before this tick.
     internal int NextFrame { get; set; }
 

@@ -23,8 +23,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     // The same when his raid is another one, or he can't use a frame.
     private readonly Allowance _frames = new(most: 100, perSecond: 1);
 
-    /// Kept until all have agreed on a later frame, which takes a minute at the start and then seconds. A raid without such frames
-    /// would keep everything.
+    /// Kept as long as anybody may go on from an older frame, which is for minutes where his machine says nothing.
     private const int MostKeptBytes = 128 << 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
@@ -68,9 +67,6 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He has said what his raid hashes to since he came or came back.
     internal bool HasVoted { get; private set; }
 
-    /// His character is there, and he is away or hasn't caught up since.
-    internal bool IsBehind => HasAppeared && (GoneAt != null || !HasVoted);
-
     /// The tick in which he did so last, or came.
     internal int VotedAt { get; private set; } = tick;
 
@@ -79,6 +75,10 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
 
     /// So many frames he was asked for and hasn't given.
     internal int OwedFrames { get; set; }
+
+    /// The newest one here of which his own machine has said what it hashes to. From there he goes on when he comes back. None: it has said
+    /// nothing for as long as the relay keeps ticks, or he came when the raid was on its way.
+    internal KeptFrame? Own { get; set; }
 
     /// None while the user is away.
     public SessionMember? Member { get; internal set; }

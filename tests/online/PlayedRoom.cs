@@ -9,9 +9,11 @@ public class PlayedRoom
     internal static readonly byte[] Raid = Pack(100);
     internal static readonly ulong Right = SnapshotHash.OfPacked(Raid)!.Value;
 
+    private readonly int _slots;
+
     public PlayedRoom() : this(slots: 3) { }
 
-    internal PlayedRoom(int slots) => Room = new(slots, seed: 1);
+    internal PlayedRoom(int slots) => (_slots, Room) = (slots, new(slots, seed: 1));
 
     internal RoomSession Room { get; }
     internal TimeSpan Now { get; private set; }
@@ -136,7 +138,7 @@ public class PlayedRoom
             if (message.Kind == MessageKind.SnapshotArrived)
             {
                 IsWithoutFrame = false;
-                Frames.Add(Baseline.Read(ref message, 3).Tick);
+                Frames.Add(Baseline.Read(ref message, test._slots).Tick);
                 Hashes.Add(SnapshotHash.OfPacked(message.Rest()));
             }
 

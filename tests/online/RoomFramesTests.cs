@@ -275,13 +275,13 @@ public sealed class RoomFramesTests : PlayedRoom
         other.Say(MessageKind.PlayerData);
         Play(Right, 3900);
         Room.Lose(other.Member);
-        Play(7, 1800);
+        Play(Other, 1800);
 
         other = Enter("b", new Pass("y"));
-        Play(7, 2);
+        Play(Other, 2);
         Assert.Equal([Right], other.Hashes);
         other.Say(MessageKind.SnapshotTaken, 0, 0, 0);
-        Play(7, 60);
+        Play(Other, 60);
         other.Hash(Room.Tick / 30 * 30, Right);
         Assert.Equal((true, true, 0), (rival.IsCalledOff, other.IsCalledOff, other.Differences));
 
@@ -291,7 +291,7 @@ public sealed class RoomFramesTests : PlayedRoom
             other.Follow();
             if (Room.Tick % 30 == 0) rival.Hash(Room.Tick, rivals);
             if (Room.Tick % 30 == 0 && rivals == Right) other.Hash(Room.Tick, Right);
-            rival.Give(rival.Wanted);
+            rival.Give(rival.Wanted, rivals == Right ? Raid : OtherRaid);
             other.Give(other.Wanted);
         });
     }

@@ -340,23 +340,21 @@ public sealed class RoomVotesTests : PlayedRoom
         });
     }
 
-    /// Nor has his rival lost anything by it.
+    /// Or he would pull his cable until nobody can tell him, and have back what his rival has taken from him.
     [Fact]
-    public void Whoever_was_away_too_long_to_see_what_became_of_him_goes_home_with_his_things()
+    public void Whoever_stays_away_until_his_own_raid_is_forgotten_takes_the_others_word_for_it()
     {
         Player[] players = [Enter("a", new Pass("x", Matched: 2)), Enter("b", new Pass("y", Matched: 2))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
         Play(90, speaks: true);
-        for (var i = 0; i < 4; i++)
+        foreach (var seen in (ulong[])[Right, Right, Right, Other])
         {
             Room.Lose(players[0].Member);
             Play(57, speaks: false);
             players[0] = Enter("a");
             Play(1, speaks: false);
+            Assert.Equal((false, false, seen), (players[0].IsCalledOff, players[1].IsCalledOff, Assert.Single(players[0].Hashes)));
         }
-
-        Assert.Equal((true, false), (players[0].IsCalledOff, players[1].IsCalledOff));
-        Assert.All(players[0].Hashes, frame => Assert.Equal(Right, frame));
 
         void Play(int seconds, bool speaks) => Run(seconds * 60, () =>
         {
