@@ -24,6 +24,9 @@ public sealed class KeepPage : Component
     /// Everything lies in its place at once.
     public bool IsHurried { get; set; }
 
+    /// Where the saved things have gone.
+    public string Destination { get; private set; } = "";
+
     float Length => step * (saved.Length + sold.Length) + Flight;
     int Sum => sold.Sum(static item => item.Gold);
 
@@ -47,6 +50,8 @@ public sealed class KeepPage : Component
         var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(static each => each.Config != null)
             .OrderByDescending(static each => each.Config.SizeX * each.Config.SizeY).ToLookup(static each => GoldFor(each.Item, each.Config) > 0);
         (saved, sold) = (Shelve(known[false]), Line(known[true]));
+        var hasOpenedMap = known[false].Any(static each => each.Config is KeyCardConfig) && GameManager.Instance is { } game && game.HasNewWorld();
+        Destination = hasOpenedMap ? "To the stash. Keycard: new map" : "To the stash";
         (age, step, this.done, IsHurried) = (0, MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length)), done, false);
         panels.DestroyChildren();
         panels.Add(experience.Dress(At.TopRight(-Margin - XpPanel.Width / 2, -Top - XpPanel.Height / 2, XpPanel.Width, XpPanel.Height)));
@@ -100,7 +105,7 @@ public sealed class KeepPage : Component
 
     void PaintSaved(Painter paint, Rect area)
     {
-        NotedPanel.Draw(paint, area, "Saved", "To the stash");
+        NotedPanel.Draw(paint, area, "Saved", Destination);
         var corner = new Vector2(area.X + Left, area.Y + NotedPanel.Top);
         using (paint.Scaled(corner, Scale)) Slot.DrawGrid(paint, corner, shelf.Columns, shelf.Rows);
         for (var i = 0; i < saved.Length; i++)

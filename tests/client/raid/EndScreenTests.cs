@@ -97,6 +97,23 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Theory]
+    [InlineData("smg", "To the stash")]
+    [InlineData("keycard", "To the stash. Keycard: new map")]
+    public void Who_has_carried_out_a_keycard_reads_that_it_opens_a_map(string carried, string destination)
+    {
+        StartSafeRaid("desert");
+        Carry(carried);
+        PlayerDataManager.Instance!.Settle(RaidEnd.Won);
+        if (carried == "keycard") GameManager.Instance!.EndSearch(hasKeyCard: true);
+        var success = Screen<ExploreSuccessPopup>();
+        success.Show();
+        Until(() => success.FinalButton.Active, "The end of the counting");
+        success.Continue();
+        Frame(30);
+        Assert.Equal(destination, success.Node.InChildren<KeepPage>()!.Destination);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Who_has_made_room_in_a_full_stash_goes_home_with_what_he_has_put_on_and_reads_no_more_of_what_he_has_scrapped(bool putsOn)
