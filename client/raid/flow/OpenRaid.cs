@@ -63,10 +63,13 @@ public sealed record OpenRaid(
             Prefs.Set(PlacePreference, "");
         }
 
-        var isCutOff = kept is { IsLocal: true };
-        Current = isCutOff ? null : kept;
+        Current = kept;
         HeardAt = Clock.SinceStart - ReadSecondsSinceHeard();
-        return isCutOff ? kept : null;
+        if (kept is not { IsLocal: true }) return null;
+
+        // Only what was current is taken off the disk.
+        Current = null;
+        return kept;
     }
 
     static double ReadSecondsSinceHeard()

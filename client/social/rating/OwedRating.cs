@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Draskel.Client;
 
 /// What raids have changed and the server hasn't confirmed, the oldest first.
@@ -6,6 +8,10 @@ public sealed record OwedRating(string UserId, long[] Changes, string Raid = "")
 {
     /// Of the first change. The server counts it once, however often it is told.
     public string Id { get; init; } = NewId();
+
+    /// The rating when the first change was sent by an older game, which gave it no id. None: it wasn't.
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public int? Before { get; init; }
 
     public static string NewId() => Guid.NewGuid().ToString("n");
 }

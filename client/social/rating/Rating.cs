@@ -20,24 +20,7 @@ public sealed class Rating(SocialPlayer me)
     /// The current one again when there is nothing higher.
     public EloTier? NextEloTier => Array.Find(Tiers, tier => tier.requiredElo > Elo) ?? CurrentEloTier;
 
-    public async Task UpdateELO()
-    {
-        try
-        {
-            if (await me.Client.ReadRank(LEADERBOARD_ELO, me.Id) is [var own, ..] && int.TryParse(own.Score, out var elo))
-            {
-                Elo = elo;
-                return;
-            }
-        }
-        catch (BackendError error)
-        {
-            SocialPlayer.Report("updating ELO", error);
-            return;
-        }
-        Elo = 0;
-        Log.Info("No ELO found");
-    }
+    public Task UpdateELO() => ReadElo();
 
     public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
         !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, OwedRating.NewId()) == null;
@@ -84,6 +67,27 @@ public sealed class Rating(SocialPlayer me)
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 
+    /// False: the server hasn't said.
+    async Task<bool> ReadElo()
+    {
+        try
+        {
+            var ranks = await me.Client.ReadRank(LEADERBOARD_ELO, me.Id);
+            if (ranks is not [var own, ..] || !int.TryParse(own.Score, out var elo))
+            {
+                elo = 0;
+                Log.Info("No ELO found");
+            }
+            Elo = elo;
+            return true;
+        }
+        catch (BackendError error)
+        {
+            SocialPlayer.Report("updating ELO", error);
+            return false;
+        }
+    }
+
     /// None: it is taken. Otherwise why the server has refused.
     async Task<BackendError?> Add(long score, string leaderboardID, string change)
     {
@@ -100,9 +104,20 @@ public sealed class Rating(SocialPlayer me)
         return null;
     }
 
+    /// What an older game has sent counts already if the rating is another one since. False: the server hasn't said.
+    async Task<bool> ForgetCounted()
+    {
+        if (Owed is not { Before: { } before, Changes.Length: > 0 }) return true;
+        if (!await ReadElo()) return false;
+        var owed = Owed;
+        me.Game.Keep(owed with { Before = null, Changes = Elo == before ? owed.Changes : owed.Changes[1..] });
+        return true;
+    }
+
     /// False: the server has refused the last one.
     async Task<bool> SendOwed()
     {
+        if (!await ForgetCounted()) return false;
         var isTaken = true;
         while (Owed is { Changes: [var change, ..] } owed)
         {

@@ -362,6 +362,9 @@ public sealed class CutOffTests : CableTest
         InitializationManager.Instance!.ReloadGame(save: false);
         while (RaidEndManager.Instance != null) Frame();
         File.WriteAllText(SaveManager.SaveFilePath, disk.Save);
+
+        // The next program knows only what is on the disk.
+        OpenRaid.Current = null;
         Prefs.Set("raid_open", disk.OpenRaid);
     }
 

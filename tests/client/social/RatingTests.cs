@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;
@@ -96,5 +97,22 @@ public sealed class RatingTests : SocialTest
         Assert.Equal((right, right), (again.Rating.Elo, (int)((FakeClient)again.Client).Score));
         Do(() => again.Rating.AddOrRemoveELO(1));
         Assert.Equal(right + 1, again.Rating.Elo);
+    }
+
+    /// Its changes had no id, only the rating when they were sent.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]    // Only the answer was lost.
+    public void What_an_older_game_has_sent_counts_once(bool isHeard)
+    {
+        Do(() => Ann.Rating.AddOrRemoveELO(50));
+        if (isHeard) ((FakeClient)Ann.Client).Score += 20;
+        Backend.Failures["ReadRank"] = new BackendUnreachable("Nobody answers.");
+        var again = Enter("Ann_", owed: JsonSerializer.Deserialize<OwedRating>($$"""{"UserId":"{{Ann.Id}}","Before":50,"Changes":[20,-10],"Raid":""}"""));
+        Faults();
+        Backend.Failures.Clear();
+        ((FakeClient)again.Client).Reconnect();
+        Frame(8);
+        Assert.Equal((60, 0), (again.Rating.Elo, GameOf(again).Owed!.Changes.Length));
     }
 }
