@@ -98,6 +98,9 @@ public class ClientTests(TwoHosts hosts)
         await ben.Befriend(anna);
         var (player, first) = (hosts.Grains.GetGrain<IPlayer>(anna.Id), hosts.Grains.CreateObjectReference<ILine>(new DeafLine()));
         await player.Enter(first, anna.Name);
+
+        // Until her own game has heard it, she would come back as the one who was replaced.
+        await TwoHosts.Until(() => Task.FromResult(anna.Client.IsLost));
         await using var second = await hosts.Enter(of: anna);
         foreach (var request in (ClientRequest[])[new LeaveParty(second.Squad.Id), new Close(), new Logout()])
             Assert.Null(await player.Request(first, Wire.Request(1, request)));

@@ -112,7 +112,7 @@ public class FriendTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await using var friend = await hosts.Enter();
         await anna.Befriend(friend);
-        var strangers = await Task.WhenAll(Enumerable.Range(0, 9).Select(_ => hosts.Enter()));
+        var strangers = await Task.WhenAll(Enumerable.Range(0, 12).Select(_ => hosts.Enter()));
         for (var i = 0; i < 10; i++)
         {
             foreach (var stranger in strangers)
@@ -123,13 +123,14 @@ public class FriendTests(TwoHosts hosts)
         }
         await friend.Invite(anna);
         var heard = await anna.HearAll();
-        Assert.Equal(10, heard.Count(news => news.StartsWith("notice -", StringComparison.Ordinal)));
+        Assert.Equal(10, heard.Count(static news => news is "notice -2" or "notice -3"));
         Assert.StartsWith("notice 11 ", heard[^1]);
 
         // Of the rest she learns where to look.
         hosts.Clock.Advance(TimeSpan.FromSeconds(6));
         Assert.Equal("notice -4", await anna.Hear());
-        Assert.Equal(9, (await List(anna, isByLink ? 0 : 2)).Except([$"{friend.Name} online"]).Count());
+        string[] listed = [.. await List(anna, 0), .. await List(anna, 2)];
+        Assert.Equal(12, listed.Except([$"{friend.Name} online"]).Count());
         foreach (var stranger in strangers) await stranger.DisposeAsync();
     }
 

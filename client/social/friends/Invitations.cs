@@ -178,27 +178,35 @@ public sealed class Invitations(SocialPlayer me)
     internal void OnDeepLinkReceived(DeepLink link)
     {
         if (link.IsDeferred || InviterIn(link) is not { } inviter) return;
-        ForceFriendship(inviter);
 
         // It was kept for the next start by then. There it would bring back a friend whom he has removed meanwhile.
         SocialManager.FriendToAddOnBoot = null;
+        ForceFriendship(inviter);
     }
 
     /// Whose link has opened the game.
     internal void BefriendInviter()
     {
         if (SocialManager.FriendToAddOnBoot is not { Length: > 0 } inviter) return;
-        ForceFriendship(inviter);
         SocialManager.FriendToAddOnBoot = null;
+        ForceFriendship(inviter);
         Tracking.TrackEvent("Launched_From_Share");
         if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", IdIn(inviter));
     }
 
-    /// An old link only asks.
+    /// An old link only asks. One that nobody has answered waits for the next start.
     async Task Befriend(string inviter)
     {
-        await Follow(inviter);
-        await me.Friends.UpdateAsked();
+        try
+        {
+            await Follow(inviter);
+            await me.Friends.UpdateAsked();
+        }
+        catch (BackendUnreachable error)
+        {
+            SocialManager.FriendToAddOnBoot = inviter;
+            UIManager.Toast(error.Message);
+        }
     }
 
     static string IdIn(string inviter) => inviter.Split('.')[0];

@@ -154,15 +154,23 @@ public sealed class LoginTests : PlayedTest
     public void A_friend_who_was_removed_does_not_come_back_with_the_next_start()
     {
         StartAtHome();
-        var account = Await(Backend.Enter("Lin").ReadAccount());
-        QZAttribution.Attribution.AttributionService.HandOver($"draskel://FRIEND_INVITE?af_sub1={account.Id}.{account.InviteCode}");
+        OpenLinkOfLin();
         Until(static () => SocialManager.Instance!.Friends.Count == 1, "The friend");
         Await(SocialManager.Instance!.RemoveFriend(SocialManager.Instance.Friends[0]));
-        InitializationManager.Instance!.ReloadGame();
-        while (SocialManager.Instance != null) Frame();
-        Until(static () => IsAtHome, "The headquarters");
-        Frame(60);
+        StartAgain();
         Assert.Empty(SocialManager.Instance!.Friends);
+    }
+
+    [Fact]
+    public void A_friends_link_that_nobody_has_answered_makes_friends_at_the_next_start()
+    {
+        StartAtHome();
+        Backend.Failures["Call"] = new BackendUnreachable("No answer.");
+        OpenLinkOfLin();
+        Until(static () => Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "No answer."), "The problem");
+        Backend.Failures.Clear();
+        StartAgain();
+        Assert.Equal("Lin", Assert.Single(SocialManager.Instance!.Friends).User.DisplayName);
     }
 
     [Fact]
@@ -233,5 +241,19 @@ public sealed class LoginTests : PlayedTest
         line.Reconnect();
         Frame(2);
         Assert.Contains("Connection to server lost!", Dialog);
+    }
+
+    void OpenLinkOfLin()
+    {
+        var account = Await(Backend.Enter("Lin").ReadAccount());
+        QZAttribution.Attribution.AttributionService.HandOver($"draskel://FRIEND_INVITE?af_sub1={account.Id}.{account.InviteCode}");
+    }
+
+    void StartAgain()
+    {
+        InitializationManager.Instance!.ReloadGame();
+        while (SocialManager.Instance != null) Frame();
+        Until(static () => IsAtHome, "The headquarters");
+        Frame(60);
     }
 }
