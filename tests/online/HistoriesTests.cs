@@ -33,7 +33,7 @@ public sealed class HistoriesTests
             _lieFrom = haveLiars ? _chance.Next(62, 350) * 60 : int.MaxValue;
             for (var squad = 0; squad < squads; squad++)
             {
-                for (var mates = squads == 1 ? _chance.Next(2, 4) : _chance.Next(1, 4); mates > 0; mates--)
+                for (var mates = squads == 1 ? _chance.Next(2, 4) : Math.Max(1, _chance.Next(-2, 4)); mates > 0; mates--)
                     _actors.Add(new($"{_actors.Count}", $"{squad}"));
             }
 
@@ -43,7 +43,7 @@ public sealed class HistoriesTests
                 actor.Pass = new Pass(actor.Squad, squads == 1, Leader: _actors.First(other => other.Squad == actor.Squad).Name);
                 actor.IsLiar = haveLiars && _chance.Next(2) == 0;
                 actor.DiesAt = _chance.Next(3) == 0 ? _chance.Next(62, 400) * 60 : int.MaxValue;
-                actor.HasBadLine = _chance.Next(2) == 0;
+                actor.HasBadLine = _chance.Next(3) == 0;
                 Enter(actor);
                 actor.Player.Say(MessageKind.PlayerData);
             }
@@ -110,7 +110,7 @@ public sealed class HistoriesTests
             else if (Tick == actor.LostAt)
             {
                 _room.Room.Lose(actor.Player.Member);
-                actor.NextChange = Tick + (_chance.Next(2, 59) * 60);
+                actor.NextChange = Tick + (_chance.Next(actor.HasBadLine ? 40 : 2, 59) * 60);
             }
             else Enter(actor);
         }
