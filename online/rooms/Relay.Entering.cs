@@ -49,16 +49,16 @@ public sealed partial class Relay
 
     private void DropStrangers(TimeSpan now)
     {
-        foreach (var line in _lines.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick();
+        foreach (var line in _lines.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick("It has joined no room.");
     }
 
     private void DropIdlers(TimeSpan now)
     {
-        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session is { HasPlayed: true, Slot.HasAppeared: true });
+        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session is { IsAtWork: true, Slot.HasAppeared: true });
         while (_newcomers is [var (member, since), ..] && now - since > TimeToPlay)
         {
             _newcomers.RemoveAt(0);
-            Drop(member);
+            Drop(member, "It hasn't begun to play.");
         }
     }
 
@@ -73,7 +73,7 @@ public sealed partial class Relay
     {
         if (!member.MayAsk(Now))
         {
-            member.Kick();
+            member.Kick("It asks for rooms all the time.");
             return;
         }
 
@@ -222,7 +222,9 @@ public sealed partial class Relay
         else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
 
         _lines.Outside.Remove(member.Line);
-        _newcomers.Add((member, Now));
+
+        // Who comes back has his place for himself, however long his machine takes.
+        if (member.Session!.Slot.HeardAt == 0) _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
         peer.Send(_out.Text(_id).Text(room.Raid).Written, Lane.Certain);

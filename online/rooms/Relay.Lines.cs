@@ -14,6 +14,7 @@ public sealed partial class Relay : INetEventListener
     /// Of messages from one line whose end hasn't come. A slice of the largest frame has a fifth of it. Who asks for a room needs none.
     private const int MostUnfinished = 32 << 10;
 
+    private readonly Allowance _toldEnds = new(most: 1000, perSecond: 1);
     private TimeSpan _lastLook;
 
     /// Of bytes that one line hasn't taken. Whoever comes late to rivals who have said all that they may gets one megabyte at once, and perhaps
@@ -70,7 +71,7 @@ public sealed partial class Relay : INetEventListener
         }
 
         line.Peer = request.Accept();
-        line.Peer.Tag = new RelayMember(line.Peer, line);
+        line.Peer.Tag = new RelayMember(line.Peer, line, TellEnd);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
@@ -115,16 +116,16 @@ public sealed partial class Relay : INetEventListener
 
     private void Receive(NetPeer peer, RelayMember member, ReadOnlySpan<byte> bytes, byte channel)
     {
-        if (!member.Pieces.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member);
+        if (!member.Pieces.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member, "It never ends a message.");
         else if (bytes.IsEmpty) return;
         else if (member.Room is { } room) Receive(room, member, bytes);
         else Ask(peer, member, new MessageReader(bytes));
     }
 
-    private void Drop(RelayMember member)
+    private void Drop(RelayMember member, string why)
     {
         member.Room?.Session.Leave(member.Session!);
-        member.Kick();
+        member.Kick(why);
         if (member.Room is { } room) CloseIfEmpty(room);
     }
 
@@ -145,6 +146,21 @@ public sealed partial class Relay : INetEventListener
             all -= member.Waiting;
             member.Room?.Session.Leave(member.Session!);
             _net.DisconnectPeerForce(peer);
+            TellEnd(member, "It doesn't take what it is sent.");
+        }
+    }
+
+    /// Whoever comes again and again fills no disk with it, and a full one ends no raid.
+    private void TellEnd(RelayMember member, string why)
+    {
+        if (!_toldEnds.TryTake(1, Now)) return;
+        try
+        {
+            Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
+        }
+        catch (IOException)
+        {
+            // Nobody can be told of that either.
         }
     }
 

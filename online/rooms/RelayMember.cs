@@ -4,7 +4,8 @@ using LiteNetLib;
 namespace Draskel.Online;
 
 /// A connected client on the relay.
-internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
+/// `tellEnd`: takes why the relay has ended its line.
+internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMember, string> tellEnd) : IMemberLine
 {
     private readonly NetPeer _peer = peer;
     private readonly Outbox _certain = new(peer, Lane.Certain), _bulk = new(peer, Lane.Bulk);
@@ -67,7 +68,11 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
         _bulk.Clear();
     }
 
-    public void Kick() => Disconnect(DisconnectCause.Kicked);
+    public void Kick(string? why)
+    {
+        Disconnect(DisconnectCause.Kicked);
+        if (why != null) tellEnd(this, why);
+    }
 
     public void CallOff() => End(DisconnectCause.CalledOff);
 
@@ -80,6 +85,7 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line) : IMemberLine
     {
         Ended = why;
         Disconnect(why);
+        tellEnd(this, $"{why}");
     }
 
     public void Disconnect(DisconnectCause cause, bool hadOthers = false) => _peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);

@@ -26,7 +26,7 @@ public sealed partial class RoomSession
         if (!_members.Contains(member)) return;
         if (!member.Slot.TrySpeak(_now))
         {
-            LockOut(member);
+            LockOut(member, "It says more than any game does.");
             return;
         }
 
@@ -46,6 +46,7 @@ public sealed partial class RoomSession
                 TakePlayerData(member, message.Rest());
                 break;
             case MessageKind.Checksum when member.IsPlaying:
+                member.HasStepped = true;
                 TakeChecksum(member, message.Tick(), new(message.Long(), message.Short()));
                 break;
             case MessageKind.Snapshot:
@@ -62,7 +63,7 @@ public sealed partial class RoomSession
                 break;
             case MessageKind.Leave:
                 // The room has no other use for this connection.
-                Kick(member);
+                Kick(member, why: null);
                 break;
         }
     }
@@ -75,13 +76,13 @@ public sealed partial class RoomSession
 
         if (updateRate != SessionArguments.GameRate)
         {
-            Kick(member);
+            Kick(member, $"Its raid has {updateRate} ticks a second.");
             return;
         }
 
         if (!member.Slot.TryJoin(_now))
         {
-            LockOut(member);
+            LockOut(member, "It comes and goes all the time.");
             return;
         }
 
@@ -161,7 +162,7 @@ public sealed partial class RoomSession
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
     {
         var slot = member.Slot;
-        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now)) LockOut(member);
+        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now)) LockOut(member, "It sends more commands than hands can.");
         else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
     }
 
@@ -180,7 +181,7 @@ public sealed partial class RoomSession
         var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
-            LockOut(member);
+            LockOut(member, "It says too much of its player.");
             return;
         }
 
@@ -220,10 +221,10 @@ public sealed partial class RoomSession
         if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, Lane.Quick);
     }
 
-    private void LockOut(SessionMember member)
+    private void LockOut(SessionMember member, string why)
     {
         member.Slot.LockedUntil = _now + LockTime;
-        Kick(member);
+        Kick(member, why);
     }
 
     private void TurnAway(SessionMember member)
@@ -232,9 +233,9 @@ public sealed partial class RoomSession
         member.Line.TurnAway();
     }
 
-    private void Kick(SessionMember member)
+    private void Kick(SessionMember member, string? why)
     {
         Leave(member);
-        member.Line.Kick();
+        member.Line.Kick(why);
     }
 }

@@ -18,6 +18,9 @@ public sealed partial class RoomSession
     /// Who is disconnected keeps his place for so long.
     internal const int SecondsToComeBack = 60;
 
+    /// Who has come back to a raid that nobody else plays is waited for so long: slow machines need a minute until he can play.
+    private const int SecondsToCatchUp = 90;
+
     /// No mode's raid takes half of it. Who is still there then only fills memory.
     private static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
 
@@ -129,11 +132,11 @@ public sealed partial class RoomSession
         if (slot.Member is { } old)
         {
             Lose(old);
-            old.Line.Kick();
+            old.Line.Kick("Its player has come over another one.");
         }
 
         slot.GoneAt = null;
-        slot.Member = new SessionMember(slot, line);
+        slot.Member = new SessionMember(slot, line) { AwaitedUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default };
         slot.Return(_tick);
         _members.Add(slot.Member);
         return slot.Member;
@@ -182,7 +185,7 @@ public sealed partial class RoomSession
     {
         _now = now;
         JudgeFrames();
-        if (now > _end) _members.ToList().ForEach(Kick);
+        if (now > _end) _members.ToList().ForEach(member => Kick(member, "No raid is so long."));
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
@@ -199,9 +202,11 @@ public sealed partial class RoomSession
 
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
     /// Who has no frame yet can't say what he has. Who only looks on doesn't count, or the last one's character would stand there for everybody
-    /// to hit while his line is broken.
+    /// to hit while his line is broken. Nor does who has come back and can't play yet: his own would.
     private bool IsAnybodyWithin(int ticks) =>
-        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && (member.IsWithoutFrame || _tick - member.Have < ticks));
+        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && !IsComingBack(member) && (member.IsWithoutFrame || _tick - member.Have < ticks));
+
+    private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.AwaitedUntil;
 
     /// The raid is played for him. Where nobody takes part any more, it goes on for those who look on.
     private bool Counts(Slot slot) => slot.TakesPart(_now) || (slot.IsTaken && !_slots.Exists(other => other.TakesPart(_now)));

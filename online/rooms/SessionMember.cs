@@ -19,6 +19,14 @@ public sealed class SessionMember
     /// An input of it has come. Before that it only listens.
     internal bool HasPlayed { get; set; }
 
+    /// It steps the raid, however far behind.
+    internal bool HasStepped { get; set; }
+
+    internal bool IsAtWork => HasPlayed || HasStepped;
+
+    /// It has come back to its player's character. So long the raid may wait until it has caught up.
+    internal TimeSpan AwaitedUntil { get; init; }
+
     /// What it said of the ticks that have reached it.
     internal int Have { get; set; }
     internal int Missing { get; set; }

@@ -61,7 +61,7 @@ public sealed class IdentityTests
 
         void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => test._room.Receive(Member, message, test._now);
         void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane) => _arriving.Enqueue(message.ToArray());
-        void IMemberLine.Kick() { }
+        void IMemberLine.Kick(string? why) { }
 
         bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
         {

@@ -48,7 +48,7 @@ public class PlayedRoom
     {
         public bool IsKicked { get; private set; }
         public virtual void Send(ReadOnlySpan<byte> message, Lane lane) { }
-        public void Kick() => IsKicked = true;
+        public void Kick(string? why) => IsKicked = true;
         public bool IsCalledOff { get; private set; }
         public void CallOff() => IsCalledOff = true;
         public bool IsTurnedAway { get; private set; }

@@ -58,7 +58,7 @@ public abstract class RelayTest : IDisposable
             foreach (var visitor in visitors)
             {
                 visitor.Client.Service();
-                visitor.Raid?.Update(step);
+                if (!visitor.IsLoading) visitor.Raid?.Update(step);
             }
         }
     }

@@ -121,6 +121,47 @@ public sealed class ReturnTests : RelayTest
         back.Client.Disconnect();
     }
 
+    /// His character would else stand there for everybody to hit until his machine is ready. And whoever only pretends to be slow could hold up others.
+    [Theory]
+    [InlineData(70, false, 10)]    // as long as the relay took the dead line for a silent one
+    [InlineData(100, false, 20)]
+    [InlineData(70, true, 82)]
+    public void A_raid_waits_for_a_slow_machine_unless_others_play(int secondsToLoad, bool areOthersThere, int secondsMissed)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var told = new List<string>();
+        relay.Log = told.Add;
+        var (player, other) = (new Visitor("a", time), new Visitor("b", time));
+        Visitor[] others = areOthersThere ? [other] : [];
+        foreach (var visitor in (Visitor[])[player, .. others])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(5, time, relay, [player, .. others]);
+        player.Client.Drop();
+        Pass(11, time, relay, others);
+        var before = player.Raid!.Game!.Verified.Number;
+        Assert.True(player.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, [player, .. others]);
+
+        // The game has its line, and shows the raid only much later.
+        player.StartRaid(new FrameComparison());
+        player.IsLoading = true;
+        Pass(secondsToLoad, time, relay, [player, .. others]);
+        Assert.Equal(("joined", 0), (player.News[^1], told.Count));
+        player.IsLoading = false;
+        Pass(1, time, relay, [player, .. others]);
+        var back = player.Raid!.Game!.Verified.Number;
+        Assert.InRange((back - before) / 60, secondsMissed, secondsMissed + 2);
+        Pass(2, time, relay, [player, .. others]);
+        Assert.InRange(player.Raid.Game.Verified.Number - back, 100, 140);
+        player.Client.Disconnect();
+        other.Client.Disconnect();
+    }
+
     /// Who was alone in the end would else have lost what he wore.
     [Fact]
     public void Whoever_has_left_for_good_takes_nothing_from_those_who_are_away()

@@ -21,6 +21,9 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
     public List<string> News { get; } = [];
     public NetworkedSession? Raid { get; private set; }
 
+    /// His game has its line, and doesn't step the raid yet.
+    public bool IsLoading { get; set; }
+
     public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)
     {
         var raid = new TrialRaid();

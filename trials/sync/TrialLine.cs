@@ -73,7 +73,7 @@ public class TrialLine : ISessionLine, IMemberLine
         if (!_isCut) Down.Send(message, lane);
     }
 
-    void IMemberLine.Kick() => IsKicked |= !_isCut && !IsOver;
+    void IMemberLine.Kick(string? why) => IsKicked |= !_isCut && !IsOver;
 
     void IMemberLine.CallOff() => IsCalledOff |= !_isCut;
 

@@ -90,12 +90,12 @@ public sealed class UIManager : Manager<UIManager>
         LoadingScreen.Active = true;
     }
 
-    /// A line that goes by itself.
-    public static void Toast(string text, Meaning meaning = Meaning.Careful)
+    /// A line that goes by itself, and as soon as it isn't true any more.
+    public static void Toast(string text, Meaning meaning = Meaning.Careful, Func<bool>? isTrue = null)
     {
         if (Instance is not { } manager) return;
         var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
-        NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
+        NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt).IsTrue = isTrue;
     }
 
     /// A banner that can be tapped at home. They come one after the other, and none stays or comes when it isn't true any more.

@@ -28,14 +28,14 @@ public sealed partial class HUDManager
             return;
         }
         var social = SocialManager.Instance!;
-        var canSetOut = social.IsLeader && social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1;
+        var canSetOut = social.IsLeader && IsSquadReady(social);
         if (canSetOut && !forcing && !social.IsUnarmed && ExplainsRaid()) return;
 
         // Without a weapon she is told so, and has nobody to call.
         if (canSetOut || social.IsUnarmed) social.SetReadyStatus(true);
         else
         {
-            UIManager.Toast(WhyWait(social));
+            UIManager.Toast(WhyWait(social), isTrue: () => !social.IsLeader || !IsSquadReady(social));
             if (social.IsLeader) social.CallSquad();
         }
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
@@ -46,6 +46,9 @@ public sealed partial class HUDManager
         UIManager.Instance!.ShowPopup<RaidSelectionScreen>();
         Tracking.TrackEvent("HQ_Maps_Opened");
     }
+
+    /// All but its leader.
+    static bool IsSquadReady(SocialManager social) => social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1;
 
     static string WhyWait(SocialManager social) =>
         social.SquadMembers.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away

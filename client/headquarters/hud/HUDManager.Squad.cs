@@ -8,7 +8,7 @@ namespace Draskel.Client;
 // What friends and squad members do, and the button with which a member says that he is ready.
 public sealed partial class HUDManager
 {
-    const float SecondsToComeBack = 5;
+    const float SecondsToComeBack = 5, SecondsToStart = 60;
     const string GoesOn = "This raid goes on without them.";
 
     readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
@@ -99,12 +99,12 @@ public sealed partial class HUDManager
         });
         SocialManager.OnFriendOnline.Subscribe(this, friend =>
         {
-            // Who has started his game anew comes back to his squad by himself.
+            // Who has started his game anew comes back to his squad by himself. In the middle of a raid that takes longer.
             var id = friend.User.Id;
             Invoke(() =>
             {
                 if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "invite them", Invite);
-            }, SecondsToComeBack);
+            }, lost.ContainsKey(id) ? SecondsToStart : SecondsToComeBack);
         });
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
             Tell(id, SocialManager.Instance!.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));

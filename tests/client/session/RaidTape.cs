@@ -63,7 +63,7 @@ sealed class RaidTape : ISessionLine, IMemberLine
         told.Add((room.Tick, copy));
     }
 
-    void IMemberLine.Kick() { }
+    void IMemberLine.Kick(string? why) { }
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {

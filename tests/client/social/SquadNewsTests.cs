@@ -153,22 +153,25 @@ public sealed class SquadNewsTests : MateTest
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_friend_who_comes_online_is_told_of_unless_he_comes_back_into_the_squad(bool comesBack)
+    [InlineData("has left the squad", true)]
+    [InlineData("comes back into the squad", false)]
+    [InlineData("was lost in a raid, and may yet come back", false)]
+    public void A_friend_who_comes_online_is_told_of_unless_he_comes_back_into_the_squad(string friend, bool told)
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.SetStatus($"{(int)(friend.StartsWith("was lost") ? SocialManager.PlayerStatusCode.InRaid : SocialManager.PlayerStatusCode.Online)}");
+        Frame(8);
         lin.LeaveParty(squad);
         Frame(8);
         SocialManager.OnFriendOnline.Raise(new(new(lin.Session!.UserId, "lin", "Lin", true), 0));
-        if (comesBack) lin.JoinParty(squad);
+        if (friend.StartsWith("comes back")) lin.JoinParty(squad);
         var isTold = false;
         for (var frame = 0; frame < 64 * 12; frame++)
         {
             Frame();
             isTold |= Words().Contains("Lin is now online");
         }
-        Assert.Equal(!comesBack, isTold);
+        Assert.Equal(told, isTold);
     }
 
     [Fact]

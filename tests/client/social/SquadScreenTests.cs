@@ -373,9 +373,11 @@ public sealed class SquadScreenTests : MateTest
         HUDManager.Instance!.TryDeploy(forcing: true);
         Frame(8);
         Assert.True(isWaiting);
+        Assert.Contains("Your squad isn't ready yet", Words());
         if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
         lin.SendPartyData(me.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Until(() => Words().Contains("Your squad is ready") && !isWaiting, "The answer");
+        Assert.DoesNotContain("Your squad isn't ready yet", Words());
         Assert.Equal((false, false), (me.IsReady, me.IsInMatchmaking));
     }
 

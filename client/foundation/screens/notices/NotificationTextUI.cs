@@ -12,6 +12,10 @@ public sealed class NotificationTextUI : Component
     readonly Text notificationText = new() { Style = Theme.Body, Wraps = false };
     readonly Group container = new() { Alpha = 0 };
     readonly float born = Clock.Time;
+    Tween life = null!;
+
+    /// None: it stands for its time.
+    public Func<bool>? IsTrue { get; set; }
 
     UiRect Pill => (UiRect)container.Node;
 
@@ -24,7 +28,7 @@ public sealed class NotificationTextUI : Component
         node.SetParent(parent, keepWorld: false);
 
         toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(SecondsToRead);
-        Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(SecondsToRead).Append(toast.container.Fade(0, GoesIn))
+        toast.life = Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(SecondsToRead).Append(toast.container.Fade(0, GoesIn))
             .OnKill(node.Destroy);
         return toast;
     }
@@ -36,6 +40,11 @@ public sealed class NotificationTextUI : Component
     }
 
     public void ShowSelf() => Node.Active = true;
+
+    protected override void OnFrame()
+    {
+        if (IsTrue?.Invoke() == false) life.Kill();
+    }
 
     UiRect Build(Meaning meaning, float height) => new("Toast", At.Full())
     {
