@@ -41,9 +41,11 @@ public sealed partial class RoomSession
 
     private void ForgetOld()
     {
-        foreach (var slot in _slots.Where(slot => _tick - slot.Own?.Tick >= KeptTicks)) slot.Own = null;
-        if (_tick - _common?.Tick >= KeptTicks) _common = null;
-        if (IsOpen || _polls.Count == 0) return;
+        // They have to last until this is asked again.
+        const int Oldest = KeptTicks - NetworkedSession.ChecksumInterval;
+        foreach (var slot in _slots.Where(slot => _tick - slot.Own?.Tick >= Oldest)) slot.Own = null;
+        if (_tick - _common?.Tick >= Oldest) _common = null;
+        if (IsOpen) return;
 
         // Of all from which anybody may have to go on, here or still to come.
         var oldest = _slots.Select(static slot => slot.Own).Append(_common).Select(static kept => kept?.Baseline)
@@ -88,6 +90,7 @@ public sealed partial class RoomSession
     /// He may have to go on from it one day, so it doesn't matter what others have said of that tick.
     private void AskForOwn(Slot slot)
     {
+        if (_tick - slot.Own?.Tick < KeptFrameLifetime) return;
         if (_polls.FindLast(poll => poll.HasVoteOf(slot)) is { } poll && poll.Tick - (slot.Own?.Tick ?? 0) >= KeptFrameLifetime
             && !_deliveries.Exists(delivery => IsOnTime(delivery) && delivery.MayBeOf(slot))) TryAsk(poll, poll.SeenBy(slot)!.Value);
     }

@@ -243,8 +243,12 @@ public sealed partial class RoomSession
             SendTicks(member);
         }
 
-        if (_tick % NetworkedSession.ChecksumInterval == 0) OpenPoll();
-        ForgetOld();
+        if (_tick % NetworkedSession.ChecksumInterval == 0)
+        {
+            OpenPoll();
+            ForgetOld();
+        }
+
         SettleFrames();
     }
 
