@@ -135,7 +135,9 @@ public sealed class HistoriesTests
             actor.IsProtected |= player.Differences > 0 || player.IsCalledOff;
             if (actor.IsLiar || actor.IsMute) return;
             if (actor.IsHome && (_lieFrom == int.MaxValue || !player.IsCalledOff)) Fail(actor, "is sent home");
-            if (!actor.IsProtected && actor.Believes == Other && Tick - actor.SpokeAt < Remembered) Fail(actor, "has got a raid that others have made up");
+            if (actor.IsProtected || actor.Believes != Other) return;
+            if (Tick - actor.SpokeAt < Remembered) Fail(actor, "has got a raid that others have made up");
+            actor.IsProtected = true;
         }
 
         private void Fail(Actor actor, string what) => Assert.Fail($"{_name}: at {Tick} {actor.Name} {what}, heard last at {actor.SpokeAt}.");
@@ -154,7 +156,7 @@ public sealed class HistoriesTests
         public bool IsThere { get; set; }
         public bool IsHome { get; set; }
 
-        /// What he had brought is safe, whatever becomes of him.
+        /// What he had brought is safe, whatever becomes of him, or he was away for too long.
         public bool IsProtected { get; set; }
 
         public ulong Believes { get; set; }
