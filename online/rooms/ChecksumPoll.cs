@@ -31,27 +31,25 @@ internal sealed class ChecksumPoll(Baseline baseline)
 
     public void Add(SessionMember member, Sight sight) => _votes.Add((member, sight));
 
-    /// Decides as soon as more than half of all squads say the same. `players`: also those who are away. `all`: so many squads they would be with
-    /// those who have been silent for too long. `ended`: squads for which the raid is over, and that have yet to see how. `coming`: who may still
-    /// come, each with a squad of his own. Whoever is there would else decide what these find. `isLate`: where nobody knows the squads, those who
-    /// have voted speak for all.
+    /// Decides as soon as more than half of all squads say the same. Where that left some out, later words may still settle it for all.
+    /// `players`: also those who are away. `all`: so many squads they would be with those who have been silent for too long. `ended`: squads for
+    /// which the raid is over, and that have yet to see how. `coming`: who may still come, each with a squad of his own. Whoever is there would
+    /// else decide what these find. `isLate`: where nobody knows the squads, those who have voted speak for all.
     public bool TryDecide(List<Slot> players, int all, List<string> ended, int coming, bool isLate)
     {
-        if (Result != null || IsSplit) return false;
+        if (Result is { Squads: null } || IsSplit) return false;
         var squads = coming + players.DistinctBy(static player => player.Squad).Count();
         var voices = players.GroupBy(static player => player.Squad).Select(mates => (Squad: mates.Key, Says: VoiceOf([.. mates], isLate)))
             .Where(static voice => voice.Says != null).ToList();
         if (voices.GroupBy(static voice => voice.Says!.Value, static voice => voice.Squad).MaxBy(static same => same.Count()) is not { } best) return false;
 
         var count = best.Count();
-        if (count * 2 > squads)
-        {
-            Result = new(best.Key, count * 2 > all ? null : best.ToList(), count * 2 > all + ended.Count ? [] : ended);
-        }
+        var isDecided = count * 2 > squads && (Result == null || Result.Sight == best.Key);
+        if (isDecided) Result = new(best.Key, count * 2 > all ? null : best.ToList(), count * 2 > all + ended.Count ? [] : ended);
 
         // Whoever is missing may still settle it.
-        IsSplit = (count + squads - voices.Count) * 2 <= squads;
-        return Result != null;
+        IsSplit = (count + squads - voices.Count) * 2 <= squads || (count * 2 > squads && !isDecided);
+        return isDecided;
     }
 
     /// What more than half of a squad have, or half of it with its leader. Whoever is away has said nothing.

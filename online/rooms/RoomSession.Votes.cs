@@ -86,7 +86,7 @@ public sealed partial class RoomSession
         else if (poll.Result == null) return;
 
         member.Slot.Vote(_tick);
-        if (poll.Result != null)
+        if (poll.Result is { } result && (!hasSay || result.Squads == null))
         {
             Answer(poll, member, sight);
             return;

@@ -168,6 +168,26 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.Equal([1, 1, 0, 0, 0], players.Select(player => player.Differences));
     }
 
+    /// While he was silent two of the other three were enough, and his word would have left them without a majority.
+    [Fact]
+    public void Whoever_has_been_silent_for_long_ends_no_raid_with_a_wrong_word()
+    {
+        var room = new PlayedRoom(slots: 4);
+        Player[] players = [.. Enumerable.Range(0, 4).Select(i => room.Enter($"{i}", new Pass($"{i}")))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        room.Run(210 * 60, () =>
+        {
+            foreach (var player in players)
+            {
+                var isLiar = player == players[2];
+                player.Follow();
+                if (player.Wanted > 0 && !isLiar) player.Give(player.Wanted);
+                if (room.Room.Tick % 30 == 0 && (!isLiar || room.Room.Tick > 200 * 60)) player.Hash(room.Room.Tick, isLiar ? 7 : Right);
+            }
+        });
+        Assert.All(players, player => Assert.Equal((player == players[2] ? 1 : 0, false), (player.Differences, player.IsCalledOff)));
+    }
+
     /// Or a guest would outvote his whole squad by leaving and coming back.
     [Fact]
     public void Whoever_comes_again_has_no_second_vote()
