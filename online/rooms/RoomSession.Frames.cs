@@ -121,7 +121,7 @@ public sealed partial class RoomSession
     {
         var able = _members.FindAll(member => member is { IsPlaying: true, HasFrame: true } && HasSay(member.Slot) && _tick - member.Have < KeptTicks);
         if (able.MaxBy(member => member.Have) is { } furthest) furthest.NeedsFrame = false;
-        else if (!TryGiveKept()) _members.FindAll(IsWaiting).ForEach(CallOff);
+        else if (!TryGiveKept()) _members.FindAll(IsWaiting).ForEach(GoOnWithout);
     }
 
     private static bool GoesOnFromOwn(SessionMember member) => member is { TrustsItself: true, Slot.Own: not null };
@@ -192,7 +192,8 @@ public sealed partial class RoomSession
         member.NextFrame = _tick + Patience;
         if (++member.Useless > MostUseless + 1)
         {
-            CallOff(member);
+            // He would have refused them, if he couldn't read them.
+            GoOnWithout(member);
             return;
         }
 

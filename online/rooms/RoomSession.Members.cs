@@ -100,9 +100,15 @@ public sealed partial class RoomSession
             return;
         }
 
-        if (IsCalledOff || BeginningFor(member.Slot) is not { } from)
+        if (IsCalledOff)
         {
             CallOff(member);
+            return;
+        }
+
+        if (BeginningFor(member.Slot) is not { } from)
+        {
+            GoOnWithout(member);
             return;
         }
 
@@ -225,6 +231,14 @@ public sealed partial class RoomSession
     {
         member.Slot.LockedUntil = _now + LockTime;
         Kick(member, why);
+    }
+
+    /// He has been away, or stood still, for longer than the raid's past is kept. What became of him there counts: called off, he would have
+    /// everything back that the others have taken from him.
+    private void GoOnWithout(SessionMember member)
+    {
+        if (member.Slot.WasHere && _slots.Exists(other => other != member.Slot && other.WasHere)) Kick(member, "It has missed too much of the raid.");
+        else CallOff(member);
     }
 
     private void TurnAway(SessionMember member)

@@ -270,11 +270,13 @@ public sealed class ReturnTests : RelayTest
         Pass(1, time, relay, other, breaks);
         breaks.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
 
-        // He takes none of the frames that come every ten seconds.
+        // He takes none of the frames that come every ten seconds, and can't read the last one.
         var hands = new MessageWriter();
         new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
         breaks.Client.Send(hands.Written, Lane.Certain);
         Pass(56, time, relay, other, breaks);
+        breaks.Client.Send(new MessageWriter().Begin(MessageKind.SnapshotRefused).Tick(0).Written, Lane.Certain);
+        breaks.Client.Service();
         var place = breaks.Client.ReconnectInformation!;
         Assert.NotNull(breaks.Client.Room);
         breaks.Client.Drop();

@@ -422,6 +422,38 @@ public sealed class RoomFramesTests : PlayedRoom
         });
     }
 
+    /// His rival has killed him and taken his things: if his raid was called off he would have them, too.
+    [Theory]
+    [InlineData(false)]   // His game hangs, and its line doesn't.
+    [InlineData(true)]    // He comes back again and again, and never says what he sees.
+    public void Who_misses_all_that_is_kept_of_a_raid_is_not_called_off(bool comesAgain)
+    {
+        var (rival, dead) = (Enter("a", new Pass("x")), Enter("b", new Pass("y")));
+        foreach (var player in (Player[])[rival, dead]) player.Say(MessageKind.PlayerData);
+        Play(100, rival, dead);
+        Room.Lose(dead.Member);
+        Play(20, rival);
+        if (comesAgain) Room.Leave(rival.Member);
+        for (var i = 0; i < 10 && !dead.IsKicked; i++)
+        {
+            if (comesAgain || i == 0) dead = Enter("b");
+            Play(50, rival);
+            if (comesAgain) Room.Lose(dead.Member);
+        }
+
+        Assert.Equal((true, false), (dead.IsKicked, dead.IsCalledOff));
+
+        void Play(int seconds, params Player[] players) => Run(seconds * 60, () =>
+        {
+            foreach (var player in players.Where(player => Room.Members.Contains(player.Member)))
+            {
+                player.Follow();
+                if (player.Wanted > 0) player.Give(player.Wanted);
+                if (Room.Tick % 30 == 0) player.Hash(Room.Tick, Right, Room.Tick > 110 * 60 ? 1 << 1 : 0);
+            }
+        });
+    }
+
     [Fact]
     public void Who_can_read_no_frame_at_all_goes_home_with_his_things_and_harms_nobody()
     {
