@@ -5,7 +5,7 @@ namespace Draskel.Online;
 /// Whose greeting the relay works on. Anybody can send any number of them, and each costs far more than a packet that is dropped.
 internal sealed class Turns
 {
-    private const int MostInSecond = 3000;
+    private const int MostInSecond = 10_000;
 
     private readonly Dictionary<IPAddress, int> _taken = [];
     private TimeSpan _since;

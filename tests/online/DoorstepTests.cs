@@ -63,10 +63,10 @@ public sealed class DoorstepTests
         var greeting = _player.Say(_player.Greeting);
         foreach (var flooding in (string[])["10.1.0.1", "10.1.0.2", "10.1.0.3"])
         {
-            for (var i = 0; i < 5000; i++) Arrive(greeting, new(IPAddress.Parse(flooding), 4000));
+            for (var i = 0; i < 20_000; i++) Arrive(greeting, new(IPAddress.Parse(flooding), 4000));
         }
 
-        Assert.InRange(_answers.Count, 1000, 3000);
+        Assert.InRange(_answers.Count, 5000, 10_000);
         Assert.NotNull(Enter(_other));
 
         _now += TimeSpan.FromSeconds(1);
