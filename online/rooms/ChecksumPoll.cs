@@ -14,6 +14,9 @@ internal sealed class ChecksumPoll(Baseline baseline)
     /// None while it is open.
     public Verdict? Result { get; private set; }
 
+    /// The verdict leaves some out, and whoever has yet to speak may change that.
+    public bool MaySettle { get; private set; }
+
     /// Squads play different raids, and nobody can say which one is true.
     public bool IsSplit { get; private set; }
 
@@ -48,7 +51,9 @@ internal sealed class ChecksumPoll(Baseline baseline)
         if (isDecided) Result = new(best.Key, count * 2 > all ? null : best.ToList(), count * 2 > all + ended.Count ? [] : ended);
 
         // Whoever is missing may still settle it.
-        IsSplit = (count + squads - voices.Count) * 2 <= squads || (count * 2 > squads && !isDecided);
+        var most = count + squads - voices.Count;
+        MaySettle = most * 2 > all;
+        IsSplit = most * 2 <= squads || (count * 2 > squads && !isDecided);
         return isDecided;
     }
 

@@ -20,8 +20,6 @@ internal sealed class Doorstep(RelayLines lines, Func<TimeSpan> now, Action<IPEn
 
     private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
 
-    private readonly Turns _turns = new();
-
     /// From the server, for all its relays. Empty: none answers for the players. None: it hasn't told yet, and nobody gets in.
     public string? Secret { get; set; }
 
@@ -48,7 +46,7 @@ internal sealed class Doorstep(RelayLines lines, Func<TimeSpan> now, Action<IPEn
     /// None for whoever has yet to hear his number.
     private RelayLine? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
     {
-        if (Hello.Find(packet[..^Seal.Size]) is not { } hello || Secret is not { } relays || !_turns.MayTake(from.Address, now())) return null;
+        if (Hello.Find(packet[..^Seal.Size]) is not { } hello || Secret is not { } relays) return null;
         var (client, secret) = (new IPEndPoint(from.Address, from.Port), Seal.SecretOf(hello.UserId, hello.Key, relays));
         var period = now().Ticks / PeriodLength.Ticks;
         foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])

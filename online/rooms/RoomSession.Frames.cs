@@ -14,6 +14,9 @@ public sealed partial class RoomSession
     /// Whoever has got so many frames and took none gets a kept one.
     private const int MostUseless = 5;
 
+    /// One comes every ten seconds, and a slow machine may take a minute and a half until it can read any.
+    private const int MostUnanswered = 10;
+
     /// Ticks that a question may take to reach a session before its copy is gone.
     private const int LongestWay = 60;
 
@@ -190,7 +193,7 @@ public sealed partial class RoomSession
     private void Give(SessionMember member, KeptFrame frame)
     {
         member.NextFrame = _tick + Patience;
-        if (++member.Useless > MostUseless + 1)
+        if (++member.Useless > MostUnanswered)
         {
             // He would have refused them, if he couldn't read them.
             GoOnWithout(member);

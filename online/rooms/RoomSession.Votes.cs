@@ -13,7 +13,7 @@ public sealed partial class RoomSession
     private const int LatestVote = 120;
 
     /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
-    private const int LongestSilence = 45 * SessionArguments.GameRate;
+    private const int LongestSilence = 90 * SessionArguments.GameRate;
 
     /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him.
     private const int LongestDenial = 20 * SessionArguments.GameRate;
@@ -147,7 +147,10 @@ public sealed partial class RoomSession
         else if (!poll.Result.IsFor(member.Slot) && member.Slot.IsOver) CallOff(member);
 
         // Decided while he was silent, and with his word there would have been no majority: nobody can say who is right.
-        else if (!poll.Result.IsFor(member.Slot)) CallOff();
+        else if (!poll.Result.IsFor(member.Slot) && HasSay(member.Slot))
+        {
+            if (!poll.MaySettle) CallOff();
+        }
         else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
         {
             member.NeedsFrame = true;

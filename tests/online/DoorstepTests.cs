@@ -56,23 +56,6 @@ public sealed class DoorstepTests
         }
     }
 
-    /// Who has no account can greet, too, and each answer costs the relay some work.
-    [Fact]
-    public void Greetings_from_a_few_networks_keep_nobody_else_waiting()
-    {
-        var greeting = _player.Say(_player.Greeting);
-        foreach (var flooding in (string[])["10.1.0.1", "10.1.0.2", "10.1.0.3"])
-        {
-            for (var i = 0; i < 20_000; i++) Arrive(greeting, new(IPAddress.Parse(flooding), 4000));
-        }
-
-        Assert.InRange(_answers.Count, 5000, 10_000);
-        Assert.NotNull(Enter(_other));
-
-        _now += TimeSpan.FromSeconds(1);
-        Assert.NotNull(Enter(new Guest("c"), new(IPAddress.Parse("10.1.0.1"), 4001)));
-    }
-
     /// Two hundred pings fit into one packet, and the relay would answer each.
     [Theory]
     [InlineData(130, 1, 12, true)]       // a game

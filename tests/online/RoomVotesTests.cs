@@ -168,24 +168,28 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.Equal([1, 1, 0, 0, 0], players.Select(player => player.Differences));
     }
 
-    /// While he was silent two of the other three were enough, and his word would have left them without a majority.
-    [Fact]
-    public void Whoever_has_been_silent_for_long_ends_no_raid_with_a_wrong_word()
+    /// While somebody is silent fewer are enough, and the liar's word would leave these without a majority of all.
+    [Theory]
+    [InlineData(4, 2, 2)]   // He was the silent one.
+    [InlineData(6, 5, 0)]
+    [InlineData(8, 7, 0)]
+    public void A_wrong_word_ends_no_raid_in_which_somebody_has_been_silent_for_long(int squads, int silent, int liar)
     {
-        var room = new PlayedRoom(slots: 4);
-        Player[] players = [.. Enumerable.Range(0, 4).Select(i => room.Enter($"{i}", new Pass($"{i}")))];
+        var room = new PlayedRoom(squads);
+        Player[] players = [.. Enumerable.Range(0, squads).Select(i => room.Enter($"{i}", new Pass($"{i}")))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
         room.Run(210 * 60, () =>
         {
-            foreach (var player in players)
+            for (var i = 0; i < squads; i++)
             {
-                var isLiar = player == players[2];
-                player.Follow();
-                if (player.Wanted > 0 && !isLiar) player.Give(player.Wanted);
-                if (room.Room.Tick % 30 == 0 && (!isLiar || room.Room.Tick > 200 * 60)) player.Hash(room.Room.Tick, isLiar ? 7 : Right);
+                players[i].Follow();
+                var lies = i == liar && room.Room.Tick > 200 * 60;
+                if (i == silent && !lies) continue;
+                if (players[i].Wanted > 0) players[i].Give(players[i].Wanted);
+                if (room.Room.Tick % 30 == 0) players[i].Hash(room.Room.Tick, lies ? 7 : Right);
             }
         });
-        Assert.All(players, player => Assert.Equal((player == players[2] ? 1 : 0, false), (player.Differences, player.IsCalledOff)));
+        Assert.All(players, player => Assert.Equal((player == players[liar] ? 1 : 0, false), (player.Differences, player.IsCalledOff)));
     }
 
     /// Or a guest would outvote his whole squad by leaving and coming back.
