@@ -78,7 +78,8 @@ public sealed partial class RoomSession
         var hasSay = !member.Slot.IsLiar && (!member.NeedsFrame || tick > member.HelpedAt);
 
         // Said once, it counts. To count all votes again for each copy would hold up other rooms.
-        if (hasSay && !poll.HasVoteOf(member.Slot))
+        var isNew = hasSay && !poll.HasVoteOf(member.Slot);
+        if (isNew)
         {
             poll.Add(member, sight);
             if (FindFrame(tick, sight.Checksum) is { } frame) member.Slot.Own = frame;
@@ -86,7 +87,7 @@ public sealed partial class RoomSession
         else if (poll.Result == null) return;
 
         member.Slot.Vote(_tick);
-        if (poll.Result is { } result && (!hasSay || result.Squads == null))
+        if (poll.Result is { } result && (!isNew || result.Squads == null))
         {
             Answer(poll, member, sight);
             return;
