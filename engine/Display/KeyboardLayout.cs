@@ -6,7 +6,7 @@ namespace Draskel.Engine.Display;
 /// whoever walks with W A S D there has Z Q S D under the same fingers in France.
 static unsafe partial class KeyboardLayout
 {
-    const string Xlib = "libX11.so.6", User = "user32.dll";
+    const string User = "user32.dll";
     const uint CoreKeyboard = 0x100, PlaceToKey = 1, KeyToLetter = 2, AccentAlone = 0x80000000;
 
     /// The X server counts keys from here.
@@ -34,12 +34,12 @@ static unsafe partial class KeyboardLayout
     /// Over a line of its own, as an older one remembers the keyboard that was there before.
     static void AskServer(Dictionary<Key, string> printed)
     {
-        var display = XOpenDisplay(null);
+        var display = XServer.Open();
         if (display == 0) return;
         var state = stackalloc byte[32];
         var group = XkbGetState(display, CoreKeyboard, state) == 0 ? state[0] : 0;
         Fill(printed, place => (uint)XkbKeycodeToKeysym(display, (byte)(place + FirstOfServer), group, 0));
-        _ = XCloseDisplay(display);
+        _ = XServer.Close(display);
     }
 
     /// Where the letters are Greek or Russian, the English ones are printed beside them.
@@ -51,16 +51,10 @@ static unsafe partial class KeyboardLayout
                     printed[Key.A + (letters[i] - 'A')] = name.ToString();
     }
 
-    [LibraryImport(Xlib, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint XOpenDisplay(string? name);
-
-    [LibraryImport(Xlib)]
-    private static partial int XCloseDisplay(nint display);
-
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial int XkbGetState(nint display, uint device, byte* state);
 
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial nuint XkbKeycodeToKeysym(nint display, byte key, int group, int level);
 
     [LibraryImport(User, EntryPoint = "MapVirtualKeyW")]

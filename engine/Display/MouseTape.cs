@@ -6,7 +6,7 @@ namespace Draskel.Engine.Display;
 /// so that a quick click between two frames would be lost.
 sealed unsafe partial class MouseTape : IDisposable
 {
-    const string Xlib = "libX11.so.6", Input = "libXi.so.6";
+    const string Input = "libXi.so.6";
     const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, GenericEvent = 35;
 
     readonly nint display;
@@ -20,7 +20,7 @@ sealed unsafe partial class MouseTape : IDisposable
         if (!OperatingSystem.IsLinux()) return null;
         try
         {
-            var display = XOpenDisplay(null);
+            var display = XServer.Open();
             if (display == 0) return null;
             int major = 2, minor = 2;
             if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) != 0
@@ -32,7 +32,7 @@ sealed unsafe partial class MouseTape : IDisposable
                 _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
                 return new(display, extension);
             }
-            _ = XCloseDisplay(display);
+            _ = XServer.Close(display);
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
@@ -58,7 +58,7 @@ sealed unsafe partial class MouseTape : IDisposable
         return false;
     }
 
-    public void Dispose() => _ = XCloseDisplay(display);
+    public void Dispose() => _ = XServer.Close(display);
 
     /// Of which events the server tells, as one bit for each kind.
     readonly record struct EventMask(int Device, int Length, nint Bits);
@@ -69,28 +69,22 @@ sealed unsafe partial class MouseTape : IDisposable
     readonly record struct RawEvent(
         int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, nuint Time, int Device, int Source, int Button);
 
-    [LibraryImport(Xlib, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint XOpenDisplay(string? name);
-
-    [LibraryImport(Xlib)]
-    private static partial int XCloseDisplay(nint display);
-
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial nuint XDefaultRootWindow(nint display);
 
-    [LibraryImport(Xlib, StringMarshalling = StringMarshalling.Utf8)]
+    [LibraryImport(XServer.Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
 
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial int XPending(nint display);
 
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial int XNextEvent(nint display, void* place);
 
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial int XGetEventData(nint display, Cookie* cookie);
 
-    [LibraryImport(Xlib)]
+    [LibraryImport(XServer.Library)]
     private static partial void XFreeEventData(nint display, Cookie* cookie);
 
     [LibraryImport(Input)]

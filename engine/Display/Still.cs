@@ -6,8 +6,6 @@ namespace Draskel.Engine.Display;
 /// Shows frames on a picture, without a window to look at.
 public sealed class Still : IScreen, IDisposable
 {
-    static readonly string[] screens = ["DISPLAY", "WAYLAND_DISPLAY"];
-
     readonly FramePainter painter;
 
     /// Opens the hidden window that the graphics card wants, unless there is one.
@@ -21,8 +19,8 @@ public sealed class Still : IScreen, IDisposable
     }
 
     /// Whether there is anything to draw on. The library would crash instead of telling.
-    public static bool IsPossible =>
-        !OperatingSystem.IsLinux() || screens.Any(name => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name)));
+    public static bool IsPossible { get; } =
+        !OperatingSystem.IsLinux() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")) || XServer.IsThere();
 
     /// What the player's hands do.
     public WindowInput Input { get; }
@@ -32,9 +30,14 @@ public sealed class Still : IScreen, IDisposable
     public DrawCount WorldCount => painter.WorldCount;
     public int InterfaceDraws => painter.InterfaceDraws;
 
-    public static void Open()
+    public static void Demand()
     {
         if (!IsPossible) throw new InvalidOperationException("There is no screen to draw on. Lend it one: xvfb-run -a COMMAND");
+    }
+
+    public static void Open()
+    {
+        Demand();
         if (Raylib.IsWindowReady()) return;
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);

@@ -66,6 +66,7 @@ static class Browser
 
     static void Draw(Request request)
     {
+        Still.Demand();
         Log.Written.Subscribe(null, line => Console.Error.WriteLine(line.Type == LogType.Exception ? line.Stack : line.Text));
         Picture.Quality = request.Quality;
         MapCard.HasMarks = request.HasMarks;
