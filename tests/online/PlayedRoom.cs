@@ -81,6 +81,9 @@ public class PlayedRoom
         /// So often he was told that his frame is wrong.
         public int Differences { get; private set; }
 
+        /// So often he was told that it is right.
+        public int Agreements { get; private set; }
+
         /// The ticks of the frames that came.
         public List<int> Frames { get; } = [];
 
@@ -135,6 +138,7 @@ public class PlayedRoom
 
             if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted, _asked) = (FramesGiven + 1, message.Tick(), test.Room.Tick);
             if (message.Kind == MessageKind.Differs) Differences++;
+            if (message.Kind == MessageKind.Agreed) Agreements++;
             if (message.Kind == MessageKind.SnapshotArrived)
             {
                 IsWithoutFrame = false;

@@ -192,6 +192,31 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.All(players, player => Assert.Equal((player == players[liar] ? 1 : 0, false), (player.Differences, player.IsCalledOff)));
     }
 
+    /// Three of seven squads have been silent, and one of these lies while one of the others has yet to speak.
+    [Fact]
+    public void Copies_of_a_word_that_decides_nothing_are_not_answered_to_everybody()
+    {
+        const int squads = 7, late = 3, liar = 4, end = 200 * 60;
+        var room = new PlayedRoom(squads);
+        Player[] players = [.. Enumerable.Range(0, squads).Select(i => room.Enter($"{i}", new Pass($"{i}")))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        room.Run(end, () =>
+        {
+            for (var i = 0; i < squads; i++)
+            {
+                players[i].Follow();
+                if (i >= liar || room.Room.Tick % 30 > 0 || (i == late && room.Room.Tick == end)) continue;
+                if (players[i].Wanted > 0) players[i].Give(players[i].Wanted);
+                players[i].Hash(room.Room.Tick, Right);
+            }
+        });
+        players[liar].Hash(end, 7);
+        var before = players[0].Agreements;
+        for (var copies = 0; copies < 50; copies++) players[liar].Hash(end, 7);
+        Assert.Equal(before, players[0].Agreements);
+        Assert.DoesNotContain(players, static player => player.IsCalledOff);
+    }
+
     /// Or a guest would outvote his whole squad by leaving and coming back.
     [Fact]
     public void Whoever_comes_again_has_no_second_vote()
