@@ -38,6 +38,12 @@ internal sealed class Doorstep(RelayLines lines, Func<TimeSpan> now, Action<IPEn
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
     {
         if ((to as RelayLine ?? lines.Find(to)) is not { } line) return;
+        if (!lines.MayHear(line, length))
+        {
+            length = 0;
+            return;
+        }
+
         length += Seal.Size;
         line.Seal.Close(data.AsSpan(offset, length));
         if (!line.Client.Equals(to)) to = line.Client;

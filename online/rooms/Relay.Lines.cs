@@ -62,6 +62,14 @@ public sealed partial class Relay : INetEventListener
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
         var line = _lines.Find(request.RemoteEndPoint);
+
+        // Each is good for one connection. A second one would be counted nowhere.
+        if (line != null && (line.Peer != null || !_lines.Outside.Contains(line)))
+        {
+            request.RejectForce();
+            return;
+        }
+
         if (line == null || _net.ConnectedPeersCount - _lines.Outside.Count >= MostMembers)
         {
             // A crowd would fill the memory.

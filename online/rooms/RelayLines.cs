@@ -62,6 +62,9 @@ internal sealed class RelayLines(Func<TimeSpan> now)
         return false;
     }
 
+    /// False: he has been sent too much. It is lost, as on a bad line.
+    public bool MayHear(RelayLine line, int bytes) => line.Budget?.MayHear(bytes, now()) != false;
+
     /// For those that nothing but greetings has come from. Others are forgotten when it is time.
     public void Forget(RelayLine line)
     {

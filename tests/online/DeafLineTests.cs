@@ -67,6 +67,16 @@ public sealed class DeafLineTests : IDisposable
         Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
     }
 
+    /// It would be counted nowhere, and a few accounts could take all places.
+    [Fact]
+    public void A_line_is_good_for_one_connection()
+    {
+        _lines[0].GreetAgain();
+        Pass(3);
+        Assert.False(_lines[0].IsOpen);
+        Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
+    }
+
     public void Dispose()
     {
         foreach (var line in _lines) line.Dispose();
@@ -104,11 +114,14 @@ public sealed class DeafLineTests : IDisposable
     {
         private readonly Caller _caller;
         private readonly NetManager _net;
-        private readonly NetPeer _relay;
+        private readonly int _port;
+        private readonly byte[] _greeting;
+        private NetPeer _relay;
 
         public RawLine(string user, int port) : base(Seal.Size)
         {
             var hello = new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid());
+            (_port, _greeting) = (port, hello.ToBytes());
             _caller = new(Seal.SecretOf(user, hello.Key, relays: ""), hello.Line);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
@@ -117,7 +130,7 @@ public sealed class DeafLineTests : IDisposable
             };
             events.NetworkReceiveEvent += (_, reader, _, method) => Hear(new MessageReader(reader.GetRemainingBytesSpan()), method);
             _net.StartInManualMode(0);
-            _relay = _net.Connect("127.0.0.1", port, NetDataWriter.FromBytes(hello.ToBytes(), copy: false));
+            _relay = Greet();
         }
 
         public bool IsDeaf { get; set; }
@@ -128,6 +141,12 @@ public sealed class DeafLineTests : IDisposable
 
         public bool IsOpen => _relay.ConnectionState == ConnectionState.Connected;
 
+        public void GreetAgain()
+        {
+            _net.DisconnectPeerForce(_relay);
+            _relay = Greet();
+        }
+
         public void Send(ReadOnlySpan<byte> message) => _relay.Send(message, Lane.Certain);
 
         public void Service()
@@ -135,6 +154,8 @@ public sealed class DeafLineTests : IDisposable
             _net.PollEvents();
             _net.ManualUpdate((float)Step.TotalMilliseconds);
         }
+
+        private NetPeer Greet() => _net.Connect("127.0.0.1", _port, NetDataWriter.FromBytes(_greeting));
 
         private void Hear(MessageReader message, DeliveryMethod method)
         {

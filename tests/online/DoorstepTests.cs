@@ -79,6 +79,23 @@ public sealed class DoorstepTests
         Assert.Equal(isFine, !_lines.TakeEnded().Contains(line));
     }
 
+    /// He never says that anything has come, and the sockets' library repeats it all the time. Or he does it from somebody else's address.
+    [Theory]
+    [InlineData(60, 60, true)]
+    [InlineData(2100, 30, false)]
+    public void Nobody_has_himself_sent_more_than_a_raid_needs(int packets, int seconds, bool isFine)
+    {
+        var (name, sent) = (Enter(_player)!, 0L);
+        for (var second = 0; second < seconds; second++, _now += TimeSpan.FromSeconds(1))
+        {
+            for (var i = 0; i < packets; i++) sent += Leave(name, new byte[1000]).Packet.Length;
+        }
+
+        var all = (1000L + Seal.Size) * packets * seconds;
+        if (isFine) Assert.Equal(all, sent);
+        else Assert.InRange(sent, 1, all / 8);
+    }
+
     /// Each costs the relay memory and time until it is forgotten.
     [Fact]
     public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
@@ -213,7 +230,7 @@ public sealed class DoorstepTests
         var (offset, length) = (0, words.Length);
         byte[] packet = [.. words, .. new byte[Seal.Size]];
         _door.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
-        return (to, packet);
+        return (to, packet[..length]);
     }
 
     private sealed class Guest
