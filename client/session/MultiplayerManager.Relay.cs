@@ -96,12 +96,12 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData, Client.ReconnectInformation, IsReturning);
         SeeksCharacter = IsReturning;
-        Enter(Client, Client.UserId, room.MaxPlayers);
+        Enter(Client, Client.UserId);
         if (IsReturning) Run(GoHomeIfLate());
         EndReturn();
     }
 
-    void Enter(ISessionLine line, string user, int slots)
+    void Enter(ISessionLine line, string user)
     {
         OnConnectedToRoomEvent.Raise();
         var mode = GameManager.Instance!.PlayData;
@@ -110,7 +110,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // All of a match or a squad know how many they are. Whoever is matched has looked for company.
         var isAlone = Config.SoloMode && SocialManager.Instance?.IsMatchedIn(roomID) != true;
         var crew = IsReturning ? RaidEndManager.Instance?.Open?.Crew : new Crew(Config.PlayerCount, Config.MaxBots, isAlone);
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = slots, Admits = Admit, Spare = isUnknown ? null : new RuntimeConfig() }, line);
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Admits = Admit, Spare = isUnknown ? null : new RuntimeConfig() }, line);
         OnGameStarted.Raise();
 
         bool Admit(SessionConfig config)

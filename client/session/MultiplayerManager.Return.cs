@@ -139,7 +139,7 @@ public sealed partial class MultiplayerManager
     public void Reconnect(ISessionLine line)
     {
         SetOutAgain();
-        Enter(line, "TRIAL", RoomOptions.Places);
+        Enter(line, "TRIAL");
         EndReturn();
     }
 

@@ -79,7 +79,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void ConnectToSessionGame(ISessionLine line, int players)
     {
         PrepareRaid(players);
-        Enter(line, "TRIAL", Online.RoomOptions.Places);
+        Enter(line, "TRIAL");
     }
 
     /// Alone, without a relay.

@@ -106,9 +106,11 @@ public sealed partial class NetworkedSession
     {
         var (slot, slots, updateRate, tick, present) = (message.Byte(), message.Byte(), message.Byte(), message.Tick(), message.Tick());
         var seed = (int)message.Long();
-        if (_game != null || slots > TickRecord.MaxSlots || slot >= slots || updateRate == 0) return;
+        if (_game != null || slot >= slots) return;
 
-        if (_arguments.CreateContext(message.Rest(), slots, updateRate, seed) is not { } context)
+        // In a raid with one place its player may do everything, and so may whoever says what he does.
+        if (slots != _arguments.Slots || updateRate != _arguments.UpdateRate
+            || _arguments.CreateContext(message.Rest(), slots, updateRate, seed) is not { } context)
         {
             CallOff("This room plays by other rules than the raid that you have chosen.");
             return;

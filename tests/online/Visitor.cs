@@ -35,6 +35,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
                 Config = raid.CreateConfig(1),
                 Assets = raid.Assets,
                 Callbacks = new ScriptedHands(player ?? raid.CreatePlayer(1), 1),
+                Slots = RoomOptions.Places,
                 Recorder = this,
             },
             Client);

@@ -23,7 +23,7 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
-        _relay = new(slots: 9, settings.Seed);
+        _relay = new(RoomOptions.Places, settings.Seed);
         _mishaps = mishaps;
 
         // Everybody runs for so long at once. Nothing that is sent meanwhile may arrive in the same stretch.

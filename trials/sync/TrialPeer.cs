@@ -1,4 +1,5 @@
 using Draskel.Lockstep;
+using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
 
@@ -29,6 +30,7 @@ public sealed class TrialPeer : TrialLine, ITickRecorder
                 Config = settings.Raid.CreateConfig(seed),
                 Assets = settings.Raid.Assets,
                 Callbacks = Hands,
+                Slots = RoomOptions.Places,
                 Recorder = this,
                 Admits = settings.Raid.Admits,
             },

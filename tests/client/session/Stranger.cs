@@ -71,7 +71,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new()
         {
-            Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = Admit, Spare = new RuntimeConfig(),
+            Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = Admit, Spare = new RuntimeConfig(), Slots = RoomOptions.Places,
         }, this);
 
     /// He goes by whatever he has said himself.

@@ -14,6 +14,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     private PlayerInput[] _confirmed = [PlayerInput.Nobody, PlayerInput.Nobody];
     private NetworkedSession _session = null!;
     private int _resyncs;
+    private int _calledOff;
     private int _tick;
 
     public NetworkedSessionTests() => Join(present: 0);
@@ -21,11 +22,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     /// The relay's raid has come so far already.
     private void Join(int present)
     {
-        var game = new SmallGame(new Harvester());
-        _session = new NetworkedSession(
-            new SessionArguments { Game = game, Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this }, this);
-        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(2).Byte(60).Tick(0).Tick(present).Long(5).Bytes(new SmallConfig().ToByteArray()));
-        _session.Update(Tick);
+        Start(slots: 2, updateRate: 60, present);
         for (var i = 0; i < present; i++)
         {
             Assert.Null(_session.Game);
@@ -40,7 +37,26 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         events.Canceled = (tick, _) => _settled.Add($"{tick} wrong");
     }
 
+    private void Start(int slots, int updateRate, int present = 0)
+    {
+        _session = new NetworkedSession(
+            new SessionArguments { Game = new SmallGame(new Harvester()), Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this, Slots = 2 }, this);
+        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(slots).Byte(updateRate).Tick(0).Tick(present).Long(5).Bytes(new SmallConfig().ToByteArray()));
+        _session.Update(Tick);
+    }
+
     private Game Game => _session.Game!;
+
+    /// Somebody else's relay could say that nobody else plays, and then what it likes in the player's name.
+    [Theory]
+    [InlineData(1, 60)]
+    [InlineData(3, 60)]
+    [InlineData(2, 61)]
+    public void A_room_with_other_places_or_another_speed_is_left(int slots, int updateRate)
+    {
+        Start(slots, updateRate);
+        Assert.Equal((true, 1), (_session.IsOver, _calledOff));
+    }
 
     [Fact]
     public void Own_inputs_show_at_once_and_stop_a_second_ahead_of_a_silent_relay()
@@ -159,6 +175,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     }
 
     void ISessionCallbacks.OnResynced(Game game) => _resyncs++;
+    void ISessionCallbacks.OnCalledOff(string why) => _calledOff++;
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
 
     void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
