@@ -31,9 +31,8 @@ internal sealed class ConfirmedTicks(int slots)
     {
         get
         {
-            if (Newest <= Have) return 0;
-            var missing = 1;
-            while (!Has(Have + 1 + missing)) missing++;
+            var missing = 0;
+            while (Have + missing < Newest && !Has(Have + missing + 1)) missing++;
             return missing;
         }
     }
@@ -113,8 +112,14 @@ internal sealed class ConfirmedTicks(int slots)
             _players[slot].Taken = from.Players[slot];
         }
 
-        Have = Math.Max(Have, Taken);
-        Newest = Math.Max(Newest, Taken);
+        // After a way back, nearer ticks take the room of those that are too far ahead now.
+        foreach (ref var tick in _ticks.AsSpan())
+        {
+            if (tick >= Taken + Capacity) tick = 0;
+        }
+
+        Have = Taken;
+        Newest = Math.Max(_ticks.Max(), Taken);
         while (Has(Have + 1)) Have++;
     }
 

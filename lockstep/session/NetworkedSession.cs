@@ -132,7 +132,10 @@ public sealed partial class NetworkedSession : Session
     private void Guess(Game game, int shown)
     {
         var own = LocalSlots[0];
-        while (game.Predicted.Number < _ahead)
+
+        // A relay may have sent this machine far back.
+        var last = Math.Min(_ahead, game.Verified.Number + MostTicksAhead);
+        while (game.Predicted.Number < last)
         {
             _data.Clear();
             for (var slot = 0; slot < _data.Inputs.Length; slot++) _data.Inputs[slot] = _confirmed.Inputs[slot].Repeated;

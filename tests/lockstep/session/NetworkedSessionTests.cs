@@ -161,6 +161,48 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal(3, Game.Verified.Number);
     }
 
+    /// Nothing ever asks for the far tick again: it would be looked for through all numbers, with each picture.
+    [Fact]
+    public void Who_is_sent_back_forgets_ticks_that_have_no_room_any_more()
+    {
+        for (var i = 0; i < 60; i++) Confirm(mine: 1, others: 2);
+        Run(1);
+        var early = FrameCopy.Of(Game.Verified);
+        for (var i = 0; i < 600; i++) Confirm(mine: 1, others: 2);
+        Run(6);
+
+        _tick += NetworkedSession.MostTicksToCatchUp - 100;
+        Confirm(mine: 1, others: 2);
+        Run(1);
+        Assert.Equal((660, 255, 660 + 255), Told);
+
+        GoOnFrom(early);
+        _tick -= NetworkedSession.MostTicksToCatchUp + 1;
+        Confirm(mine: 1, others: 2);
+        Run(7);
+        Assert.Equal((660, 1, (660, 0, 660)), (Game.Verified.Number, _resyncs, Told));
+    }
+
+    /// Each picture would guess all the way to where it has been.
+    [Fact]
+    public void Who_is_sent_far_back_guesses_no_further_ahead_than_others()
+    {
+        Confirm(mine: 1, others: 2);
+        Run(1);
+        var early = FrameCopy.Of(Game.Verified);
+        var late = new Frame(Game.Context, verified: true);
+        late.CopyFrom(Game.Verified);
+        while (late.Number < 100_000) late.BeginTick();
+        GoOnFrom(FrameCopy.Of(late));
+        late.Dispose();
+        Run(1);
+        Assert.Equal(100_000, Game.Verified.Number);
+
+        GoOnFrom(early);
+        Run(1);
+        Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
+    }
+
     /// It would fill the log, or write lines there that look like the program's own.
     [Fact]
     public void What_another_machine_reports_is_one_short_line()
@@ -197,6 +239,16 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     }
 
     private void Say(MessageWriter message) => _arriving.Enqueue(message.Written.ToArray());
+
+    /// What the relay was told last of the ticks that have come.
+    private (int Have, int Missing, int Newest) Told => (_sent[^1].Have, _sent[^1].Missing, _sent[^1].Newest);
+
+    private void GoOnFrom(FrameCopy copy)
+    {
+        _out.Begin(MessageKind.SnapshotArrived);
+        (Baseline.Empty(2) with { Tick = copy.Tick, Checksum = copy.Checksum }).Write(_out);
+        Say(_out.Bytes(FrameSnapshot.Pack(copy)));
+    }
 
     private void Confirm(ulong mine, ulong others, int commands = 0)
     {
