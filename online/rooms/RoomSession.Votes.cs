@@ -15,7 +15,7 @@ public sealed partial class RoomSession
     /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
     private const int LongestSilence = 90 * SessionArguments.GameRate;
 
-    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him.
+    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him. Who has just come back has more time.
     private const int LongestDenial = 20 * SessionArguments.GameRate;
 
     /// In ticks. So long his own frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
@@ -100,7 +100,7 @@ public sealed partial class RoomSession
     private void Decide(ChecksumPoll poll)
     {
         var isDecided = poll.TryDecide(Voters, Squads, SquadsToSeeTheirEnd, FreePlaces, isLate: _tick - poll.Tick > LatestVote);
-        if (poll.IsSplit) CallOff();
+        if (poll.IsSplit) CallOff(poll);
         if (!isDecided) return;
         if (_agreed == null || poll.Tick > _agreed.Tick) Agree(poll);
         foreach (var (member, sight) in poll.Votes) Answer(poll, member, sight);
@@ -111,7 +111,7 @@ public sealed partial class RoomSession
     {
         if (FreePlaces > 0 || poll.Votes.Where(vote => HasSay(vote.Member.Slot)).Select(static vote => vote.Sight).Distinct().ToList() is not [var seen]) return;
         var silent = _slots.FindAll(slot => HasSay(slot) && !poll.HasVoteOf(slot));
-        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member != null && _tick - slot.VotedAt > LongestDenial))
+        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member is { } member && _tick - slot.VotedAt > (_now < member.AwaitedUntil ? LongestSilence : LongestDenial)))
             silent.ForEach(static slot => slot.IsOver = true);
     }
 
@@ -150,7 +150,7 @@ public sealed partial class RoomSession
         // Decided while he was silent, and with his word there would have been no majority: nobody can say who is right.
         else if (!poll.Result.IsFor(member.Slot) && HasSay(member.Slot))
         {
-            if (!poll.MaySettle) CallOff();
+            if (!poll.MaySettle) CallOff(poll);
         }
         else if (!member.NeedsFrame || poll.Tick > member.HelpedAt)
         {
@@ -161,6 +161,12 @@ public sealed partial class RoomSession
             Queue(member);
             member.Line.Send(_out.Begin(MessageKind.Differs).Tick(poll.Tick).Written, Lane.Certain);
         }
+    }
+
+    /// Who was there then may have died since, and leaves the raid to one who was wrong. But most have agreed on a later tick.
+    private void CallOff(ChecksumPoll poll)
+    {
+        if (_agreed is not { Result.Squads: null } || _agreed.Tick < poll.Tick) CallOff();
     }
 
     /// For everybody. Their places stay for a while: whose line breaks before he hears it can ask again.

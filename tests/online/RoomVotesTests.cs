@@ -192,6 +192,50 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.All(players, player => Assert.Equal((player == players[liar] ? 1 : 0, false), (player.Differences, player.IsCalledOff)));
     }
 
+    /// The last one had nothing to say of the earlier tick, and is dead in the later one: then only the liar would stand against the first.
+    [Fact]
+    public void Whoever_is_outvoted_does_not_end_the_raid_by_what_he_had_said_before()
+    {
+        Player[] players = [Enter("a", new Pass("x")), Enter("b", new Pass("y")), Enter("c", new Pass("z"))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(65);
+        players[0].Hash(30, Right);
+        players[1].Hash(30, 7);
+        players[0].Hash(60, Right, over: 4);
+        players[1].Hash(60, 7, over: 4);
+        players[2].Hash(60, Right, over: 4);
+        Run(5);
+        Assert.Equal([(0, false), (1, false), (0, false)], players.Select(static player => (player.Differences, player.IsCalledOff)));
+    }
+
+    /// Slow machines need longer on their way back than anybody may be silent who plays.
+    [Fact]
+    public void Nobody_is_taken_for_dead_on_his_way_back()
+    {
+        var isLying = false;
+        Player[] players = [Enter("a", new Pass("x")), Enter("b", new Pass("y")), Enter("liar", new Pass("z"))];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Play(seconds: 90, players);
+        foreach (var player in players[..2]) Room.Lose(player.Member);
+        Play(5, players[2]);
+        (players[0], players[1], isLying) = (Enter("a"), Enter("b"), true);
+        Play(50, players[2]);
+        foreach (var player in players[..2]) player.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        Play(10, players);
+        Assert.All(players[..2], static player => Assert.Equal((0, false), (player.Differences, player.IsCalledOff)));
+
+        void Play(int seconds, params Player[] speak) => Run(seconds * 60, () =>
+        {
+            foreach (var player in speak)
+            {
+                player.Follow();
+                player.Press(Room.Tick, default, default, default);
+                if (player.Wanted > 0) player.Give(player.Wanted);
+                if (Room.Tick % 30 == 0) player.Hash(Room.Tick, Right, isLying && player == players[2] ? 3 : 0);
+            }
+        });
+    }
+
     /// Three of seven squads have been silent, and one of these lies while one of the others has yet to speak.
     [Fact]
     public void Copies_of_a_word_that_decides_nothing_are_not_answered_to_everybody()
