@@ -43,7 +43,7 @@ internal sealed class ConfirmedTicks(int slots)
         for (; records.Length > 0; tick++)
         {
             var length = TickRecord.Measure(records);
-            if (length == 0) return;
+            if (length == 0) break;
             if (tick > Taken && tick < Taken + Capacity && !Has(tick))
             {
                 records[..length].CopyTo(_records.AsSpan((tick % Capacity) * TickRecord.MaxBytes));

@@ -203,6 +203,43 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
+    /// It may be anybody's. Whatever it says, no picture may take long.
+    [Fact]
+    public void Nonsense_from_a_relay_doesnt_hold_up_a_session()
+    {
+        for (var seed = 0; seed < 8; seed++)
+        {
+            (_tick, _confirmed) = (0, Baseline.Empty(2).Inputs);
+            Join(present: 0);
+            for (var i = 0; i < 100; i++) Confirm(mine: 1, others: 2);
+            Run(1);
+            var (random, early) = (new Random(seed), FrameCopy.Of(Game.Verified));
+            for (var i = 0; i < 100 && !_session.IsOver; i++)
+            {
+                SayNonsense(random, early);
+                Run(1);
+                Assert.InRange(Game.Predicted.Number - Game.Verified.Number, 0, NetworkedSession.MostTicksAhead);
+                Assert.InRange(Told.Missing, 0, Told.Newest - Told.Have);
+            }
+
+            _session.Shutdown();
+            _session.ReleaseFrames();
+        }
+    }
+
+    private void SayNonsense(Random random, FrameCopy early)
+    {
+        if (random.Next(8) == 0) GoOnFrom(early);
+        if (random.Next(2) == 0) Confirm(mine: 1, others: 2);
+
+        // Sound records, and some that aren't.
+        var bytes = new byte[random.Next(20)];
+        if (random.Next(2) == 0) random.NextBytes(bytes);
+        int[] ticks = [random.Next(1 << 24), Game.Verified.Number + random.Next(-3, 9), _tick + NetworkedSession.MostTicksToCatchUp - random.Next(200)];
+        _out.Begin((MessageKind)random.Next((int)MessageKind.Ticks, (int)MessageKind.PeerReport + 1)).Tick(ticks[random.Next(3)]);
+        Say(_out.Byte(random.Next(256)).Short(random.Next(short.MinValue, short.MaxValue)).Bytes(bytes));
+    }
+
     /// It would fill the log, or write lines there that look like the program's own.
     [Fact]
     public void What_another_machine_reports_is_one_short_line()
