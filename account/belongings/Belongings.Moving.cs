@@ -8,9 +8,6 @@ public sealed partial class Belongings
     /// Told to the session.
     public event Action<Command>? Sent;
 
-    /// Others can have something of his now. That has to be saved before they do, or it would be there twice.
-    public event Action? GaveAway;
-
     /// Does what was decided, in one step. False, and nothing has changed, if it was refused, or while the session is still busy
     /// with something that it could collide with.
     public bool Carry(ItemMove move)
@@ -19,7 +16,7 @@ public sealed partial class Belongings
 
         // It was decided on what has gone meanwhile, which would be there twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
-        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command), GivesAway(command)))];
+        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command), GivenAway(command)))];
         if (!Array.TrueForAll(orders, CanAsk)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
@@ -43,9 +40,7 @@ public sealed partial class Belongings
             Tell(order.Command);
         }
 
-        if (_isAlone || had.Length == 0) return true;
-        LostLoadouts.GiveAway(had, LookAtAll());
-        GaveAway?.Invoke();
+        if (had.Length > 0) LetOthersHave(had);
         return true;
     }
 
@@ -130,19 +125,6 @@ public sealed partial class Belongings
     private static bool ChangesClothes(Command command) => command is DropSlotInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
         or EquipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } or UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
         or RemoveEquippedItemCommand { SlotType: EquipmentSlotType.Outfit };
-
-    /// At home, what lies on the ground is still his. Nobody loses his outfit.
-    private bool GivesAway(Command command) => _stay != Stay.Home && command switch
-    {
-        DropInventoryItemCommand or DropSlotInventoryItemCommand { SlotType: not EquipmentSlotType.Outfit } => true,
-        MoveInventoryItemCommand move => !IsMine(move.TargetInventory),
-        UnequipInventoryItemCommand unequip => !unequip.TargetInventory.IsNone && !IsMine(unequip.TargetInventory),
-        EquipInventoryItemCommand equip => !IsMine(equip.SourceInventory),
-        _ => false,
-    };
-
-    private bool IsMine(EntityHandle grid) =>
-        grid == Character || (Frame.TryGet(Character, out PlayerCharacter me) && me.PocketSlots == grid);
 
     private void Tell(Command command)
     {

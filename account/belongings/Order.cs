@@ -1,8 +1,10 @@
 namespace Draskel.Accounts;
 
-/// Something that was asked of the session and isn't done yet. `IsGivenAway`: others can have it then.
-internal readonly record struct Order(Command Command, byte[] Sent, bool IsGivenAway = false)
+/// Something that was asked of the session and isn't done yet. `GivenAway`: the numbers of the things that others can have then.
+internal readonly record struct Order(Command Command, byte[] Sent, int[] GivenAway)
 {
+    public bool IsGivenAway => GivenAway.Length > 0;
+
     /// What it works on. Two orders about the same thing, or one about everything, could come in each other's way.
     private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
     {
@@ -24,6 +26,15 @@ internal readonly record struct Order(Command Command, byte[] Sent, bool IsGiven
     /// Changes what the player has as the session will.
     public void Foresee(LoadoutInfo loadout, List<InventoryItem> loose)
     {
+        foreach (var item in GivenAway)
+        {
+            TakeOut(item);
+            foreach (var slot in LoadoutSlot.All)
+            {
+                if (loadout[slot.Slot].InstanceID == item) loadout[slot.Slot] = default;
+            }
+        }
+
         switch (Command)
         {
             case EquipNewInventoryItemCommand equip:
@@ -48,21 +59,6 @@ internal readonly record struct Order(Command Command, byte[] Sent, bool IsGiven
                 break;
             case DropNewInventoryItemCommand drop:
                 loose.Add(drop.InventoryItem);
-                break;
-            case DropSlotInventoryItemCommand { SlotType: var slot } when IsGivenAway:
-                loadout[slot] = default;
-                break;
-            case UnequipInventoryItemCommand { SlotType: var slot } when IsGivenAway:
-                loadout[slot] = default;
-                break;
-            case EquipInventoryItemCommand { SlotType: var slot } when IsGivenAway:
-                loadout[slot] = default;
-                break;
-            case DropInventoryItemCommand { InstanceID: var item } when IsGivenAway:
-                TakeOut(item);
-                break;
-            case MoveInventoryItemCommand { InstanceID: var item } when IsGivenAway:
-                TakeOut(item);
                 break;
         }
 

@@ -45,6 +45,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public static void Send(Command command)
     {
         if (!Q.IsRunning) return;
+        PlayerDataManager.Instance?.Belongings.Expect(command);
         Q.Game.Send(command);
         IncrementCommandCounter(command);
     }

@@ -290,6 +290,59 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(has, Everything);
     }
 
+    /// Who is killed with his program just then must not have it as well.
+    [Theory]
+    [InlineData("takes a gun from the ground", "bandage outfit_1")]
+    [InlineData("takes it after comparing both", "bandage outfit_1")]
+    [InlineData("takes a gun from his full backpack", "bandage outfit_1")]
+    [InlineData("exchanges things with a box", "outfit_1 rifle")]
+    public void What_others_get_in_exchange_is_given_away_too(string way, string has)
+    {
+        SetOut(isAlone: false);
+        _player.Belongings.Begin("Desert", default);
+        var (frame, me, save) = (_player.Frame, _player.Character, _player.Save());
+        var rules = new MovingRules(_player.Rules, frame, me, _player.Skills) { IsInRaid = true };
+        Find("pistol");
+        if (way.Contains("ground") || way.Contains("comparing"))
+        {
+            Assert.True(_player.Belongings.Carry(rules.Drop(Carried("pistol"), ItemPlace.In(me))));
+            _player.Step(120);
+        }
+
+        _player.Belongings.GaveAway += () => save = _player.Save();
+        if (way.Contains("ground")) _player.Send(new TryPickUpAndEquipCommand { pickableEntity = OnGround(), playerEntity = me });
+        if (way.Contains("comparing")) _player.Send(new PickableItemEncounteredActionResultCommand { Pickable = OnGround(), Owner = me, InventoryItem = Home.Item("pistol"), Equip = true });
+        if (way.Contains("backpack"))
+        {
+            while (frame.Ref<Inventory>(me).HasRoomFor(frame, Home.Item("bandage"))) Find("bandage");
+            Assert.True(_player.Belongings.Carry(rules.Equip(Carried("pistol"), ItemPlace.In(me), EquipmentSlotType.Weapon)));
+        }
+
+        if (way.Contains("box"))
+        {
+            var (box, thing, mine) = (frame.SpawnAt(AssetGuid.Of("box_crate"), new(1, 0, 0), 0), Home.Item("pills"), Carried("bandage"));
+            (frame.Ref<Interactable>(box).User, frame.Ref<Container>(box).openingTimer) = (me, 0);
+            Assert.True(frame.Ref<Inventory>(box).AddWhole(frame, ref thing));
+            Assert.True(_player.Belongings.Carry(rules.Move(thing, ItemPlace.In(box), ItemPlace.In(me).At(mine.X, mine.Y), isTurned: false)));
+        }
+
+        // In the session's own words, and it owes no answer.
+        _player.Step(3);
+        Assert.Equal(has.Contains("rifle"), Worn.Contains("rifle"));
+        Assert.Empty(_player.Belongings.Awaited);
+
+        Restart(save);
+        _player.Belongings.TakeBack();
+        Assert.Equal(has, Everything);
+
+        InventoryItem Carried(string name) => new LoadoutInfo(me, frame).backpack.First(item => Names([item]) == name);
+        EntityHandle OnGround()
+        {
+            foreach (var thing in frame.Each<Pickable>()) return thing;
+            return EntityHandle.None;
+        }
+    }
+
     /// As when the window is closed in a lost fight.
     [Fact]
     public void Who_ends_the_program_alone_in_a_raid_has_what_he_came_with_and_nothing_that_he_found()

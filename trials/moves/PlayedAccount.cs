@@ -76,6 +76,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// Everything else that players ask for.
     public void Send(Command command)
     {
+        Belongings.Expect(command);
         _session!.Game!.Send(command);
         _underWay.Enqueue(command);
     }

@@ -3,17 +3,21 @@ namespace Draskel.Simulation;
 /// An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.
 public static class ItemMoves
 {
-    /// Whether anything would come of it, for whoever shows that ahead.
-    public static bool CanMove(Frame frame, MoveInventoryItemCommand move)
+    /// Whether anything would come of it, for whoever shows that ahead. `swapped`: what would change places with it, if anything does.
+    public static bool CanMove(Frame frame, MoveInventoryItemCommand move, out InventoryItem swapped)
     {
+        swapped = default;
         if (!frame.TryGet(move.SourceInventory, out Inventory source) || !frame.TryGet(move.TargetInventory, out Inventory target)) return false;
         var item = source.GetItem(frame, move.InstanceID);
         if (item.IsNull()) return false;
         var turned = item with { IsRotated = item.IsRotated != move.WantRotation };
         if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return true;
         var other = ItemAt(frame, target, move.EndX, move.EndY);
-        return !other.IsNull() && other.InstanceID != item.InstanceID
-            && (JoinsStack(frame, item, other) || CanSwap(frame, move.SourceInventory, move.TargetInventory, item, other));
+        if (other.IsNull() || other.InstanceID == item.InstanceID) return false;
+        if (JoinsStack(frame, item, other)) return true;
+        if (!CanSwap(frame, move.SourceInventory, move.TargetInventory, item, other)) return false;
+        swapped = other;
+        return true;
     }
 
     internal static void MoveItem(

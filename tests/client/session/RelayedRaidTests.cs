@@ -324,6 +324,25 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => HasBegun);
     }
 
+    /// A mate may have taken it before the next save.
+    [Fact]
+    public void The_gun_that_is_left_on_the_ground_for_another_one_is_given_away_at_once()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("pistol_basic")) });
+        Frame(5);
+        BeginBesideStranger("desert");
+        var belongings = PlayerDataManager.Instance!.Belongings;
+        var pistol = new LoadoutInfo(Q.Me, Q.FV).backpack.Single();
+        Assert.True(belongings.Carry(new(MoveKind.Dropped) { Commands = [new DropInventoryItemCommand { SourceInventory = Q.Me, InstanceID = pistol.InstanceID }] }));
+        UntilTheRelay(static () => Scenes.FindAll<Button>().Any(static button => button.Caption == "Equip"));
+        var told = 0;
+        belongings.GaveAway += () => told++;
+        Press("Equip");
+        Assert.Equal(1, told);
+    }
+
     [Fact]
     public void A_mate_who_leaves_the_raid_is_missed()
     {

@@ -1,0 +1,71 @@
+namespace Draskel.Accounts;
+
+// What leaves the player's hands for others, whichever way he asked for it.
+public sealed partial class Belongings
+{
+    /// Others can have something of his now. That has to be saved before they do, or it would be there twice.
+    public event Action? GaveAway;
+
+    /// Before the session is asked for anything that `Carry` doesn't: who takes a gun from the ground may leave his own there.
+    public void Expect(Command command)
+    {
+        if (!IsInSession || GivenAway(command) is not { Length: > 0 } given || !Counts(command)) return;
+        var had = LookAtAll();
+        _underWay.Add(new Order(command, _game!.Context.Game.Commands.Encode(command), given));
+        LetOthersHave(had);
+    }
+
+    /// He `had` more before he asked for it.
+    private void LetOthersHave(InventoryItem[] had)
+    {
+        if (_isAlone) return;
+        LostLoadouts.GiveAway(had, LookAtAll());
+        GaveAway?.Invoke();
+    }
+
+    /// The numbers of his things that others can have once the session has done this. At home, what lies on the ground is still his.
+    /// Nobody loses his outfit.
+    private int[] GivenAway(Command command)
+    {
+        if (_stay == Stay.Home) return [];
+        var item = command switch
+        {
+            DropInventoryItemCommand drop => ItemIn(drop.SourceInventory, drop.InstanceID),
+            DropSlotInventoryItemCommand drop => ItemOn(drop.SlotType),
+            MoveInventoryItemCommand move when !IsMine(move.TargetInventory) => ItemIn(move.SourceInventory, move.InstanceID),
+            MoveInventoryItemCommand move when !IsMine(move.SourceInventory) && ItemMoves.CanMove(Frame, move, out var swapped) => swapped,
+            UnequipInventoryItemCommand unequip when !unequip.TargetInventory.IsNone && !IsMine(unequip.TargetInventory) => ItemOn(unequip.SlotType),
+            EquipInventoryItemCommand equip => WithoutRoom(equip),
+            TryPickUpAndEquipCommand equip => ReplacedBy(equip.pickableEntity),
+            PickableItemEncounteredActionResultCommand { Equip: true } equip => ReplacedBy(equip.Pickable),
+            _ => default,
+        };
+        return item.IsNull() ? [] : [item.InstanceID];
+    }
+
+    private bool IsMine(EntityHandle grid) =>
+        grid == Character || (Frame.TryGet(Character, out PlayerCharacter me) && me.PocketSlots == grid);
+
+    private InventoryItem ItemIn(EntityHandle grid, int instanceID) =>
+        IsMine(grid) && Frame.TryGet(grid, out Inventory items) ? items.GetItem(Frame, instanceID) : default;
+
+    private InventoryItem ItemOn(EquipmentSlotType slot) =>
+        slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(Frame, Character, slot);
+
+    /// A weapon that finds no room in the backpack falls to the ground. Everything else stays on then.
+    private InventoryItem WithoutRoom(EquipInventoryItemCommand equip)
+    {
+        var old = ItemOn(equip.SlotType);
+        if (equip.SlotType != EquipmentSlotType.Weapon || old.IsNull() || !Frame.TryGet(Character, out Inventory backpack)) return default;
+        var next = ItemIn(equip.SourceInventory, equip.InstanceID);
+        return backpack.CanAddItem(Frame, old, out _, out _, next) || backpack.CanAddItem(Frame, old.Turned(), out _, out _, next) ? default : old;
+    }
+
+    /// Only a free slot takes a thing from the ground and leaves nothing there.
+    private InventoryItem ReplacedBy(EntityHandle thing)
+    {
+        if (!Frame.TryGet(thing, out Pickable pickable) || _rules.ConfigOf(pickable.InventoryItem) is not { } config) return default;
+        var slot = new MovingRules(_rules, Frame, Character, Skills).SlotFor(config.ItemType, LoadoutSlot.All.Select(static known => known.Slot));
+        return slot is { } taken ? ItemOn(taken) : default;
+    }
+}
