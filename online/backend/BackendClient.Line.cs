@@ -10,7 +10,7 @@ namespace Draskel.Online;
 // Nothing here waits on the caller's thread: only answers and news go there, or each step would take a frame.
 public sealed partial class BackendClient
 {
-    private static BackendUnreachable Broken => new("The connection to the server broke.");
+    internal static BackendUnreachable Broken => new("The connection to the server broke.");
 
     /// From one try to connect again to the next.
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
@@ -184,6 +184,7 @@ public sealed partial class BackendClient
                 var line = await Enter(create: true).ConfigureAwait(false);
                 await _socket.Resume(Session!, line).ConfigureAwait(false);
                 if (Use(line)) return;
+                _socket.Lose();
             }
             catch (BackendError error) when (error.StatusCode == 401)
             {

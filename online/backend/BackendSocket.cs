@@ -8,6 +8,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     private readonly HashSet<string> _followed = [];
     private Open? _opening;
     private string _status = "", _partyId = "";
+    private volatile bool _canSpeak;
 
     public event Action? Connected;
     public event Action? Reconnecting;
@@ -22,6 +23,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     public event Action<Matched>? Matched;
 
     public bool IsConnected { get; private set; }
+    public bool CanSpeak => _canSpeak;
     public bool IsPatient { get; set; }
 
     public async Task Open(Session session, bool appearOnline, TimeSpan timeout, string language)
@@ -29,7 +31,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         var opening = new Open(session.Token, appearOnline, language);
         await client.Do(opening, patience: timeout);
         _opening = opening;
-        IsConnected = true;
+        IsConnected = _canSpeak = true;
         Connected?.Invoke();
     }
 
@@ -68,10 +70,11 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         await Insist(_ => client.Do(new LeaveParty(partyId)));
     }
 
-    public Task SendPartyData(string partyId, PartyMessage opCode, string text) => client.Do(new SendPartyData(partyId, opCode, text));
+    public Task SendPartyData(string partyId, PartyMessage opCode, string text) =>
+        CanSpeak ? client.Do(new SendPartyData(partyId, opCode, text)) : Task.FromException(BackendClient.Broken);
 
     public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
-        client.Ask(new Search(partyId, query, minCount, maxCount, new(properties)));
+        CanSpeak ? client.Ask(new Search(partyId, query, minCount, maxCount, new(properties))) : Task.FromException<PartyTicket>(BackendClient.Broken);
 
     public Task CancelSearch(PartyTicket ticket) => client.Do(new CancelSearch(ticket.PartyId, ticket.Ticket));
 
@@ -80,7 +83,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     public async Task Close()
     {
         if (_opening == null) return;
-        (_opening, IsConnected) = (null, false);
+        (_opening, IsConnected, _canSpeak) = (null, false, false);
         await client.End(new Close());
     }
 
@@ -102,7 +105,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     internal void Lose()
     {
         if (_opening == null) return;
-        IsConnected = false;
+        IsConnected = _canSpeak = false;
         client.Post(() => Reconnecting?.Invoke());
     }
 
@@ -127,7 +130,12 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
             IsConnected = false;
             throw;
         }
-        client.Post(() => Connected?.Invoke());
+        client.Post(() =>
+        {
+            // The caller has heard of his squad before this, and it may have broken again.
+            _canSpeak = IsConnected;
+            Connected?.Invoke();
+        });
     }
 
     internal void End(Exception? reason)

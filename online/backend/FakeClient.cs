@@ -38,6 +38,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public IBackendSocket Socket => this;
     public bool IsConnected { get; private set; }
+    public bool CanSpeak { get; private set; }
     public bool IsPatient { get; set; }
     public Session? Session { get; private set; }
 
@@ -133,7 +134,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task Open(Session session, bool appearOnline, TimeSpan timeout, string language) => Answer(() =>
     {
-        (IsConnected, _status) = (true, "");
+        (IsConnected, CanSpeak, _status) = (true, true, "");
         Hear(() => Connected?.Invoke());
         TellFollowers(new(null, [Self], null));
         return true;
@@ -183,6 +184,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task SendPartyData(string partyId, PartyMessage opCode, string text) => Answer(() =>
     {
+        if (!CanSpeak) throw BackendClient.Broken;
         if (partyId != _partyId) throw new BackendError(404, "This squad no longer exists.");
         if (PartyRules.Check(opCode, text, _squad[0] == this, _hasSearched, PartyRules.UserIn(text) == _user.Id) is { } refusal)
             throw new BackendError(refusal.Code, refusal.Message);
@@ -194,6 +196,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public Task<PartyTicket> Search(string partyId, string query, int minCount, int maxCount, IReadOnlyDictionary<string, string> properties) =>
         Answer(() =>
         {
+            if (!CanSpeak) throw BackendClient.Broken;
             if (minCount < 2 || maxCount < minCount) throw new BackendError(Refusal.Malformed.Code, Refusal.Malformed.Message);
             _hasSearched = true;
             return new PartyTicket(partyId, "ticket", _backend.IsCrowded);
@@ -219,7 +222,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// The line breaks: for good, or until `Reconnect`.
     public void Lose(Exception? error = null, bool forGood = true)
     {
-        IsConnected = false;
+        IsConnected = CanSpeak = false;
         Hear(() =>
         {
             if (!forGood) Reconnecting?.Invoke();
@@ -231,13 +234,17 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public void Reconnect()
     {
         IsConnected = true;
-        Hear(() => Connected?.Invoke());
+        Hear(() =>
+        {
+            CanSpeak = IsConnected;
+            Connected?.Invoke();
+        });
     }
 
     public void Dispose()
     {
         if (!IsConnected) return;
-        IsConnected = false;
+        IsConnected = CanSpeak = false;
         TellFollowers(new(null, null, [Self]));
         LeaveSquad(isLost: true);
     }

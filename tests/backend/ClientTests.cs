@@ -172,6 +172,26 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
     }
 
+    /// It went out when the line was back: his mate played without him, since he was "ready" and his own game had forgotten it.
+    [Fact]
+    public async Task What_is_said_without_a_line_is_never_heard()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        var (id, said) = (anna.Squad.Id, new List<Task>());
+        anna.Socket.Reconnecting += () => said.AddRange(
+            anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
+        // The server closes the line over which so much comes at once.
+        await Assert.ThrowsAsync<BackendUnreachable>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        while (await anna.Hear() != "connected") { }
+        foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachable>(() => word);
+        Assert.Equal(2, said.Count);
+        Assert.DoesNotContain($"{anna.Name} says 21", await ben.HearAll());
+        Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, "")));
+        Assert.Contains($"{anna.Name} says 21", await ben.HearAll());
+    }
+
     [Fact]
     public async Task Whose_line_breaks_while_he_asks_for_a_full_squad_stays_in_his_own()
     {

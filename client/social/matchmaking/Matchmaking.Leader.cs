@@ -81,7 +81,7 @@ public sealed partial class Matchmaking
     }
 
     /// The leader would set out: whoever isn't ready reads that he is waited for. It binds the leader to nothing, since each raid begins with a press of "Play".
-    public Task CallSquad() => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
+    public Task CallSquad() => me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true)));
 
     /// Somebody has joined who would find himself in a raid for which he was never ready.
     public Task WaitForNewcomer() => Stay(null);

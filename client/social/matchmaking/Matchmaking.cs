@@ -39,7 +39,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (!ready && !IsReady && stage == Stage.Called) CallOff();
         IsReady = ready;
         if (!ready) await SayUnready();
-        else if (!await IsHeard(me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready))))
+        else if (!await IsHeard(SayReady()))
         {
             IsReady = false;
             return;
@@ -47,6 +47,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
         // He may have thought better of it before the server answered.
         if (IsReady == ready) SetReady(me.Id, ready);
+    }
+
+    /// Whoever had a squad before his line was lost doesn't mean the one that he finds afterwards: somebody else may lead it.
+    async Task SayReady()
+    {
+        await me.AwaitLine();
+        if (!IsReady) throw new OperationCanceledException();
+        await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
     }
 
     /// Whoever has pressed "Play" is told if that takes long. False: he knows that it has failed, and may press again.

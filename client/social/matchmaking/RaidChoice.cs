@@ -29,8 +29,13 @@ public sealed class RaidChoice(SocialPlayer me)
         me.Notices.OnRaidSelected.Raise();
     }
 
+    /// To whoever follows the player.
+    internal Task Tell() => me.Squad.IsLeader && me.Game.Raids.currentPlayData is { } raid ? SendSelectedRaid(raid.id) : Task.CompletedTask;
+
+    /// Without a line they hear it when that is back.
     public Task SendSelectedRaid(string raidID)
     {
+        if (!me.Socket.CanSpeak) return Task.CompletedTask;
         toldSoloPlay = me.Game.Raids.soloPlay;
         return me.Squad.Say(OPCODE_SET_SELECTED_RAID, new SelectedRaid(raidID, toldSoloPlay));
     }

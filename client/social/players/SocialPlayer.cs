@@ -6,6 +6,8 @@ namespace Draskel.Client;
 /// One player among others: his account, friends, rating and squad, all over one line to the backend.
 public sealed class SocialPlayer
 {
+    const double SecondsWithoutLine = 10;
+
     static readonly TimeSpan OpeningTime = TimeSpan.FromSeconds(30);
 
     Task lastEvent = Task.CompletedTask;
@@ -112,6 +114,13 @@ public sealed class SocialPlayer
 
     /// Until all that was heard so far is taken up. Whoever takes something up himself would wait for ever.
     internal async Task AwaitNews() => await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+
+    /// Until his squad can hear him, and he knows what has become of it. Whoever has waited so long in vain is told when he speaks.
+    internal async Task AwaitLine()
+    {
+        for (var end = Clock.SinceStart + SecondsWithoutLine; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
+        await AwaitNews();
+    }
 
     /// False: the server has refused, and the player knows why.
     internal async Task<bool> Try(string what, Func<Task> work)

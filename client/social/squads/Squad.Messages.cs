@@ -18,7 +18,7 @@ public sealed partial class Squad
         var worn = me.Game.Loadout;
         worn.userID = me.Id;
         GetSquadMember(me.Id)?.Loadout.Take(worn);
-        await Say(OPCODE_LOADOUT_CHANGED, worn);
+        if (me.Socket.CanSpeak) await Say(OPCODE_LOADOUT_CHANGED, worn);    // otherwise he shows it when his line is back
         RaiseEquipment(worn);
         return true;
     }
@@ -84,8 +84,7 @@ public sealed partial class Squad
                 RaiseEquipment(worn);
             }),
             OPCODE_REQUEST_LOADOUT => Answer(message.OpCode, UpdateLoadout),
-            OPCODE_REQUEST_SELECTED_RAID => Answer(message.OpCode, () =>
-                IsLeader && me.Game.Raids.currentPlayData is { } raid ? me.Choice.SendSelectedRaid(raid.id) : Task.CompletedTask),
+            OPCODE_REQUEST_SELECTED_RAID => Answer(message.OpCode, me.Choice.Tell),
         });
 
         Task Hear<T>(Action<T> take) => Do(() => take(PartyBody.Read<T>(message.Data)));
@@ -97,11 +96,11 @@ public sealed partial class Squad
         }
     }
 
-    /// Whoever asks again at once hears the newest a little later, however often he asks.
+    /// Whoever asks again at once hears the newest a little later, however often he asks. A lost line answers nobody: they ask anew when it is back.
     internal Task Answer(PartyMessage question, Func<Task> answer)
     {
         var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
-        if (wait > SecondsBetweenAnswers) return Task.CompletedTask;
+        if (wait > SecondsBetweenAnswers || !me.Socket.CanSpeak) return Task.CompletedTask;
         answered[question] = Clock.SinceStart + Math.Max(wait, 0);
         if (wait <= 0) return answer();
         Tweens.Call((float)wait, () => MainThread.Forget(AnswerLate(), $"Answering {question}"));
@@ -113,7 +112,7 @@ public sealed partial class Squad
             {
                 await answer();
             }
-            catch (BackendError) { }    // the squad has parted meanwhile
+            catch (Exception error) when (error is BackendError or BackendUnreachable) { }    // the squad has parted meanwhile, or the line is lost
         }
     }
 

@@ -64,6 +64,8 @@ public sealed partial class Squad
     /// He may have left it for another one meanwhile.
     async Task<bool> Leave(Party party, bool toJoinOtherSquad)
     {
+        // Somebody else may lead it when his line is back, and calls his own raids off.
+        await me.AwaitLine();
         if (party.Id != Current?.Id) return true;
         return await me.Try("leaving party", async () =>
         {

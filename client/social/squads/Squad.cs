@@ -46,6 +46,7 @@ public sealed partial class Squad(SocialPlayer me)
         if (isLeaving && party.Id != Current?.Id) Forget();
 
         // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
+        var wasReady = me.Matchmaking.IsReady;
         if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
         var missing = Members.FindAll(member => party.Presences.All(presence => presence.UserId != member.Id));
 
@@ -57,6 +58,7 @@ public sealed partial class Squad(SocialPlayer me)
         if (led != null && led != LeaderId) await Receive(new PartyLeader(party.Id, party.Leader));
         if (led == me.Id && !IsLeader) UIManager.Notify(null, $"{LeaderName} leads the squad now", "Your connection was lost.", null);
         me.Notices.OnSquadJoined.Raise(party);
+        if (wasReady && !me.Matchmaking.IsReady) me.Notices.OnAskedAgain.Raise();
 
         // A server that began anew has lost their lines as well. Mostly they are only slower.
         foreach (var member in missing)
@@ -69,7 +71,8 @@ public sealed partial class Squad(SocialPlayer me)
         await UpdateLoadout();
         await RequestLoadout();
         await RequestReadyStatus();
-        await Say(OPCODE_REQUEST_SELECTED_RAID);
+        if (IsLeader) await me.Choice.Tell();
+        else await Say(OPCODE_REQUEST_SELECTED_RAID);
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");
     }
 

@@ -5,6 +5,22 @@ namespace Draskel.Client.Tests;
 
 public sealed class SquadTests : SocialTest
 {
+    /// The first news is of his squad. Nobody answers him before he can speak again.
+    void TakeUpLine(SocialPlayer player, string squad)
+    {
+        var (line, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
+        Do(() =>
+        {
+            line.JoinParty(squad, again: true);
+            line.Reconnect();
+            Backend.Silence = silence.Task;
+            return Task.CompletedTask;
+        });
+        Backend.Silence = Task.CompletedTask;
+        silence.SetResult();
+        Frame(8);
+    }
+
     static string Names(SocialPlayer player) => string.Join(' ', player.Squad.Members.Select(static member => member.DisplayName));
 
     [Fact]
@@ -170,6 +186,60 @@ public sealed class SquadTests : SocialTest
         silence.SetResult();
         Frame(8);
         Assert.Single(GameOf(Ann).Started);
+    }
+
+    /// Whoever has a mate reads that he is asked again: the mate may lead now.
+    [Theory]
+    [InlineData("guest", "his line is away")]
+    [InlineData("guest", "he hasn't taken up yet who is in his squad")]    // his mate saw him ready, and played alone in a raid for two
+    [InlineData("leader", "his line is away")]
+    [InlineData("leader", "he hasn't taken up yet who is in his squad")]
+    [InlineData("alone", "his line is away")]
+    public void Who_presses_ready_while_his_line_is_lost_is_seen_as_he_sees_himself(string who, string when)
+    {
+        if (who != "alone") Meet();
+        var (me, mate) = who == "guest" ? (Bob, Ann) : (Ann, Bob);
+        var (line, asked, silence) = ((Online.FakeClient)me.Client, 0, new TaskCompletionSource());
+        me.Notices.OnAskedAgain.Subscribe(this, () => asked++);
+        if (who != "alone") Ready(mate);
+        line.Lose(forGood: false);
+        Frame(8);
+        if (when == "his line is away") Ready(me);
+        else me.InTurn(() => silence.Task, "Something that takes long");
+        Assert.Empty(GameOf(me).Started);
+
+        TakeUpLine(me, me.Squad.Current!.Id);
+        if (when != "his line is away") Ready(me);
+        silence.SetResult();
+        Frame(8);
+        Assert.Equal((false, who == "alone" ? 0 : 1, who == "alone" ? 1 : 0), (me.Matchmaking.IsReady, asked, GameOf(me).Started.Count));
+        Assert.Equal((false, 0), (mate.Squad.GetSquadMember(me.Id)?.IsReady == true, GameOf(mate).Started.Count));
+    }
+
+    /// She was told that only leaders may call a raid off, and stayed.
+    [Fact]
+    public void Who_leaves_a_squad_while_her_line_is_lost_is_out_of_it_afterwards()
+    {
+        Meet();
+        var squad = Ann.Squad.Current!.Id;
+        ((Online.FakeClient)Ann.Client).Dispose();
+        Do(() => Ann.Squad.LeaveSquad(false));
+        TakeUpLine(Ann, squad);
+        Assert.Equal((null, "Ann_", "Bob_"), (Dialog, Names(Ann), Names(Bob)));
+        Assert.NotEqual(squad, Ann.Squad.Current!.Id);
+    }
+
+    [Fact]
+    public void Where_a_leader_goes_who_has_chosen_while_her_line_was_lost_her_mate_hears_afterwards()
+    {
+        Ann.Choice.SelectRaid("apo");
+        Meet();
+        ((Online.FakeClient)Ann.Client).Lose(forGood: false);
+        Ann.Choice.SelectRaid("rome");
+        Frame(8);
+        Assert.Equal("apo", Bob.Game.Raids.currentPlayData!.id);
+        TakeUpLine(Ann, Ann.Squad.Current!.Id);
+        Assert.Equal("rome", Bob.Game.Raids.currentPlayData!.id);
     }
 
     [Fact]
