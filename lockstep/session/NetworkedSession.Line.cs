@@ -41,7 +41,15 @@ public sealed partial class NetworkedSession
     public override void Receive()
     {
         while (!IsOver && _hashed.TryDequeue(out var copy)) SendChecksum(copy);
-        while (!IsOver && _line.TryReceive(out var message)) Take(new MessageReader(message));
+
+        // A relay could send any number of those that take long. What comes behind one waits for the next picture.
+        for (var isLong = false; !IsOver && !isLong && _line.TryReceive(out var bytes);)
+        {
+            var message = new MessageReader(bytes);
+            isLong = message.Kind is MessageKind.SnapshotArrived or MessageKind.SnapshotWanted or MessageKind.Differs or MessageKind.PeerReport;
+            Take(message);
+        }
+
         if (!IsOver && _isComing) Come(_game!);
         if (!IsOver && !_frame.Left.IsEmpty) SendSlice();
     }

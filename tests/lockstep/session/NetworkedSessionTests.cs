@@ -203,6 +203,22 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal((1, 1 + NetworkedSession.MostTicksAhead), (Game.Verified.Number, Game.Predicted.Number));
     }
 
+    /// To unpack a frame, to pack one or to save what is in danger takes milliseconds.
+    [Theory]
+    [InlineData(MessageKind.SnapshotArrived)]
+    [InlineData(MessageKind.SnapshotWanted)]
+    [InlineData(MessageKind.Differs)]
+    [InlineData(MessageKind.PeerReport)]
+    public void What_takes_long_comes_once_a_picture(MessageKind kind)
+    {
+        for (var i = 0; i < 3; i++) Say(_out.Begin(kind).Tick(30));
+        Confirm(mine: 1, others: 2);
+        Run(3);
+        Assert.Equal((1, 0), (_arriving.Count, Game.Verified.Number));
+        Run(1);
+        Assert.Equal((0, 1), (_arriving.Count, Game.Verified.Number));
+    }
+
     /// It may be anybody's. Whatever it says, no picture may take long.
     [Fact]
     public void Nonsense_from_a_relay_doesnt_hold_up_a_session()
