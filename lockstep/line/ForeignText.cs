@@ -10,6 +10,9 @@ public static class ForeignText
 
     public static bool IsPlain(ReadOnlySpan<char> text) => !text.Contains('<');
 
+    /// It may stand in the log as it is.
+    public static bool IsLine(string text) => text.Length <= LongestLine && !text.Any(char.IsControl);
+
     /// For the log, where it may neither look like other lines nor push them out.
     public static string Line(string text)
     {

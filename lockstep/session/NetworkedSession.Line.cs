@@ -244,7 +244,8 @@ public sealed partial class NetworkedSession
 
         // The same frame may come again: what was asked for twice is sent twice.
         var own = _copies.Find(baseline.Tick);
-        if (own?.Checksum != baseline.Checksum)
+        if (own?.Checksum == baseline.Checksum) Thank(baseline.Tick);
+        else
         {
             if (own != null) Report(game, own, snapshot.Frame);
             if (!IsOver) GoOnFrom(game, snapshot, baseline);
@@ -252,6 +253,8 @@ public sealed partial class NetworkedSession
 
         snapshot.Frame.Dispose();
     }
+
+    private void Thank(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, Lane.Certain);
 
     /// Tells where this machine's frame differed, here and to the others.
     private void Report(Game game, FrameCopy own, Frame others)
@@ -270,7 +273,7 @@ public sealed partial class NetworkedSession
     private void GoOnFrom(Game game, FrameSnapshot snapshot, Baseline baseline)
     {
         snapshot.TakeOver(game.Verified, game.Predicted);
-        _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(baseline.Tick).Written, Lane.Certain);
+        Thank(baseline.Tick);
         game.Context.Events.Resynchronise();
         _confirmed.Restart(baseline);
         _hashed.Clear();

@@ -60,7 +60,8 @@ internal sealed class ChecksumPoll(Baseline baseline)
     /// What more than half of a squad have, or half of it with its leader. Whoever is away has said nothing.
     private Sight? VoiceOf(List<Slot> mates, bool isLate)
     {
-        var votes = _votes.FindAll(vote => mates.Contains(vote.Member.Slot));
+        // Who has been outvoted since was wrong before, too.
+        var votes = _votes.FindAll(vote => mates.Contains(vote.Member.Slot) && !vote.Member.NeedsFrame);
         if (mates[0].Pass == Pass.Unchecked) return VoiceOfAnybody(votes, mates.Count(static mate => mate.CanVote), isLate);
         var leader = mates.Find(mate => mates.Exists(other => other.Pass.Leader == mate.UserId));
         return votes.GroupBy(static vote => vote.Sight)

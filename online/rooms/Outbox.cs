@@ -5,7 +5,7 @@ namespace Draskel.Online;
 
 /// What is certain and on its way to one member on one lane. The sockets' library holds on to all that it was given until ten seconds after a
 /// line has ended. So it gets only as much as keeps the line busy, and the rest goes with the member.
-internal sealed class Outbox(NetPeer peer, Lane lane)
+internal sealed class Outbox(NetPeer peer, Lane lane, Receipts receipts)
 {
     private const int MostUnderWay = 128 << 10;
 
@@ -31,6 +31,7 @@ internal sealed class Outbox(NetPeer peer, Lane lane)
     {
         var cost = message.Length + Envelope;
         _underWay += cost;
+        receipts.Expect();
         peer.Send(message, lane, arrived: () => Arrive(cost));
     }
 
@@ -38,6 +39,7 @@ internal sealed class Outbox(NetPeer peer, Lane lane)
     {
         Bytes -= cost;
         _underWay -= cost;
+        receipts.Take();
         while (_underWay < MostUnderWay && _waiting.TryDequeue(out var next)) HandOver(next);
     }
 }

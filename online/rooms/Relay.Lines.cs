@@ -137,8 +137,8 @@ public sealed partial class Relay : INetEventListener
         if (member.Room is { } room) CloseIfEmpty(room);
     }
 
-    /// Those for whom too much waits, and when it is too much for all together, those for whom most does. Without a farewell, which they
-    /// wouldn't take either.
+    /// Those whom nothing reaches, and who may come back. Those for whom too much waits, and when it is too much for all together, those for whom
+    /// most does. Without a farewell, which they wouldn't take either.
     private void DropDeaf(TimeSpan now)
     {
         if (now - _lastLook < TimeSpan.FromSeconds(0.1)) return;
@@ -147,15 +147,25 @@ public sealed partial class Relay : INetEventListener
         _net.GetConnectedPeers(peers);
         var members = peers.Where(static peer => peer.Tag != null).Select(static peer => (Peer: peer, Member: (RelayMember)peer.Tag))
             .OrderByDescending(static line => line.Member.Waiting).ToArray();
+        foreach (var (peer, member) in members)
+        {
+            if (member.Line.Receipts.AreMissing(now, isHeard: peer.TimeSinceLastPacket < 1000)) Part(peer, member, "Nothing certain arrives there.");
+        }
+
         var all = members.Sum(static line => (long)line.Member.Waiting);
         foreach (var (peer, member) in members)
         {
             if (member.Waiting <= MostWaiting && all <= MostWaitingInAll) return;
             all -= member.Waiting;
             member.Room?.Session.Leave(member.Session!);
-            _net.DisconnectPeerForce(peer);
-            TellEnd(member, "It doesn't take what it is sent.");
+            Part(peer, member, "It doesn't take what it is sent.");
         }
+    }
+
+    private void Part(NetPeer peer, RelayMember member, string why)
+    {
+        _net.DisconnectPeerForce(peer);
+        TellEnd(member, why);
     }
 
     /// Whoever comes again and again fills no disk with it, and a full one ends no raid.

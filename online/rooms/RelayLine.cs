@@ -20,6 +20,8 @@ internal sealed class RelayLine(IPEndPoint name, IPEndPoint client, Hello hello,
     /// None while he has yet to hear his number.
     public Budget? Budget => budget;
 
+    public Receipts Receipts { get; } = new();
+
     public TimeSpan HeardAt { get; set; }
 
     /// More than its greeting. Addresses that somebody has made up never do.

@@ -8,7 +8,7 @@ namespace Draskel.Online;
 internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMember, string> tellEnd) : IMemberLine
 {
     private readonly NetPeer _peer = peer;
-    private readonly Outbox _certain = new(peer, Lane.Certain), _bulk = new(peer, Lane.Bulk);
+    private readonly Outbox _certain = new(peer, Lane.Certain, line.Receipts), _bulk = new(peer, Lane.Bulk, line.Receipts);
 
     // Games ask for one room on each line.
     private readonly Allowance _questions = new(most: 20, perSecond: 1);

@@ -30,6 +30,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
     private Pieces _pieces = new();
+    private Receipts _receipts = new();
     private bool _hasLeft;
     private long _lastUpdate;
     private int _doubtedAt;
@@ -53,7 +54,13 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     public void Send(ReadOnlySpan<byte> message, Lane lane)
     {
         if (_relay is not { ConnectionState: ConnectionState.Connected }) return;
-        _relay.Send(message, lane);
+        if (lane == Lane.Quick) _relay.Send(message, lane);
+        else
+        {
+            _receipts.Expect();
+            _relay.Send(message, lane, _receipts.Take);
+        }
+
         _hasLeft |= message[0] == (byte)MessageKind.Leave;
 
         // Now, and not when the library's thread wakes up next.
@@ -72,7 +79,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         if (_net != null) return false;
         (_settings, _wish, _hasLeft) = (settings, wish, false);
         _lastUpdate = _time.GetTimestamp();
-        _pieces = new();
+        (_pieces, _receipts) = (new(), new());
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
         _caller = new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line);
         _net = new NetManager(this, _caller)
@@ -124,6 +131,12 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void DoubtLine()
     {
         var (silence, isAsked) = (Silence, _doubtedAt != 0);
+        if (_receipts.AreMissing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) && Room != null)
+        {
+            End(DisconnectCause.Timeout, isSaid: false);
+            return;
+        }
+
         if (Room == null || silence < Doubtful)
         {
             _doubtedAt = 0;
@@ -207,7 +220,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
-    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object arrived) => ((Action)arrived)();
     void INetEventListener.OnNtpResponse(NtpPacket packet) { }
     void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint previousAddress) { }
 }

@@ -144,7 +144,7 @@ public sealed partial class RoomClient
     private void TakeJoined(MessageReader message)
     {
         var (isNew, number) = (message.Byte() != 0, message.Short());
-        if (RoomOptions.Read(ref message) is not { } room) return;
+        if (Room != null || RoomOptions.Read(ref message) is not { } room) return;
         (Room, ActorNumber) = (room, number);
         ReconnectInformation = new(
             UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), message.Text(), Secret);

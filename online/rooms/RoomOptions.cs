@@ -22,7 +22,7 @@ public sealed record RoomOptions(string Name, int MaxPlayers)
         var (name, players) = (from.Text(), from.Byte());
         var properties = new Dictionary<string, string>();
         for (var left = from.Byte(); left > 0; left--) properties[from.Text()] = from.Text();
-        return from.IsCorrupt || name == "" || players is < 1 or > TickRecord.MaxSlots
+        return from.IsCorrupt || name == "" || !ForeignText.IsLine(name) || players is < 1 or > TickRecord.MaxSlots
             ? null
             : new RoomOptions(name, players) { Properties = properties };
     }

@@ -50,7 +50,7 @@ public sealed class IdentityTests
         public SessionMember Member { get; set; } = null!;
         public NetworkedSession Session { get; private set; } = null!;
 
-        public void Begin() => Session = new(new() { Game = Raid.Game, Config = Raid.CreateConfig(1), Assets = Raid.Assets, Callbacks = this }, this);
+        public void Begin() => Session = new(new() { Game = Raid.Game, Config = Raid.CreateConfig(1), Assets = Raid.Assets, Callbacks = this, Slots = 3 }, this);
 
         public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
         {

@@ -208,6 +208,26 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.Equal([(0, false), (1, false), (0, false)], players.Select(static player => (player.Differences, player.IsCalledOff)));
     }
 
+    /// While a third one hung for a moment, the first one lied. Where nobody says who belongs together, the lowest slot would win a tie.
+    [Fact]
+    public void Whoever_is_outvoted_has_no_say_in_other_ticks_either()
+    {
+        Player[] players = [Enter("liar"), Enter("b"), Enter("c")];
+        foreach (var player in players) player.Say(MessageKind.PlayerData);
+        Run(65);
+        foreach (var tick in (int[])[30, 60])
+        {
+            players[0].Hash(tick, 7);
+            players[1].Hash(tick, Right);
+        }
+
+        players[2].Hash(30, Right);
+        Run(5);
+        players[2].Hash(60, Right);
+        Run(200);
+        Assert.Equal([1, 0, 0], players.Select(static player => player.Differences));
+    }
+
     /// Slow machines need longer on their way back than anybody may be silent who plays.
     [Fact]
     public void Nobody_is_taken_for_dead_on_his_way_back()

@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 /// The player confirmed a new look.
-[Command(13, Sender.Anybody)]
+[Command(13, Sender.Headquarters)]
 public partial class UpdatePlayerCosmeticsCommand
 {
     public bool gender;

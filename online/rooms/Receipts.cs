@@ -1,0 +1,32 @@
+namespace Draskel.Online;
+
+/// Whether what is certain still arrives at the other end. The sockets' library repeats what got lost by the day's clock: where that is set back, a
+/// raid would stand still for as long on a line that seems fine. And changed clients never say that anything has come.
+internal sealed class Receipts
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(Lanes.LongestSilence);
+
+    /// Between two looks. Who stood still longer has heard nothing himself.
+    private static readonly TimeSpan LongestStep = TimeSpan.FromMilliseconds(200);
+
+    private int _expected;
+    private TimeSpan _missing, _lookedAt;
+
+    public void Expect() => _expected++;
+
+    public void Take()
+    {
+        _expected--;
+        _missing = default;
+    }
+
+    /// To be asked all the time. `isHeard`: the other end speaks.
+    public bool AreMissing(TimeSpan now, bool isHeard)
+    {
+        var passed = now - _lookedAt;
+        _lookedAt = now;
+        if (_expected == 0) _missing = default;
+        else if (isHeard) _missing += passed < LongestStep ? passed : LongestStep;
+        return _missing > Patience;
+    }
+}
