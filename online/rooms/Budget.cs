@@ -12,9 +12,9 @@ internal sealed class Budget(Payer payer)
     /// A game sends up to 150 a second, and some 500 at once when it hands over a large frame.
     private readonly Allowance _messages = new(most: 4000 * payer.Players, perSecond: 1000 * payer.Players);
 
-    /// What goes to him, in bytes. A raid has 20,000 a second, and whoever comes late gets up to a megabyte at once. The sockets' library would say
+    /// What goes to him, in bytes. A raid has 4,000 a second, and whoever comes late gets up to a megabyte at once. The sockets' library would say
     /// whatever he doesn't confirm thirty times a second.
-    private readonly Allowance _answers = new(most: (4 << 20) * payer.Players, perSecond: 100_000 * payer.Players);
+    private readonly Allowance _answers = new(most: (4 << 20) * payer.Players, perSecond: 50_000 * payer.Players);
 
     private readonly Queue<RelayLine> _remembered = new();
     private TimeSpan _tooMuchSince, _tooMuchAt = TimeSpan.MinValue;
