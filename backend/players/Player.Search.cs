@@ -60,12 +60,16 @@ public sealed partial class Player
         throw new Refused(404, "Opponents have been found already.");
     }
 
-    internal Task<Match> Run(JoinMatch request)
+    /// The leader's game hears of opponents first. As long as it hangs nobody calls her squad, who would meet strangers without her.
+    internal async Task<Match> Run(JoinMatch request)
     {
         if (_match is not { } match || (match.Id, match.Token) != (request.MatchId, request.Token) || clock.SinceStart() - _matchedAt >= TimeToJoin)
             throw new Refused(404, "This match has begun without you.");
         _doubtedUntil = _matchedAt + LongestDoubt;
-        return Task.FromResult<Match>(new(match.Id, [.. match.Users.Select(user => user.ToPresence())]));
+        // Whoever has left her may be in another match by now.
+        if (match.Squads[_matchedTicket] is [var leader, .. var guests] && leader.UserId == Id && _squad?.IsLedBy(Id) == true)
+            await Mail.To(guests.Where(guest => _squad.Has(guest.UserId)), guest => grains.GetGrain<IPlayer>(guest.UserId).TellMatched(match, _matchedTicket));
+        return new(match.Id, [.. match.Users.Select(user => user.ToPresence())]);
     }
 
     internal async Task<Region[]> Run(ListRegions request) => [.. (await Relays.List()).Select(place => place.ToRegion())];
@@ -92,8 +96,8 @@ public sealed partial class Player
         if (game != _game || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int, string)?>(null);
         var isMatch = room == _match?.Id;
         if (isMatch) _doubtedUntil = _matchedAt + ShortestRaid;
-        var leader = isMatch ? _match!.Leaders[squad] : _squad?.Members[0].UserId ?? Id;
-        return Task.FromResult<(string, bool, int, string)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Length : 0, leader));
+        var leader = isMatch ? _match!.Squads[squad][0].UserId : _squad?.Members[0].UserId ?? Id;
+        return Task.FromResult<(string, bool, int, string)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Count() : 0, leader));
     }
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".

@@ -33,10 +33,12 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
 [GenerateSerializer, Immutable]
 public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members, [property: Id(3)] bool IsDoubtful);
 
-/// Leaders: who led each squad that searched, by its ticket.
+/// Squads: who searched together, by their ticket, and the leader first.
 [GenerateSerializer, Immutable]
-public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Member[] Users, [property: Id(3)] Wish Wish,
-    [property: Id(4)] Dictionary<string, string> Leaders);
+public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Wish Wish, [property: Id(3)] Dictionary<string, Member[]> Squads)
+{
+    public IEnumerable<Member> Users => Squads.Values.SelectMany(squad => squad);
+}
 
 /// Brings squads together that look for each other.
 public interface IMatchmaker : IGrainWithStringKey

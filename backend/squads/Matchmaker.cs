@@ -15,7 +15,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// up a second later.
     private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
 
-    /// A search that goes on all the same is nobody's who plays. If the leader's game hangs, her guest would meet strangers without her.
+    /// A search that goes on all the same is nobody's who plays: the leader's game hangs, and strangers would wait for her.
     private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(6);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
@@ -99,11 +99,10 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     private async Task Begin(List<Search> group, TimeSpan now)
     {
         var tickets = group.ConvertAll(search => search.Ticket);
-        var match = new FoundMatch(Ids.New(), Ids.New(), [.. tickets.SelectMany(ticket => ticket.Members)], tickets[0].Wish,
-            tickets.ToDictionary(ticket => ticket.Id, ticket => ticket.Members[0].UserId));
+        var match = new FoundMatch(Ids.New(), Ids.New(), tickets[0].Wish, tickets.ToDictionary(ticket => ticket.Id, ticket => ticket.Members));
         _waiting.RemoveAll(group.Contains);
         foreach (var ticket in tickets) _found[ticket.Id] = (match, now);
-        await Mail.To(tickets.SelectMany(ticket => ticket.Members.Select(member => (member.UserId, ticket.Id))),
-            to => grains.GetGrain<IPlayer>(to.UserId).TellMatched(match, to.Id));
+        // Their squads hear it when they come along.
+        await Mail.To(tickets, ticket => grains.GetGrain<IPlayer>(ticket.Members[0].UserId).TellMatched(match, ticket.Id));
     }
 }

@@ -41,6 +41,10 @@ public class MatchTests(TwoHosts hosts)
         await Wait(1);
         Assert.Equal("match of 3", await carl.Hear());
         Assert.Equal("match of 3", await anna.Hear());
+
+        // Her game may hang: he would play with strangers, and without her.
+        Assert.Empty(await ben.HearAll());
+        await anna.Socket.JoinMatch(anna.Match!);
         Assert.Equal("match of 3", await ben.Hear());
         Assert.Equal("desert", ben.Match!.PlayDataID);
         Assert.Empty(await dora.HearAll());
@@ -190,6 +194,24 @@ public class MatchTests(TwoHosts hosts)
         await anna.Socket.CancelSearch(ticket);
     }
 
+    /// Or he couldn't come back into his own raid, and she could take him out of each one.
+    [Fact]
+    public async Task Whoever_has_left_his_leader_before_she_comes_to_a_match_isnt_called_to_it()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await using var carl = await hosts.Enter();
+        await ben.Join(anna);
+        await Search(anna, "late");
+        await Search(carl, "late");
+        await Wait(3);
+        Assert.Equal("match of 3", await anna.Hear());
+        await ben.Socket.LeaveParty(anna.Squad.Id);
+        await anna.HearAll();
+        await anna.Socket.JoinMatch(anna.Match!);
+        Assert.Empty(await ben.HearAll());
+    }
+
     /// He may not have been ready when his leader searched.
     [Theory]
     [InlineData(false)]
@@ -204,6 +226,8 @@ public class MatchTests(TwoHosts hosts)
         await Search(anna, first);
         await Search(carl, first);
         await Wait(3);
+        Assert.Equal("match of 3", await anna.Hear());
+        await anna.Socket.JoinMatch(anna.Match!);
         Assert.Equal("match of 3", await ben.Hear());
         if (hasSaidSo) await ben.Socket.JoinMatch(ben.Match!);
 

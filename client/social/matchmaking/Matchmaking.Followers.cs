@@ -34,6 +34,9 @@ public sealed partial class Matchmaking
             UIManager.Toast(error.Message);
             EndMatch();
             StayBehind();
+
+            // The server calls them only when she comes along.
+            if (me.Squad.IsLeader) TellCancel();
             return;
         }
         SetOut(matched, CurrentMatch.Id, me.Game.TempRegion is { Length: > 0 } leaders ? leaders : me.Game.Region, matched.Users.Count);

@@ -269,6 +269,18 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
+    /// The server calls him to a match when she comes to it.
+    [Fact]
+    public void Nobody_waits_for_a_leader_who_comes_too_late_for_her_match()
+    {
+        Ready(Bob);
+        Ready(Ann);
+        Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
+        FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
+        Frame(8);
+        AssertFree();
+    }
+
     [Fact]
     public void Nobody_waits_for_a_mate_whom_the_server_lets_into_no_match()
     {
