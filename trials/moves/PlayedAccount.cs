@@ -15,6 +15,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     private bool _isKilled;
     private Belongings.Stay _stay;
     private bool _isAlone;
+    private bool _isStarting;
     private InventoryItem[] _brought = [];
 
     public PlayedAccount(AssetDatabase content)
@@ -38,7 +39,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// What the session hasn't done yet, in its order.
     public IReadOnlyCollection<Command> UnderWay => _underWay;
 
-    /// What he has taken along, and the last session hasn't let in. Keycards stay at home.
+    /// What he has taken along, and the last session hasn't let in. Keycards stay at home. At the program's start his backpack also gets what lay on the
+    /// ground when it ended: whatever it has no room for then lies in the stash.
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// As it was when the last raid with others heard what he brings.
@@ -63,7 +65,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         });
         while (Character.IsNone) Step();
         var there = new LoadoutInfo(Character, Frame).Items.Select(static item => item.Config).ToList();
-        Refused = [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig)];
+        Refused = _isStarting ? [] : [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig)];
+        _isStarting = false;
     }
 
     public void Step(int ticks = 1) => _session!.Step(ticks);
@@ -101,6 +104,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 
     public void Load(string save)
     {
+        _isStarting = true;
         var saved = JsonNode.Parse(save)!;
         Wallet.gold.FromSave(saved["gold"]!.AsObject());
         Wallet.hardCurrency.FromSave(saved["hardCurrency"]!.AsObject());
