@@ -65,8 +65,10 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         });
         while (Character.IsNone) Step();
         var there = new LoadoutInfo(Character, Frame).Items.Select(static item => item.Config).ToList();
-        Refused = _isStarting ? [] : [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig)];
+        Refused = [.. _brought.Where(item => !there.Remove(item.Config) && Rules.ConfigOf(item) is not KeyCardConfig && (!_isStarting || HasRoom(item)))];
         _isStarting = false;
+
+        bool HasRoom(in InventoryItem item) => Frame.Ref<Inventory>(Character).HasRoomFor(Frame, item);
     }
 
     public void Step(int ticks = 1) => _session!.Step(ticks);
