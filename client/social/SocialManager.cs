@@ -187,13 +187,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    /// To a server that doesn't know the player yet he brings his name along, unless somebody else has it there.
+    /// To a server that doesn't know the player yet he brings the name along that he has chosen himself, unless somebody else has it there.
     async Task BringName()
     {
         // As the server calls newcomers.
-        if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) Prefs.Set(NamePreference, Account.DisplayName);
-        else if (Prefs.Get(NamePreference, "") is { Length: > 0 } name && name != Account.DisplayName && !await player.TrySetUsername(name))
-            Prefs.Set(NamePreference, "");
+        if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) return;
+        if (Prefs.Get(NamePreference, "") is { Length: > 0 } name && name != Account.DisplayName && !await player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
     }
 
     async Task Leave()

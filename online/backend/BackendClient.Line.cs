@@ -105,7 +105,7 @@ public sealed partial class BackendClient
                 line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
                 if (_secret != "") Session = await Send<Session>(Greet(line.Server, create), line, Patience).ConfigureAwait(false);
-                _since = Session?.Since;
+                (_since, Server) = (Session?.Since, line.Server ?? "");
                 return line;
             }
             catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)

@@ -25,6 +25,7 @@ public sealed partial class BackendClient : IBackendClient
 
     public IBackendSocket Socket => _socket;
     public Session? Session { get; private set; }
+    public string Server { get; private set; } = "";
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     /// A second call joins the first.

@@ -4,6 +4,7 @@ namespace Draskel.Online;
 /// Answers come at once, events through `post`.
 public sealed class FakeBackend(Action<Action> post)
 {
+    internal string Name { get; } = Guid.NewGuid().ToString();
     internal List<FakeClient> Players { get; } = [];
 
     /// What an operation fails with, by its name.

@@ -41,6 +41,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public bool CanSpeak { get; private set; }
     public bool IsPatient { get; set; }
     public Session? Session { get; private set; }
+    public string Server => _backend.Name;
 
     /// The score on the only board.
     public long Score { get; set; }

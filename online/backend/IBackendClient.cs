@@ -11,6 +11,9 @@ public interface IBackendClient : IDisposable
     /// The one that counts now: a line that was taken up again has a new one. None before the login.
     Session? Session { get; }
 
+    /// Tells it from all others, whatever it says itself. Empty before the login, and for an older one at this machine.
+    string Server { get; }
+
     /// Opens the line. Whoever has the secret is this player; no server ever sees it.
     /// Another client of this process with the same one is dropped, as by `Dispose`.
     Task<Session> Login(string secret, bool create = true);

@@ -37,6 +37,7 @@ public class ClientTests(TwoHosts hosts)
         elsewhere.Options.CollectHttpResponseDetails = true;
         await elsewhere.ConnectAsync(hosts.Address(0), CancellationToken.None);
         var server = ServerProof.Read(elsewhere.HttpResponseHeaders![ServerProof.Header].Single(), ServerProof.NoCertificate)!;
+        Assert.Equal(server, anna.Client.Server);
         var greeting = Wire.Request(1, new Login(PlayerId.At(server, anna.Secret), true, Wire.Game, Wire.Protocol));
         await elsewhere.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());

@@ -21,7 +21,7 @@ public interface IPlayersGame
     string LastSquad { get; set; }
 
     /// Kept over a crash, too. Each server knows him under another account.
-    OwedRating OwedBy(string userId);
+    OwedRating OwedBy(string server, string userId);
     void Keep(OwedRating owed);
 
     /// Where the nearest relays are. Empty until they are known.

@@ -29,24 +29,24 @@ sealed class PlayersGame : IPlayersGame
         }
     }
 
-    public OwedRating OwedBy(string userId)
+    public OwedRating OwedBy(string server, string userId)
     {
         try
         {
-            // Older games have kept one for all accounts.
-            var kept = Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null"));
-            if (JsonSerializer.Deserialize<OwedRating>(kept) is { Changes: not null, Raid: not null } owed && owed.UserId == userId) return owed;
+            // Older games have kept one for each id, or for all. It stays there: whoever asks for it first may not be its server.
+            var kept = Prefs.Get($"{RatingPreference} {server} {userId}", Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null")));
+            if (JsonSerializer.Deserialize<OwedRating>(kept) is { Changes: not null, Raid: not null } owed && owed.UserId == userId) return owed with { Server = server };
         }
         catch (JsonException)
         {
             // Nobody can tell any more what it was.
         }
-        return new(userId, []);
+        return new(userId, []) { Server = server };
     }
 
     public void Keep(OwedRating owed)
     {
-        Prefs.Set($"{RatingPreference} {owed.UserId}", JsonSerializer.Serialize(owed));
+        Prefs.Set($"{RatingPreference} {owed.Server} {owed.UserId}", JsonSerializer.Serialize(owed));
         Prefs.SaveSoon();
     }
 

@@ -6,6 +6,9 @@ namespace Draskel.Client;
 /// `Raid`: the last one that has changed it, also when nothing is owed any more.
 public sealed record OwedRating(string UserId, long[] Changes, string Raid = "")
 {
+    /// Where he has earned it. Any other could claim that it knows him by the same id. None: an older game hasn't written that down.
+    public string Server { get; init; } = "";
+
     /// Of the first change. The server counts it once, however often it is told.
     public string Id { get; init; } = NewId();
 

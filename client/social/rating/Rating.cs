@@ -63,7 +63,7 @@ public sealed class Rating(SocialPlayer me)
         if (Owed.Changes.Length > 0) await Settle();
     }
 
-    OwedRating Owed => me.Game.OwedBy(me.Id);
+    OwedRating Owed => me.Game.OwedBy(me.Client.Server, me.Id);
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 

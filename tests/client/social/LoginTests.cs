@@ -90,35 +90,46 @@ public sealed class LoginTests : PlayedTest
     {
         StartAtHome();
         SocialManager.Instance!.TrySetUsername(" Nova  7 ");
-        SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
-        InitializationManager.Instance!.ReloadGame();
-        Until(() => SocialManager.Instance is { IsInitialized: true }, "The other server");
+
+        // Whoever runs a server can call him what he likes, but only there.
+        SocialManager.Instance.Client.ChangeNames("CHEATER", "Cheater");
+        MoveTo(Backend);
+        Assert.Equal("Cheater", SocialManager.Instance!.Account.DisplayName);
+        MoveTo(new FakeBackend(MainThread.Post));
         Assert.Equal("Nova 7", SocialManager.Instance!.Account.DisplayName);
     }
 
-    [Fact]
-    public void What_one_server_has_not_heard_outlasts_a_raid_at_another()
+    /// A hostile one claimed that it knew him by that id, and the game forgot what was owed to the true one.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_one_server_has_not_heard_outlasts_a_raid_at_another(bool hasSameId)
     {
         StartAtHome();
         Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
         SocialManager.Instance!.AddOrRemoveELO(20);
         Backend.Failures.Clear();
         var other = new FakeBackend(MainThread.Post);
-        other.Enter("Lin");    // Or he would have the same id there.
+        if (!hasSameId) other.Enter("Lin");
         MoveTo(other);
         SocialManager.Instance!.AddOrRemoveELO(5);
         Frame(8);
         Assert.Equal(5, SocialManager.Instance.Elo);
         MoveTo(Backend);
         Assert.Equal(20, SocialManager.Instance!.Elo);
+    }
 
-        void MoveTo(FakeBackend server)
-        {
-            var before = SocialManager.Instance;
-            SocialManager.Connect = server.Connect;
-            InitializationManager.Instance!.ReloadGame();
-            Until(() => SocialManager.Instance is { IsInitialized: true } now && now != before, "The other server");
-        }
+    /// What the last game has kept for all accounts, or for each id.
+    [Theory]
+    [InlineData("owed_rating")]
+    [InlineData("owed_rating user-1")]
+    public void What_an_older_game_owes_is_paid(string kept)
+    {
+        Prefs.Set(kept, """{"UserId":"user-1","Changes":[20],"Raid":"","Id":"first"}""");
+        StartAtHome();
+        Assert.Equal(("user-1", 20), (SocialManager.Instance!.Account.Id, SocialManager.Instance.Elo));
+        MoveTo(Backend);
+        Assert.Equal(20, SocialManager.Instance.Elo);
     }
 
     [Theory]
@@ -241,6 +252,14 @@ public sealed class LoginTests : PlayedTest
         line.Reconnect();
         Frame(2);
         Assert.Contains("Connection to server lost!", Dialog);
+    }
+
+    void MoveTo(FakeBackend server)
+    {
+        var before = SocialManager.Instance;
+        SocialManager.Connect = server.Connect;
+        InitializationManager.Instance!.ReloadGame();
+        Until(() => SocialManager.Instance is { IsInitialized: true } now && now != before, "The other server");
     }
 
     void OpenLinkOfLin()

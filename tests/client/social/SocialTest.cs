@@ -63,7 +63,7 @@ public abstract class SocialTest : MenuTest
         public string Region { get; set; } = "eu";
         public string? TempRegion { get; set; }
 
-        public OwedRating OwedBy(string userId) => Owed?.UserId == userId ? Owed : new(userId, []);
+        public OwedRating OwedBy(string server, string userId) => Owed?.UserId == userId ? Owed : new(userId, []);
         public void Keep(OwedRating owed) => Owed = owed;
 
         public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode)
