@@ -9,9 +9,25 @@ internal sealed class Allowance(int most, int perSecond)
     /// False, and nothing taken, when there isn't so much left.
     public bool TryTake(int amount, TimeSpan now)
     {
+        Refill(now);
+        return amount <= _left && Take(amount);
+    }
+
+    /// False only when nothing is left. Where much is asked for all the time, small amounts would else leave nothing for large ones.
+    public bool TryBorrow(int amount, TimeSpan now)
+    {
+        Refill(now);
+        return _left > 0 && Take(amount);
+    }
+
+    private void Refill(TimeSpan now)
+    {
         _left = Math.Min(most, _left + (Math.Max((now - _since).TotalSeconds, 0) * perSecond));
         _since = now;
-        if (amount > _left) return false;
+    }
+
+    private bool Take(int amount)
+    {
         _left -= amount;
         return true;
     }

@@ -34,7 +34,7 @@ internal sealed class Budget(Payer payer)
         return false;
     }
 
-    public bool MayHear(int bytes, TimeSpan now) => _answers.TryTake(bytes, now);
+    public bool MayHear(int bytes, TimeSpan now) => _answers.TryBorrow(bytes, now);
 
     /// He may as well be a machine that hung: what is too much for a moment is only left out, and what is certain comes again.
     public bool GoesOn(TimeSpan now) => now - _tooMuchSince > Patience;

@@ -4,7 +4,8 @@ namespace Draskel.Online;
 /// raid would stand still for as long on a line that seems fine. And changed clients never say that anything has come.
 internal sealed class Receipts
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(Lanes.LongestSilence);
+    /// After that a line is as good as dead.
+    public static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(Lanes.LongestSilence);
 
     /// Between two looks. Who stood still longer has heard nothing himself.
     private static readonly TimeSpan LongestStep = TimeSpan.FromMilliseconds(200);
@@ -20,13 +21,13 @@ internal sealed class Receipts
         _missing = default;
     }
 
-    /// To be asked all the time. `isHeard`: the other end speaks.
-    public bool AreMissing(TimeSpan now, bool isHeard)
+    /// For how long none has come. To be asked all the time. `isHeard`: the other end speaks.
+    public TimeSpan Missing(TimeSpan now, bool isHeard)
     {
         var passed = now - _lookedAt;
         _lookedAt = now;
         if (_expected == 0) _missing = default;
         else if (isHeard) _missing += passed < LongestStep ? passed : LongestStep;
-        return _missing > Patience;
+        return _missing;
     }
 }

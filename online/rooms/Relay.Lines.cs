@@ -23,6 +23,8 @@ public sealed partial class Relay : INetEventListener
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
 
+    internal TimeSpan PatienceWithDeaf { get; set; } = Receipts.Patience;
+
     /// Of lines from one network that are in no room yet.
     internal int MostStrangersFromOneNetwork
     {
@@ -149,7 +151,7 @@ public sealed partial class Relay : INetEventListener
             .OrderByDescending(static line => line.Member.Waiting).ToArray();
         foreach (var (peer, member) in members)
         {
-            if (member.Line.Receipts.AreMissing(now, isHeard: peer.TimeSinceLastPacket < 1000)) Part(peer, member, "Nothing certain arrives there.");
+            if (member.Line.Receipts.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > PatienceWithDeaf) Part(peer, member, "Nothing certain arrives there.");
         }
 
         var all = members.Sum(static line => (long)line.Member.Waiting);

@@ -131,7 +131,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void DoubtLine()
     {
         var (silence, isAsked) = (Silence, _doubtedAt != 0);
-        if (_receipts.AreMissing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) && Room != null)
+        if (_receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Receipts.Patience && Room != null)
         {
             End(DisconnectCause.Timeout, isSaid: false);
             return;

@@ -5,7 +5,7 @@ using LiteNetLib.Utils;
 
 namespace Draskel.Online.Tests;
 
-/// A changed client can answer all the time, and say of almost nothing certain that it has come.
+/// A changed client can answer all the time, and never say that anything certain has come.
 public sealed class DeafLineTests : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
@@ -33,17 +33,17 @@ public sealed class DeafLineTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]    // who only listens may stay, however much his rivals say
-    public void Whoever_takes_nothing_fills_nobodys_memory(bool isSlow)
+    public void Whoever_takes_nothing_fills_nobodys_memory(bool isDeaf)
     {
-        _relay.MostWaiting = 1 << 20;
-        _lines[0].IsSlow = isSlow;
+        (_relay.MostWaiting, _relay.PatienceWithDeaf) = (1 << 20, TimeSpan.MaxValue);
+        _lines[0].IsDeaf = isDeaf;
 
         // As much as nobody is dropped for.
         Tell(Words, 280);
         Talk(50);
         Pass(4);    // nobody tells him: his line falls silent
         Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
-        Assert.Equal(!isSlow, _lines[0].IsOpen);
+        Assert.Equal(!isDeaf, _lines[0].IsOpen);
 
         // Much of it has waited, and is there in its order.
         Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _lines[1].HeardOfLast);
@@ -53,10 +53,10 @@ public sealed class DeafLineTests : IDisposable
     [Fact]
     public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
     {
-        _relay.MostWaitingInAll = 700_000;
-        _lines[0].IsSlow = true;
+        (_relay.MostWaitingInAll, _relay.PatienceWithDeaf) = (700_000, TimeSpan.MaxValue);
+        _lines[0].IsDeaf = true;
         Talk(10);
-        _lines[1].IsSlow = true;
+        _lines[1].IsDeaf = true;
         Talk(5);
         Pass(4);
         Assert.All(_lines, line => Assert.True(line.IsOpen));
@@ -129,7 +129,6 @@ public sealed class DeafLineTests : IDisposable
         private readonly int _port;
         private readonly byte[] _greeting;
         private NetPeer _relay;
-        private int _steps;
 
         public RawLine(string user, int port) : base(Seal.Size)
         {
@@ -147,9 +146,6 @@ public sealed class DeafLineTests : IDisposable
         }
 
         public bool IsDeaf { get; set; }
-
-        /// It listens for a moment every five seconds.
-        public bool IsSlow { get; set; }
         public bool HasStarted { get; private set; }
 
         /// The numbers of the last player's commands.
@@ -167,7 +163,6 @@ public sealed class DeafLineTests : IDisposable
 
         public void Service()
         {
-            _steps++;
             _net.PollEvents();
             _net.ManualUpdate((float)Step.TotalMilliseconds);
         }
@@ -184,7 +179,7 @@ public sealed class DeafLineTests : IDisposable
         public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
         {
             _caller.ProcessInboundPacket(ref from, ref data, ref length);
-            if ((data[0] & 31) is 1 or 2 or 13 && (IsDeaf || (IsSlow && _steps % 500 > 2))) length = 0;
+            if (IsDeaf && (data[0] & 31) is 1 or 2 or 13) length = 0;
         }
 
         public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length) =>
