@@ -29,7 +29,9 @@ internal readonly record struct Order(Command Command, byte[] Sent, int[] GivenA
         foreach (var item in GivenAway)
         {
             TakeOut(item);
-            foreach (var slot in LoadoutSlot.All)
+
+            // Not the outfit: in a raid it still has its number from home, and something else may have the same there.
+            foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
             {
                 if (loadout[slot.Slot].InstanceID == item) loadout[slot.Slot] = default;
             }

@@ -343,6 +343,31 @@ public sealed class BelongingsTests : IDisposable
         }
     }
 
+    /// After a lost raid the outfit is all that he wears, and number 1 at home. In the next raid that is his gun's.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nobody_gives_his_clothes_away_with_his_gun(bool isKilled)
+    {
+        Live("outfit_1", "rifle");
+        _player.Belongings.EquipBest(EquipmentSlotType.Outfit);
+        _player.Step(3);
+        _player.Enter(Belongings.Stay.Home, 1);
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        _player.Step(3);
+        _player.Enter(Belongings.Stay.Raid, 2, isAlone: false);
+        _player.Belongings.Begin("Desert", default);
+
+        var rules = new MovingRules(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
+        var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
+        Assert.Equal(_player.Belongings.LoadoutInfo.outfit.InstanceID, rifle.InstanceID);
+        Assert.True(_player.Belongings.Carry(rules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
+        _player.Belongings.Capture();
+        if (isKilled) Restart(_player.Save());
+        else _player.Enter(Belongings.Stay.Home, 3);
+        Assert.Equal("outfit_1", Everything);
+    }
+
     /// As when the window is closed in a lost fight.
     [Fact]
     public void Who_ends_the_program_alone_in_a_raid_has_what_he_came_with_and_nothing_that_he_found()
