@@ -15,7 +15,7 @@ public sealed partial class RoomSession
     /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
     private const int LongestSilence = 90 * SessionArguments.GameRate;
 
-    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him. Who has just come back has more time.
+    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him. Who has yet to say the first word has more time.
     private const int LongestDenial = 20 * SessionArguments.GameRate;
 
     /// In ticks. So long his own frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
@@ -111,7 +111,7 @@ public sealed partial class RoomSession
     {
         if (FreePlaces > 0 || poll.Votes.Where(vote => HasSay(vote.Member.Slot)).Select(static vote => vote.Sight).Distinct().ToList() is not [var seen]) return;
         var silent = _slots.FindAll(slot => HasSay(slot) && !poll.HasVoteOf(slot));
-        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member is { } member && _tick - slot.VotedAt > (_now < member.AwaitedUntil ? LongestSilence : LongestDenial)))
+        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member != null && _tick - slot.VotedAt > (slot.HasVoted ? LongestDenial : LongestSilence)))
             silent.ForEach(static slot => slot.IsOver = true);
     }
 

@@ -228,19 +228,26 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.Equal([1, 0, 0], players.Select(static player => player.Differences));
     }
 
-    /// Slow machines need longer on their way back than anybody may be silent who plays.
-    [Fact]
-    public void Nobody_is_taken_for_dead_on_his_way_back()
+    /// Slow machines need longer for that than anybody may be silent who plays.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nobody_is_taken_for_dead_while_he_loads_the_raid(bool isBack)
     {
         var isLying = false;
-        Player[] players = [Enter("a", new Pass("x")), Enter("b", new Pass("y")), Enter("liar", new Pass("z"))];
+        Player[] players = [.. new[] { "a", "b", "liar" }.Select(name => Enter(name, new Pass(name, Matched: 3)))];
         foreach (var player in players) player.Say(MessageKind.PlayerData);
-        Play(seconds: 90, players);
-        foreach (var player in players[..2]) Room.Lose(player.Member);
-        Play(5, players[2]);
-        (players[0], players[1], isLying) = (Enter("a"), Enter("b"), true);
+        if (isBack)
+        {
+            Play(seconds: 90, players);
+            foreach (var player in players[..2]) Room.Lose(player.Member);
+            Play(5, players[2]);
+            (players[0], players[1]) = (Enter("a"), Enter("b"));
+        }
+
+        isLying = true;
         Play(50, players[2]);
-        foreach (var player in players[..2]) player.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+        if (isBack) Array.ForEach(players[..2], static player => player.Say(MessageKind.SnapshotTaken, 0, 0, 0));
         Play(10, players);
         Assert.All(players[..2], static player => Assert.Equal((0, false), (player.Differences, player.IsCalledOff)));
 
