@@ -46,11 +46,18 @@ public sealed partial class Belongings
     private bool IsMine(EntityHandle grid) =>
         grid == Character || (Frame.TryGet(Character, out PlayerCharacter me) && me.PocketSlots == grid);
 
+    /// Also what is still on its way there from another place of his.
     private InventoryItem ItemIn(EntityHandle grid, int instanceID) =>
-        IsMine(grid) && Frame.TryGet(grid, out Inventory items) ? items.GetItem(Frame, instanceID) : default;
+        IsMine(grid) ? new LoadoutInfo(Character, Frame).Items.Concat(InPocket).FirstOrDefault(item => item.InstanceID == instanceID) : default;
 
-    private InventoryItem ItemOn(EquipmentSlotType slot) =>
-        slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(Frame, Character, slot);
+    /// What he has just put on takes the place of what the session still sees there.
+    private InventoryItem ItemOn(EquipmentSlotType slot)
+    {
+        if (slot == EquipmentSlotType.Outfit) return default;
+        var next = _underWay.FindLast(order => order.Command is EquipInventoryItemCommand equip && equip.SlotType == slot);
+        return next.Command is EquipInventoryItemCommand { SourceInventory: var source, InstanceID: var item } ? ItemIn(source, item)
+            : EquipmentSlots.ItemOf(Frame, Character, slot);
+    }
 
     /// A weapon that finds no room in the backpack falls to the ground. Everything else stays on then.
     private InventoryItem WithoutRoom(EquipInventoryItemCommand equip)

@@ -69,6 +69,9 @@ public sealed partial class Belongings
         }
     }
 
+    private List<InventoryItem> InPocket =>
+        Frame.TryGet(Character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
+
     /// A session begins, and gets the loadout. `isAlone`: nobody else plays there.
     public void Enter(Game game, Stay stay, bool isAlone = true)
     {
@@ -264,9 +267,7 @@ public sealed partial class Belongings
     {
         var character = Character;
         if (character.IsNone) return (LoadoutInfo, []);
-        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = LoadoutInfo.Unread }, new List<InventoryItem>());
-        if (Frame.TryGet(character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket))
-            loose.AddRange(Frame.Heap.List(pocket.InventoryItems).Span);
+        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = LoadoutInfo.Unread }, InPocket);
         if (_stay == Stay.Raid) Haul.Check(Frame, loadout, loose, LoadoutInfo.outfit);
         if (_stay == Stay.Home)
         {

@@ -343,6 +343,37 @@ public sealed class BelongingsTests : IDisposable
         }
     }
 
+    /// Quicker than the line: the session hasn't done the first when it is asked for the second.
+    [Theory]
+    [InlineData("puts a bandage on and drops it", "outfit_1 rifle")]
+    [InlineData("takes his gun off and drops it", "bandage outfit_1")]
+    public void What_is_dropped_on_its_way_is_given_away_too(string way, string has)
+    {
+        SetOut(isAlone: false);
+        _player.Belongings.Begin("Desert", default);
+        var (me, save) = (_player.Character, _player.Save());
+        var loadout = new LoadoutInfo(me, _player.Frame);
+        _player.Belongings.GaveAway += () => save = _player.Save();
+        Command[] orders = way.Contains("bandage")
+            ?
+            [
+                new EquipInventoryItemCommand { Owner = me, SourceInventory = me, SlotType = EquipmentSlotType.Action1, InstanceID = loadout.backpack[0].InstanceID },
+                new DropSlotInventoryItemCommand { Owner = me, SlotType = EquipmentSlotType.Action1 },
+            ]
+            :
+            [
+                new UnequipInventoryItemCommand { Owner = me, TargetInventory = me, SlotType = EquipmentSlotType.Weapon, Y = 1 },
+                new DropInventoryItemCommand { SourceInventory = me, InstanceID = loadout.weapon.InstanceID },
+            ];
+        foreach (var order in orders) Assert.True(_player.Belongings.Carry(new(MoveKind.Dropped) { Commands = [order] }));
+        _player.Step(3);
+        Assert.Equal(has, Names(new LoadoutInfo(me, _player.Frame).Items));
+
+        Restart(save);
+        _player.Belongings.TakeBack();
+        Assert.Equal(has, Everything);
+    }
+
     /// After a lost raid the outfit is all that he wears, and number 1 at home. In the next raid that is his gun's.
     [Theory]
     [InlineData(true)]
