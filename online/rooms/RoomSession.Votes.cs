@@ -15,7 +15,9 @@ public sealed partial class RoomSession
     /// In ticks. Whoever plays and says nothing of his raid for so long may have no say. Until then he may be on his own way back, and catch up.
     private const int LongestSilence = 90 * SessionArguments.GameRate;
 
-    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him. Who has yet to say the first word has more time.
+    /// In ticks. Whoever is there and says nothing for so long doesn't deny that the raid is over for him. A slow machine may
+    /// need longer for its first word, and whoever lies about it then is rid of a rival, who keeps what he had brought. But with more time a dead one
+    /// could end the raid of whoever has beaten him, minutes later.
     private const int LongestDenial = 20 * SessionArguments.GameRate;
 
     /// In ticks. So long his own frame serves whoever comes back: time is left for a dead line. Only then is a later one needed, and decided
@@ -111,7 +113,7 @@ public sealed partial class RoomSession
     {
         if (FreePlaces > 0 || poll.Votes.Where(vote => HasSay(vote.Member.Slot)).Select(static vote => vote.Sight).Distinct().ToList() is not [var seen]) return;
         var silent = _slots.FindAll(slot => HasSay(slot) && !poll.HasVoteOf(slot));
-        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member != null && _tick - slot.VotedAt > (slot.HasVoted ? LongestDenial : LongestSilence)))
+        if (silent.TrueForAll(slot => seen.IsOver(slot) && slot.Member != null && _tick - slot.VotedAt > LongestDenial))
             silent.ForEach(static slot => slot.IsOver = true);
     }
 

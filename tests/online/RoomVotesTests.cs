@@ -228,41 +228,6 @@ public sealed class RoomVotesTests : PlayedRoom
         Assert.Equal([1, 0, 0], players.Select(static player => player.Differences));
     }
 
-    /// Slow machines need longer for that than anybody may be silent who plays.
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Nobody_is_taken_for_dead_while_he_loads_the_raid(bool isBack)
-    {
-        var isLying = false;
-        Player[] players = [.. new[] { "a", "b", "liar" }.Select(name => Enter(name, new Pass(name, Matched: 3)))];
-        foreach (var player in players) player.Say(MessageKind.PlayerData);
-        if (isBack)
-        {
-            Play(seconds: 90, players);
-            foreach (var player in players[..2]) Room.Lose(player.Member);
-            Play(5, players[2]);
-            (players[0], players[1]) = (Enter("a"), Enter("b"));
-        }
-
-        isLying = true;
-        Play(50, players[2]);
-        if (isBack) Array.ForEach(players[..2], static player => player.Say(MessageKind.SnapshotTaken, 0, 0, 0));
-        Play(10, players);
-        Assert.All(players[..2], static player => Assert.Equal((0, false), (player.Differences, player.IsCalledOff)));
-
-        void Play(int seconds, params Player[] speak) => Run(seconds * 60, () =>
-        {
-            foreach (var player in speak)
-            {
-                player.Follow();
-                player.Press(Room.Tick, default, default, default);
-                if (player.Wanted > 0) player.Give(player.Wanted);
-                if (Room.Tick % 30 == 0) player.Hash(Room.Tick, Right, isLying && player == players[2] ? 3 : 0);
-            }
-        });
-    }
-
     /// Three of seven squads have been silent, and one of these lies while one of the others has yet to speak.
     [Fact]
     public void Copies_of_a_word_that_decides_nothing_are_not_answered_to_everybody()
