@@ -27,6 +27,18 @@ public sealed class WidgetTests : ClientTest
         Assert.Equal((1, false), (failed, button.IsPressed));
     }
 
+    [Fact]
+    public void A_button_has_its_size_again_though_it_ends_all_tweens()
+    {
+        var button = InScene(new JuicyButton());
+        button.Press(new());
+        Frame(20);
+        button.Release(new());
+        Assert.True(button.Node.LocalScale.X < 1);
+        Tweens.KillAll();
+        Assert.Equal(Vector3.One, button.Node.LocalScale);
+    }
+
     /// It shrinks while it is pressed, away from the finger at its edge.
     [Theory]
     [InlineData(98, 0, 1)]

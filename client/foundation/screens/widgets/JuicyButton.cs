@@ -100,9 +100,10 @@ public class JuicyButton : Button
 
     bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
 
+    /// What it does may end all tweens, as leaving a raid does.
     void LetGo()
     {
-        if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack);
+        if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => scaled.LocalScale = Vector3.One);
         (IsPressed, isHeld) = (false, false);
     }
 }
