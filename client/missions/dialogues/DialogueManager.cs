@@ -15,7 +15,9 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
-    static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true };
+    static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } || IsPaused;
+
+    static bool IsPaused => UIManager.Instance?.GetVisibleScreen() is { _pauseGameInSolo: true };
 
     /// Missions may begin with the game, and speak before anybody can see them.
     static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };
@@ -116,9 +118,10 @@ public sealed class DialogueManager : Manager<DialogueManager>
         if (isHeld && !IsStageTaken) Show(_queueDialogue[0]);
     }
 
+    /// What has waited for a pause to end is said then.
     void MakeRoom(UIScreen screen)
     {
-        if (!IsBehindSplash) ForceHideDialogue();
+        if (!IsBehindSplash && !(isHeld && screen._pauseGameInSolo)) ForceHideDialogue();
     }
 
     static IEnumerable<Dialogue> PagesOf(Dialogue talk)

@@ -51,6 +51,18 @@ public sealed class DialogueTests : MenuTest
     }
 
     [Fact]
+    public void Who_speaks_during_a_pause_is_heard_after_it()
+    {
+        var pause = Open<SettingsScreen>();
+        Talk.DisplayDialogue(new() { text = "Fight!" }, SkipPrevious: true);
+        Frame(60);
+        Assert.Empty(Scenes.FindAll<DialogueBox>());
+        pause.Hide();
+        Frame(60);
+        Assert.Equal(["Fight!"], Shown);
+    }
+
+    [Fact]
     public void Nobody_talks_over_the_match_that_was_found()
     {
         MissionManager.OnDialogue.Raise(new() { text = "Pick a map." });
