@@ -72,6 +72,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
             MainThread.Forget(player.Invitations.ComeHome(), "Asking what friends have asked meanwhile");
         });
 
+        PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(player.Friends.Meet(userId), "Reading who the mate is"));
+
         // Nobody is taken out of his raid because the server is away.
         GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = state == GameManager.State.Game);
     }

@@ -21,7 +21,7 @@ public sealed class FriendList(SocialPlayer me)
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
 
-    /// Members of earlier squads who are no friends.
+    /// Members of earlier squads who are no friends, and such mates in raids.
     public List<User> RecentPlayers { get; } = [];
 
     /// Of a friend who is online.
@@ -34,6 +34,12 @@ public sealed class FriendList(SocialPlayer me)
 
     /// The player waits for his answer, or has just got it.
     public bool HasAsked(string userId) => asked.Contains(userId);
+
+    /// A mate in a raid, who may have come alone.
+    internal async Task Meet(string userId)
+    {
+        if (!IsFriend(userId) && !RecentPlayers.Exists(met => met.Id == userId)) RecentPlayers.AddRange(await me.GetUsers(userId));
+    }
 
     /// None: the server has refused.
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendList()

@@ -344,12 +344,15 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     [Fact]
-    public void A_mate_who_leaves_the_raid_is_missed()
+    public void A_mate_who_leaves_the_raid_is_missed_and_can_be_found_again()
     {
-        BeginBesideStranger("desert");
+        StartAtHome();
+        var id = Backend.Enter("Wim_").Session!.UserId;
+        BeginBesideStranger("desert", id);
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
         Stranger!.Raid!.Shutdown();
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
+        Assert.Equal([id], SocialManager.Instance!.RecentPlayers.Select(static met => met.Id));
     }
 
     /// Else his mate would still be on the way to him.

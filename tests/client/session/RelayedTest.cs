@@ -33,13 +33,13 @@ public abstract class RelayedTest : PlayedTest
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
 
     /// In a raid for two, with somebody whom he doesn't know.
-    protected void BeginBesideStranger(string raid)
+    protected void BeginBesideStranger(string raid, string id = "stranger")
     {
         if (!IsAtHome) StartAtHome();
         SocialManager.Instance!.SelectRaid(raid);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        Stranger = new(Port, new RuntimeConfig(), id) { IsReady = true };
         UntilTheRelay(() => HasBegun);
     }
 

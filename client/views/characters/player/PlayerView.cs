@@ -16,6 +16,9 @@ public sealed partial class PlayerView : SessionCallbacks
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
     public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
 
+    /// Somebody else plays in the own team. Says by which id the server knows him.
+    public static Notice<string> OnMateMet { get; } = new();
+
     public EntityView EntityView { get; } = new();
     public EntityHandle Entity => EntityView.Entity;
     public CharacterView CharacterView { get; }
@@ -101,7 +104,11 @@ public sealed partial class PlayerView : SessionCallbacks
     protected override void OnViewUpdate(Game game)
     {
         ShowStates(game.Verified);
-        if (mateName.Length == 0 && IsMate && game.Verified.TryGet(Entity, out PlayerLink link) && !link.Player.IsNone) mateName = link.Username.ToString();
+        if (mateName.Length == 0 && IsMate && game.Verified.TryGet(Entity, out PlayerLink link) && !link.Player.IsNone)
+        {
+            mateName = link.Username.ToString();
+            OnMateMet.Raise(link.UserID.ToString());
+        }
         WatchLine();
         if (!IsLocal) return;
         game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
