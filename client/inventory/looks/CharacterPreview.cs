@@ -6,16 +6,20 @@ public sealed class CharacterPreview : Component, IPointer
     const int StageLayer = 8;
     const float DegreesPerScreen = 360;
 
+    /// Turned so far, the longest barrel stays in the picture.
+    const float Front = 178;
+
     readonly RawImage picture = new();
     FigureStage? stage;
     Node? turntable;
     PlayerView? figure;
-    float finger, angle;
+    bool standsAside;
+    float finger, turned;
 
-    /// Angle: how far he is turned at first. As a rule so far that the longest barrel stays in the picture.
-    public static UiRect Build(At at, float angle = 178)
+    /// StandsAside: there is somebody beside him.
+    public static UiRect Build(At at, bool standsAside = false)
     {
-        var preview = new CharacterPreview { angle = angle };
+        var preview = new CharacterPreview { standsAside = standsAside };
         return new("Character", at) { preview, HudParts.Drawing(FigureStage.PaintLight), preview.picture };
     }
 
@@ -23,9 +27,8 @@ public sealed class CharacterPreview : Component, IPointer
 
     public void Drag(PointerEvent e)
     {
-        angle -= (e.Position.X - finger) / Device.Window.X * DegreesPerScreen;
+        turned -= (e.Position.X - finger) / Device.Window.X * DegreesPerScreen;
         finger = e.Position.X;
-        turntable?.LocalEuler = new(0, angle, 0);
     }
 
     public void Up(PointerEvent? e) { }
@@ -33,17 +36,21 @@ public sealed class CharacterPreview : Component, IPointer
     protected override void OnEnabled()
     {
         stage = new(picture, StageLayer, from: FigureStage.BeforeOne);
-        stage.Floor.Add(turntable = new("Turntable") { LocalEuler = new(0, angle, 0) });
+        stage.Floor.Add(turntable = new("Turntable"));
         stage.AddDisc();
         figure = PlayerView.BuildPreview().Get<PlayerView>()!;
         turntable.Add(figure.Node);
-        Dress();
+        OnFrame();
         stage.Floor.SetLayer(StageLayer, withChildren: true);
     }
 
     protected override void OnDisabled() => stage?.Dispose();
 
-    protected override void OnFrame() => Dress();
+    protected override void OnFrame()
+    {
+        Dress();
+        turntable!.LocalEuler = new(0, turned + (standsAside ? FigureStage.Aside(figure!.CharacterView.WeaponView) : Front), 0);
+    }
 
     void Dress()
     {

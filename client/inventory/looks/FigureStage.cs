@@ -20,8 +20,8 @@ public sealed class FigureStage : IDisposable
     /// Where the camera stands before one figure on its disc.
     public static readonly Vector3 BeforeOne = new(0, 1.63f, -9);
 
-    /// Turned so far, the longest barrel stays above the disc, where two stand side by side.
-    public const float Aside = 200;
+    /// Where two stand side by side: turned so far, the longest barrel stays above the disc, and what hangs in one hand too.
+    public static float Aside(WeaponView? weapon) => weapon is { IsShort: true } ? 160 : 200;
 
     /// How much of the stage a picture shows from there, from its lower edge to its upper one, and how high its middle lies.
     const float Seen = 3.1f, Middle = .68f;

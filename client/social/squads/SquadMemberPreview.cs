@@ -128,7 +128,7 @@ public sealed class SquadMemberPreview : Component
     void TakeFigure()
     {
         var figure = PlayerView.BuildPreview();
-        figure.LocalEuler = new(0, UseRenderTexture ? FigureStage.Aside : 180, 0);
+        figure.LocalEuler = new(0, UseRenderTexture ? FigureStage.Aside(null) : 180, 0);
         figure.SetLayer(PlayerView.RenderingLayer, withChildren: true);
         PlayerView = figure.Get<PlayerView>()!;
     }
@@ -144,6 +144,7 @@ public sealed class SquadMemberPreview : Component
         if (Find(outfitId, out var outfit)) PlayerView.DisplayEquippedOutfit(outfit as OutfitView);
         if (Find(weaponId, out var weapon)) PlayerView.DisplayEquippedWeapon(weapon as WeaponView);
         if (looks != null) PlayerView.SetCosmetics(looks);
+        if (UseRenderTexture) PlayerView.Node.LocalEuler = new(0, FigureStage.Aside(PlayerView.CharacterView.WeaponView), 0);
 
         bool Find(string? id, out ItemView? item)
         {

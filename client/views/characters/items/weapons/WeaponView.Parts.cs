@@ -37,6 +37,9 @@ public partial class WeaponView
     /// Makes what the other hand holds. None: it holds the weapon, or nothing.
     public Func<Node>? OffHandAccessory { get; protected set; }
 
+    /// One hand holds it.
+    public bool IsShort => Values.Grip == WeaponGrip.Pistol;
+
     /// From the side, in the units of the canvas.
     public PreviewTransform HUDPreviewTransform =>
         field ??= PreviewTransform.Fitted(PreviewTransform.Preview, HudWidth * (IsShort ? .6f : 1), new(0, 90, 0));
@@ -50,7 +53,6 @@ public partial class WeaponView
     /// False for what has no barrel.
     protected virtual bool HasMuzzleFlash => true;
 
-    bool IsShort => Values.Grip == WeaponGrip.Pistol;
     bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;
 
     protected override void BuildParts()
