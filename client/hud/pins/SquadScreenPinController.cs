@@ -27,8 +27,8 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// What he is busy with waits while he is told something there.
     public bool IsSilent { get; private set; }
 
-    /// Where the player reads what he himself is busy with. No mate's name lies upon that.
-    readonly UiRect said = new UiRect("Said", At.Size(170, 36)).Inactive();
+    /// Where the player reads what he himself is busy with, or calls out. No mate's name lies upon that.
+    readonly UiRect said = new UiRect("Said", At.Size(190, 48)).Inactive();
     bool isUponSaid;
 
     public override bool IsDue => base.IsDue && !isUponSaid;
@@ -86,7 +86,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         Covered.Place(IsLow ? wordsWithRoom : words);
         IsLow = ScreenPinsManager.Instance!.IsCovered(Covered);
         IsSilent = !IsLow && IsUponHint;
-        (said.Active, said.Anchored) = (IsBusy && !IsSilent && !IsDown && !IsDead, new(0, IsLow ? -HeadToFeet : 0));
+        (said.Active, said.Anchored) = (_barkDisplayer.IsShown || IsBusy && !IsSilent && !IsDown && !IsDead, new(0, IsLow ? -HeadToFeet : 0));
         Cover();
     }
 
