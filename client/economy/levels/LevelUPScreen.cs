@@ -8,7 +8,7 @@ namespace Draskel.Client;
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
-    const float Swollen = 1.3f, BadgeHeight = 80;
+    const float Swollen = 1.3f, BadgeHeight = 56;
 
     static readonly EffectLook stars = new Emitter
     {
@@ -54,7 +54,7 @@ public sealed class LevelUPScreen : UIScreen
 
         // They burst out from behind the badge: over it they would hide its number.
         _content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0)) { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
-        _content.Add(new UiRect("Title", At.Middle(0, 300, 900, 100))
+        _content.Add(new UiRect("Title", At.Middle(0, 280, 900, 100))
         {
             new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false },
         });
