@@ -15,6 +15,7 @@ public sealed class MissionUIProgress : Component
     readonly List<Mission> _queueMission = [];
     readonly Text _title = HudParts.Label(Theme.Body);
     readonly Bumper pin = new();
+    readonly Group fading = new();
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
     Vector2 place;
     Sequence? seq;
@@ -41,6 +42,7 @@ public sealed class MissionUIProgress : Component
     public UiRect Dress(At at)
     {
         (_title.Align, _progressText.Align, place) = (Corner.Left, Corner.Right, at.Anchored);
+        card.Add(fading);
         card.Add(HudParts.Drawing(Paint));
         card.Add(new UiRect("Title", At.Full(Left, 10, Right, 46)) { _title });
         card.Add(new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin });
@@ -136,7 +138,9 @@ public sealed class MissionUIProgress : Component
     {
         var top = Lane?.Anchored.Y ?? 0;
         ((UiRect)Node).Anchored = place + new Vector2(0, gone * (Height - place.Y - top));
-        card.Active = gone < 1;
+
+        // On its way lies what the gauge says.
+        (card.Active, fading.Alpha) = (gone < 1, Math.Clamp(1 - 6 * gone, 0, 1));
     }
 
     void GoOn()
