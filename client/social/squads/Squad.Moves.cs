@@ -103,7 +103,6 @@ public sealed partial class Squad
     {
         // Friends who have invited each other need only one of the two invitations.
         if (squad == null || squad == Current?.Id || GetSquadMember(inviter) != null) return false;
-        var left = Current?.Id ?? squad;
         try
         {
             await GoTo(squad);
@@ -111,7 +110,6 @@ public sealed partial class Squad
         catch (BackendError error)
         {
             SocialPlayer.Report("joining party", error);
-            if (Current == null) await GoBack(left, squad);
 
             // Who has been invited too may be on his way here, and then there is nothing to complain about.
             for (var end = Clock.SinceStart + SecondsToMeet; me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end;)
@@ -141,14 +139,16 @@ public sealed partial class Squad
         }
     }
 
-    /// His mates keep him until there is a place for him elsewhere. Alone he leaves first: two who go to each other at the same moment have to notice it.
+    /// He stays where he is until there is a place for him, and his mates keep him. Of two who go to each other at the same moment the server lets one stay.
     async Task GoTo(string partyId)
     {
-        if (Current is { } left && Members.Count < 2) await Leave(left, toJoinOtherSquad: true);
         isLeaving = Current != null;
         try
         {
-            await Join(partyId);
+            await me.Socket.JoinParty(partyId);
+
+            // Until the server has told who is there.
+            for (var end = Clock.SinceStart + SecondsToMeet; Current?.Id != partyId && Clock.SinceStart < end;) await MainThread.NextFrame();
         }
         finally
         {
@@ -156,29 +156,5 @@ public sealed partial class Squad
         }
         await me.TrySetStatus(PlayerStatusCode.Online);
         LogTolvanhex.Social.Log($"Joined party: {partyId}");
-    }
-
-    /// From an invitation that was worth nothing to whoever is still in the squad that he has left for it.
-    /// Two who have gone to each other at the same moment find nobody in either; they meet in the one that comes first.
-    async Task GoBack(string left, string invited)
-    {
-        var meeting = string.CompareOrdinal(left, invited) < 0 ? left : invited;
-        foreach (var (squad, again) in ((string, bool)[])[(left, false), (meeting, true)])
-        {
-            try
-            {
-                await Join(squad, again);
-                return;
-            }
-            catch (BackendError) { }    // nobody is there, or others have taken the places
-        }
-        await Found();
-    }
-
-    /// Until the server has told who is there.
-    async Task Join(string partyId, bool again = false)
-    {
-        await me.Socket.JoinParty(partyId, again);
-        for (var end = Clock.SinceStart + SecondsToMeet; Current?.Id != partyId && Clock.SinceStart < end;) await MainThread.NextFrame();
     }
 }

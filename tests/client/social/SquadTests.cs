@@ -111,7 +111,7 @@ public sealed class SquadTests : SocialTest
     public void Whose_answer_to_an_invitation_is_lost_with_the_line_can_be_invited_again()
     {
         Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
-        Backend.Failures["LeaveParty"] = new BackendUnreachable("The server doesn't answer.");
+        Backend.Failures["JoinParty"] = new BackendUnreachable("The server doesn't answer.");
         var lost = Bob.Squad.AcceptPlayInvite();
         Frame();
         Assert.True(lost.IsCompletedSuccessfully);
