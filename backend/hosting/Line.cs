@@ -5,7 +5,7 @@ using System.Threading.Channels;
 namespace Draskel.Backend;
 
 /// The server's end of one socket. First somebody logs in, then his player's grain answers.
-internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, Crowd crowd, IGrainFactory grains) : ILine
+internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, Crowd crowd, IGrainFactory grains, TimeProvider clock) : ILine
 {
     /// Whoever lets more wait than that doesn't read.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
@@ -14,6 +14,8 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
     private const int MostUnderWay = 4;
 
     private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
+
+    private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(5);
 
     /// Greetings are answered before anybody counts.
     private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
@@ -117,6 +119,8 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
                 return;
             }
             Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id, since)));
+            using var pulse = new PeriodicTimer(Pulse, clock);
+            if (!crowd.IsEverybody) _ = Keep(player, self, pulse);
             // One after the other: the next message waits until this one is answered.
             while (true)
             {
@@ -137,6 +141,19 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
             // If he never heard it, he would be online for ever.
             await Mail.To([player], gone => Patiently.Do(() => gone.Leave(self)));
             _ = Forget(self);
+        }
+    }
+
+    /// With another host the player's memory of this line may end, and he would never hear anything again. His game comes back by itself.
+    private async Task Keep(IPlayer player, ILine self, PeriodicTimer pulse)
+    {
+        while (await pulse.WaitForNextTickAsync())
+        {
+            await Mail.To([player], async keeper =>
+            {
+                var isKept = await keeper.KeepLine(self);
+                if (isKept != true) await Close(isElsewhere: isKept == null, last: 0);
+            });
         }
     }
 

@@ -38,6 +38,10 @@ public interface IPlayer : IGrainWithStringKey
     /// taken this one's place, and nothing was done.
     Task<long?> Request(ILine line, byte[] message);
 
+    /// The line's host says so again and again, since either side may go without a word. False: he has none here, so this one brings him no
+    /// news. None: another line has taken its place.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine line);
+
     /// None: he isn't online.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();
 

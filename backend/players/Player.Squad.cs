@@ -5,8 +5,6 @@ namespace Draskel.Backend;
 // His squad. He is in one at most.
 public sealed partial class Player
 {
-    private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
-
     private readonly Quota _partyData = new(20, TimeSpan.FromSeconds(1));
 
     /// In bytes. On a slow line nothing else would get through to the others, and they would lose it.
@@ -19,7 +17,6 @@ public sealed partial class Player
 
     private string _squadId = "";
     private Squad? _squad;
-    private IGrainTimer? _watch;
 
     /// Over this line. A game that has begun anew knows nothing of what it told the others.
     private bool _hasJoined;
@@ -126,7 +123,7 @@ public sealed partial class Player
     }
 
     /// A squad dies with its host. Who is left founds it anew, and hears who is missing.
-    private async Task WatchSquad(CancellationToken cancelled)
+    private async Task WatchSquad()
     {
         if (_squad is not { } last) return;
         try

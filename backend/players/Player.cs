@@ -16,9 +16,15 @@ public sealed partial class Player(
     /// Whoever finds a way to a fault must not fill the disk with it.
     private readonly Quota _faults = new(5, TimeSpan.FromMinutes(1));
 
+    private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
+
+    /// Rounds of the watch, not seconds: after a standstill of this host his line has had no time to speak.
+    private const int LongestSilence = 10;
+
     private readonly List<byte[]> _held = [];
     private ILine? _line;
-    private IGrainTimer? _farewell;
+    private IGrainTimer? _farewell, _watch;
+    private int _silence;
     private long _sent, _since;
     private bool _isBusy;
     private string _token = "", _username = "", _status = "";
@@ -47,10 +53,10 @@ public sealed partial class Player(
         _since = since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
-        (_line, _sent, _username, _isOpen) = (line, 0, username, false);
+        (_line, _silence, _sent, _username, _isOpen) = (line, 0, 0, username, false);
         (_hasJoined, _game) = (false, null);
         _followed.Clear();
-        if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(WatchSquad, WatchPause, WatchPause);
+        if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
         // Whoever shows the token tells with it whom to ask about it.
         return Task.FromResult<(string, long)?>((_token = $"{Id}.{Ids.New()}", _since));
     }
@@ -71,6 +77,7 @@ public sealed partial class Player(
     {
         if (_line == null) return 0;
         if (!line.Equals(_line)) return null;
+        _silence = 0;
         _isBusy = true;
         var answer = await Answer(message);
         _isBusy = false;
@@ -79,6 +86,14 @@ public sealed partial class Player(
         SendHeld();
         if (_token == "") _line.Close(isElsewhere: false, last: _sent).Ignore();
         return number;
+    }
+
+    public Task<bool?> KeepLine(ILine line)
+    {
+        ForgetIfNew();
+        var isHis = line.Equals(_line);
+        if (isHis) _silence = 0;
+        return Task.FromResult<bool?>(isHis || _line == null ? isHis : null);
     }
 
     public Task<Member?> Look()
@@ -123,6 +138,9 @@ public sealed partial class Player(
         (_token, _game, _since) = ("", null, 0);
         return Task.CompletedTask;
     }
+
+    /// What has died with another host: his line, or his squad.
+    private Task Watch(CancellationToken cancelled) => _line is { } line && ++_silence > LongestSilence ? Leave(line) : WatchSquad();
 
     private async Task<byte[]> Answer(byte[] message)
     {

@@ -1,3 +1,5 @@
+using Orleans.Core.Internal;
+
 namespace Draskel.Backend.Tests;
 
 /// His line ends only once.
@@ -41,6 +43,47 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal($"squad: {ben.Name} is lost", await anna.Hear());
         await anna.Invite(cleo);
         Assert.Equal(0, await Answer.Of(cleo.Socket.JoinParty(anna.Squad.Id)));
+    }
+
+    /// That host had no time to say that his line is gone. All others' lines go on without a word of theirs.
+    [Fact]
+    public async Task Whose_line_has_died_with_its_host_is_gone_for_his_squad_and_his_friends()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        await anna.Socket.Follow(ben.Id);
+        await hosts.Grains.GetGrain<IPlayer>(ben.Id).Enter(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafLine()), ben.Name);
+
+        var (player, kept, heard) = (hosts.Grains.GetGrain<IPlayer>(anna.Id).GetGrainId(), 0, new List<string>());
+        hosts.BeforeCall = call =>
+        {
+            if (call.TargetId == player && call.MethodName == nameof(IPlayer.KeepLine)) Interlocked.Increment(ref kept);
+            return Task.CompletedTask;
+        };
+        for (var times = 1; heard.Count < 2; times++)
+        {
+            Assert.True(times < 1000, "He is here for ever.");
+            hosts.Clock.Advance(TimeSpan.FromSeconds(5));
+            await TwoHosts.Until(() => Task.FromResult(kept >= times));
+            heard.AddRange(anna.HeardSoFar());
+        }
+        hosts.BeforeCall = null;
+        Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
+    }
+
+    /// His line ends at another one.
+    [Fact]
+    public async Task Whom_the_server_knew_at_a_host_that_has_died_comes_back_by_himself()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        await hosts.Grains.GetGrain<IPlayer>(ben.Id).AsReference<IGrainManagementExtension>().DeactivateOnIdle();
+        hosts.Clock.Advance(TimeSpan.FromSeconds(5));
+        while (await ben.Hear() != $"squad of {anna.Name}, {ben.Name}, led by {anna.Name}") { }
+        await anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
+        Assert.Contains($"{anna.Name} says {OPCODE_REQUEST_LOADOUT:D}", await ben.HearAll());
     }
 
     [Fact]
