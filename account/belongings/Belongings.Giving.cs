@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 // What leaves the player's hands for others, whichever way he asked for it.
 public sealed partial class Belongings
 {
-    /// Others can have something of his now. That has to be saved before they do, or it would be there twice.
+    /// Others can have something of his now. That has to be saved before they do, or it would be there twice. Also when they can't have it after all.
     public event Action? GaveAway;
 
     /// Before the session is asked for anything that `Carry` doesn't: who takes a gun from the ground may leave his own there.
@@ -20,6 +20,14 @@ public sealed partial class Belongings
     {
         if (_isAlone) return;
         LostLoadouts.GiveAway(had, LookAtAll());
+        GaveAway?.Invoke();
+    }
+
+    /// The session has done it. If somebody was quicker, or he couldn't take it off, it's still his, and the last save doesn't know that.
+    private void KeepRefused(Order order)
+    {
+        if (_isAlone || !IsInSession || !order.GivenAway.Any(item => !ItemIn(Character, item).IsNull())) return;
+        LostLoadouts.KeepRefused(LookAtAll());
         GaveAway?.Invoke();
     }
 

@@ -138,6 +138,7 @@ public sealed partial class Belongings
         if (_underWay is not [var oldest, ..] || Frame.GetPlayerCommand(PlayerHandle.OfSlot(_game!.LocalSlots[0])) is not { } done) return;
         if (!_game.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
         _underWay.RemoveAt(0);
+        KeepRefused(oldest);
 
         // Refused: the slot was free, and it still is.
         if (oldest.Command is EquipNewInventoryItemCommand equip && IsInSession && EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull())

@@ -45,6 +45,13 @@ public sealed class LoadoutRetrieval
     internal void GiveAway(Rulebook rules, IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has) =>
         _stillHis = FindMissing(rules, Find(rules, had, has)[false]);
 
+    /// Whatever else he `has` of what he had brought is still his, too.
+    internal void KeepRefused(Rulebook rules, IEnumerable<InventoryItem> has)
+    {
+        InventoryItem[] brought = [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
+        _stillHis = [.. StillHis, .. Find(rules, Find(rules, brought, StillHis)[false], Find(rules, has, StillHis)[false])[true]];
+    }
+
     /// The items by whether they are there.
     private static ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> items, IEnumerable<InventoryItem> there)
     {

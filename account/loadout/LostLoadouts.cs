@@ -45,6 +45,12 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         if (IsSafe) _atStake!.GiveAway(rules, had, has);
     }
 
+    /// He was about to give something away, and `has` it still.
+    public void KeepRefused(IEnumerable<InventoryItem> has)
+    {
+        if (IsSafe) _atStake!.KeepRefused(rules, has);
+    }
+
     /// The player has come back with all of `his`. Answers what he lacks, and can't have lost.
     public InventoryItem[] Return(IEnumerable<InventoryItem> his)
     {

@@ -374,6 +374,31 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(has, Everything);
     }
 
+    /// Somebody was quicker: there is nothing on the ground any more that he could exchange his rifle for.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_a_player_could_not_give_away_is_still_his(bool isOverruled)
+    {
+        SetOut(isAlone: false);
+        _player.Belongings.Begin("Desert", default);
+        if (isOverruled) _player.Belongings.Protect();
+        var (frame, me, save) = (_player.Frame, _player.Character, "");
+        InventorySystem.Drop(frame, me, Home.Item("pistol"));
+        var pistol = EntityHandle.None;
+        foreach (var thing in frame.Each<Pickable>()) pistol = thing;
+
+        _player.Belongings.GaveAway += () => save = _player.Save();
+        _player.Send(new TryPickUpAndEquipCommand { pickableEntity = pistol, playerEntity = me });
+        frame.Destroy(pistol);
+        _player.Step(3);
+        Assert.Equal("bandage outfit_1 rifle", Worn);
+
+        Restart(save);
+        _player.Belongings.TakeBack();
+        Assert.Equal("bandage outfit_1 rifle", Everything);
+    }
+
     /// After a lost raid the outfit is all that he wears, and number 1 at home. In the next raid that is his gun's.
     [Theory]
     [InlineData(true)]
