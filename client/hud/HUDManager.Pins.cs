@@ -64,6 +64,7 @@ public sealed partial class HUDManager
         raid.InChildren<Boussole>(inactive: true)?.Compass.Add(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -44))));
         raid.InChildren<BackpackButton>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, 0, 0, -36)))));
         raid.InChildren<AmmoDisplayer>()!.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(0, -8, -110, -8)))));
+        Pins.Cover((UiRect)raid.InChildren<HUDWeaponPreviewDisplayer>()!.Node);
         Pins.Cover((UiRect)raid.InChildren<InGameLeaderboard>()!.Node);
         Pins.Cover(raid.InChildren<HelpNotice>()!.Pill);
         AnnouncementDisplayer.Node.Add(Pins.Avoid(new UiRect("Room for news", At.TopLeft(240, -212, 420, 64))));

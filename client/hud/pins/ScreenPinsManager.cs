@@ -77,11 +77,12 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return IsCovered(Hint);
     }
 
-    /// How far the countdown over that place has to go in the world, sideways or down the picture, until nothing covers it.
+    /// How far the countdown over that place has to go in the world, sideways or towards the picture's middle, until nothing covers it.
     public Vector3 WayOut(Vector3 place)
     {
         const float farthest = 420;
         var (seen, right, down) = (OnCanvas(place), OnCanvas(place + Vector3.UnitX), OnCanvas(place - Vector3.UnitZ));
+        var (foot, head) = ScreenPinController.GetWorldRect((UiRect)Node);
         Countdown.Anchored = seen;
         for (var rounds = 4; rounds > 0; rounds--)
         {
@@ -90,8 +91,10 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
             {
                 if (!cover.ActiveInTree || !ScreenPinController.RectOverlaps(cover, Countdown, out _, 0, 0)) continue;
                 var (other, words) = (ScreenPinController.GetWorldRect(cover), ScreenPinController.GetWorldRect(Countdown));
-                var (toRight, toLeft, toFoot) = (other.Max.X - words.Min.X, words.Max.X - other.Min.X, words.Max.Y - other.Min.Y);
-                Countdown.Anchored += UnitsOfCanvas * (toFoot <= toRight && toFoot <= toLeft ? new(0, -toFoot) : toRight < toLeft ? new(toRight, 0) : new Vector2(-toLeft, 0));
+                var (toRight, toLeft) = (other.Max.X - words.Min.X, words.Max.X - other.Min.X);
+                var upOrDown = other.Min.Y + other.Max.Y < foot.Y + head.Y ? other.Max.Y - words.Min.Y : other.Min.Y - words.Max.Y;
+                Countdown.Anchored += UnitsOfCanvas * (MathF.Abs(upOrDown) <= MathF.Min(toRight, toLeft) ? new(0, upOrDown)
+                    : toRight < toLeft ? new(toRight, 0) : new Vector2(-toLeft, 0));
                 isClear = false;
             }
             if (isClear) break;

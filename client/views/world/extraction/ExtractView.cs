@@ -124,8 +124,8 @@ public sealed partial class ExtractView : RaidObjectView
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
 
-        // Who runs takes the picture along, faster than they glide. Only down: sideways they would never come past what stands in their way.
-        if (counts && pins.WayOut(words.Position) is { X: 0 } down) words.LocalPosition += down;
+        // Who runs takes the picture along, faster than they glide. Only down: sideways or up they would never come past what stands in their way.
+        if (counts && pins.WayOut(words.Position) is { X: 0, Z: < 0 } down) words.LocalPosition += down;
 
         static Vector3 Beside(int side) => overRim with { X = side * FromMiddle };
     }
