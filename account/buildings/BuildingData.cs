@@ -14,7 +14,7 @@ public sealed class BuildingData : Asset, IChecked
     /// All have to be met. Then it opens by itself.
     public Requirement[] unlockRequirements { get; init; } = [];
 
-    /// The step of the story with which it opens, if it waits for one: "Raid Fallen city".
+    /// The step of the story with which it opens, if it waits for one: "Visit the shop".
     public string storyStep { get; init; } = "";
 
     /// Who works in it.
