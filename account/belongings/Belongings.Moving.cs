@@ -109,8 +109,12 @@ public sealed partial class Belongings
         static (Rarity, bool, int) Worth(in InventoryItem item, ItemConfig config) => (config.Rarity, !config.isFree, ItemLevels.LevelOf(item, config) ?? 0);
     }
 
-    /// The session was replaced by somebody else's: nobody knows what it has done of all this.
-    public void ForgetOrders() => _underWay.Clear();
+    /// The session was replaced by somebody else's: nobody knows what it has done of all this, or who was there meanwhile.
+    public void ForgetOrders()
+    {
+        _underWay.Clear();
+        _isWatched = true;
+    }
 
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
@@ -120,7 +124,7 @@ public sealed partial class Belongings
 
     /// Raids with others let nothing in that wasn't there when they began, and nobody changes clothes in any.
     private bool Counts(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
-        && _game!.Context.Game.Accepts(Frame, PlayerHandle.OfSlot(_game.LocalSlots[0]), command);
+        && _game!.Context.Game.Accepts(Frame, Player, command);
 
     private static bool ChangesClothes(Command command) => command is DropSlotInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
         or EquipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } or UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
@@ -135,8 +139,8 @@ public sealed partial class Belongings
     /// The session does one thing a tick, in the order in which it was asked.
     private void TakeAnswer()
     {
-        if (_underWay is not [var oldest, ..] || Frame.GetPlayerCommand(PlayerHandle.OfSlot(_game!.LocalSlots[0])) is not { } done) return;
-        if (!_game.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
+        if (_underWay is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
+        if (!_game!.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
         _underWay.RemoveAt(0);
         KeepRefused(oldest);
 

@@ -10,6 +10,9 @@ public sealed partial class Belongings
     private Stay _stay;
     private bool _isAlone;
 
+    /// Others could take what he leaves lying in the raid. Whatever was there before that is known is theirs.
+    private bool _isWatched;
+
     /// None while an older save is all that is known.
     private bool? _isAwaited;
 
@@ -52,6 +55,7 @@ public sealed partial class Belongings
     private bool IsInSession => _stage is Stage.There or Stage.AtStake;
 
     private Frame Frame => _game!.Verified;
+    private PlayerHandle Player => PlayerHandle.OfSlot(_game!.LocalSlots[0]);
 
     private InventoryItem FreeWeapon => _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id) with { InstanceID = ItemIds.Next() };
 
@@ -76,7 +80,7 @@ public sealed partial class Belongings
     public void Enter(Game game, Stay stay, bool isAlone = true)
     {
         Go(Stage.Apart);
-        (_game, _stay, _isAlone, _hasFreeWeapon) = (game, stay, isAlone, false);
+        (_game, _stay, _isAlone, _hasFreeWeapon, _isWatched) = (game, stay, isAlone, false, true);
         Stash.SanitizeInstanceIDs();
         if (stay == Stay.Match) return;
 
@@ -102,6 +106,7 @@ public sealed partial class Belongings
     {
         if (_game == null) return;
         if (_stage is Stage.SettingOut or Stage.Returning) Arrive();
+        if (_stay == Stay.Raid && IsInSession) LookForOthers();
         TakeAnswer();
     }
 
@@ -214,10 +219,18 @@ public sealed partial class Belongings
         _isAwaited = false;
     }
 
-    private void CompareWithBrought()
+    private bool CompareWithBrought() =>
+        IsInSession && _stay == Stay.Raid && !Character.IsNone && LostLoadouts.Compare(LookAtAll(), _isWatched);
+
+    /// Who comes finds what lies there, and who goes may have taken it along.
+    private void LookForOthers()
     {
-        if (!IsInSession || _stay != Stay.Raid || Character.IsNone) return;
-        LostLoadouts.Compare(LookAtAll());
+        var hasOthers = Frame.HasOthersThan(Player);
+        if (hasOthers == _isWatched) return;
+        _isWatched = true;
+        var hasLess = CompareWithBrought();
+        _isWatched = hasOthers;
+        if (hasLess) GaveAway?.Invoke();
     }
 
     /// From home, or from a raid that hasn't begun: it gives everything back, and takes back what it gave.

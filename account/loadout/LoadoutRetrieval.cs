@@ -28,14 +28,17 @@ public sealed class LoadoutRetrieval
     /// Another machine's word alone says what becomes of it from now on. It can't cost him anything.
     internal bool IsSafe { get; set; }
 
-    internal InventoryItem[] StillHis => _stillHis ?? [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
+    internal InventoryItem[] StillHis => _stillHis ?? Brought;
+
+    private InventoryItem[] Brought => [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
 
     /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
-    internal void Compare(Rulebook rules, IEnumerable<InventoryItem> there)
+    internal bool Compare(Rulebook rules, IEnumerable<InventoryItem> there, bool canTake)
     {
-        if (IsSafe) return;
-        _stillHis = null;
-        _stillHis = [.. Find(rules, StillHis, there)[true]];
+        if (IsSafe) return false;
+        var (before, with) = (StillHis, Find(rules, Brought, there)[true].ToArray());
+        _stillHis = canTake ? with : [.. with, .. Find(rules, before, with)[false]];
+        return _stillHis.Length < before.Length;
     }
 
     /// What was still his, and isn't there.

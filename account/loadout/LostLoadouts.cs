@@ -66,8 +66,9 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         OfLastRaid = _atStake = null;
     }
 
-    /// This is all that the player has in the raid now. What he had brought and isn't there may be somebody else's.
-    public void Compare(IEnumerable<InventoryItem> there) => _atStake?.Compare(rules, there);
+    /// This is all that the player has in the raid now. What he had brought and isn't there may be somebody else's, if others `canTake` it: who
+    /// leaves his gun for a better one where nobody else is has lost nothing. True if less is his than before.
+    public bool Compare(IEnumerable<InventoryItem> there, bool canTake) => _atStake?.Compare(rules, there, canTake) == true;
 
     /// What was at stake is the player's again, backpack and all, without what he had given away.
     public InventoryItem[] TakeBack()

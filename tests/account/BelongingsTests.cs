@@ -6,6 +6,8 @@ namespace Draskel.Accounts.Tests;
 /// Who owns what while sessions come and go, and the program may end at any moment.
 public sealed class BelongingsTests : IDisposable
 {
+    private static readonly PlayerHandle _rival = PlayerHandle.OfSlot(1);
+
     private PlayedAccount _player = New();
 
     private Stash Stash => _player.Belongings.Stash;
@@ -290,6 +292,60 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(has, Everything);
     }
 
+    /// He puts on a better gun that he has found. Where his old one lies, a rival may have come by before his raid ends through nobody's doing.
+    [Theory]
+    [InlineData("parts leaves-gun", "bandage outfit_1 rifle")]
+    [InlineData("parts leaves-gun is-killed", "bandage outfit_1 rifle")]
+    [InlineData("leaves-gun parts", "bandage outfit_1")]
+    [InlineData("leaves-gun parts is-killed", "bandage outfit_1")]
+    [InlineData("parts leaves-gun meets", "bandage outfit_1")]
+    [InlineData("parts leaves-gun meets parts", "bandage outfit_1")]
+    [InlineData("parts leaves-gun meets parts is-killed", "bandage outfit_1")]
+    [InlineData("leaves-gun parts takes-it-back", "bandage outfit_1 rifle")]
+    [InlineData("is-robbed parts", "bandage outfit_1")]
+    [InlineData("is-robbed parts is-killed", "bandage outfit_1")]
+    public void What_lies_where_nobody_else_could_take_it_is_still_his(string raid, string has)
+    {
+        SetOut(isAlone: false);
+        _player.Belongings.Begin("Desert", default);
+        _player.Step();
+        var save = _player.Save();
+        _player.Belongings.GaveAway += () => save = _player.Save();
+        foreach (var step in raid.Split(' '))
+        {
+            if (step == "parts") Part();
+            if (step == "meets") Meet();
+            if (step == "leaves-gun") Exchange("pistol");
+            if (step == "takes-it-back") Exchange("rifle");
+            if (step == "is-robbed") Play(step);
+
+            // Just before the next usual save.
+            if (step == "is-killed") Restart(save);
+        }
+
+        _player.Belongings.TakeBack();
+        _player.Enter(Belongings.Stay.Home, 2);
+        Assert.Equal(has, Everything);
+
+        // From the ground. The one in his hand falls.
+        void Exchange(string name)
+        {
+            var (frame, me) = (_player.Frame, _player.Character);
+            if (name == "pistol")
+            {
+                Find(name);
+                var rules = new MovingRules(_player.Rules, frame, me, _player.Skills) { IsInRaid = true };
+                var found = new LoadoutInfo(me, frame).backpack.First(item => Names([item]) == name);
+                Assert.True(_player.Belongings.Carry(rules.Drop(found, ItemPlace.In(me))));
+                _player.Step(120);
+            }
+
+            foreach (var thing in frame.Each<Pickable>()) _player.Send(new TryPickUpAndEquipCommand { pickableEntity = thing, playerEntity = me });
+            _player.Step(120);
+            Assert.Contains(name, Worn);
+        }
+    }
+
     /// Who is killed with his program just then must not have it as well.
     [Theory]
     [InlineData("takes a gun from the ground", "bandage outfit_1")]
@@ -467,6 +523,20 @@ public sealed class BelongingsTests : IDisposable
         _player.Step(3);
         Find("bandage");
         _player.Enter(Belongings.Stay.Raid, 1, isAlone);
+        if (!isAlone) Meet();
+    }
+
+    /// Somebody comes who could take things.
+    private void Meet()
+    {
+        _player.Frame.Heap.List(_player.Frame.Global.Players).Add(_rival);
+        _player.Step();
+    }
+
+    private void Part()
+    {
+        _player.Frame.Heap.List(_player.Frame.Global.Players).Remove(_rival);
+        _player.Step();
     }
 
     private void Find(string name)

@@ -24,6 +24,17 @@ public static class Death
     /// Dead or aboard: he neither gives nor takes anything any more.
     public static bool IsOutOfRaid(this Frame frame, EntityHandle character) => frame.IsDead(character) || frame.IsAboard(character);
 
+    /// Somebody else plays here who could take what this player leaves behind. Who only looks on can't.
+    public static bool HasOthersThan(this Frame frame, PlayerHandle player)
+    {
+        foreach (var other in frame.Heap.List(frame.Global.Players))
+        {
+            if (other != player && !OneLife.IsOver(frame, other)) return true;
+        }
+
+        return false;
+    }
+
     /// Aboard, or no longer connected. Nobody at all has never been there.
     public static bool HasLeft(this Frame frame, EntityHandle entity) =>
         !entity.IsNone && (!frame.Exists(entity) || frame.IsAboard(entity));
