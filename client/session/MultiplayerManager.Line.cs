@@ -62,7 +62,7 @@ public sealed partial class MultiplayerManager
         RaidEndManager.Instance?.Look();
 
         // The relay has said what is left of his raid.
-        if (cause == DisconnectCause.ClientRequest && IsReturning) GoHomeWithout();
+        if (cause == DisconnectCause.ClientRequest && IsReturning) GoHomeWithout(isAnswered: true);
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsStillAtHome)
         {
@@ -76,7 +76,7 @@ public sealed partial class MultiplayerManager
         if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance!.CallOff(why);
 
         // The last one who could have shown him the raid left it while he was on his way back.
-        else if (cause == DisconnectCause.Kicked && isOnWayBack) GoHomeWithout();
+        else if (cause == DisconnectCause.Kicked && isOnWayBack) GoHomeWithout(isAnswered: false);
         else LoseLine(cause, hasTried);
     }
 

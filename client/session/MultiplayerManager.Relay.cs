@@ -138,7 +138,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Failed to join room: {message}");
         if (IsReturning)
         {
-            GoHomeWithout();
+            GoHomeWithout(isAnswered: true);
             return;
         }
         Client?.Disconnect();

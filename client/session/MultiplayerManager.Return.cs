@@ -120,7 +120,7 @@ public sealed partial class MultiplayerManager
         if (OpenRaid.Current is not { CanReturn: true, Place: { } place })
         {
             // He took his time to answer. A frame later, or the question would take this dialog with it.
-            Invoke(GoHomeWithout, 0);
+            Invoke(() => GoHomeWithout(isAnswered: false), 0);
             return;
         }
         SetOutAgain();
@@ -173,7 +173,7 @@ public sealed partial class MultiplayerManager
             sessions.IsGivingUp = false;
             if (client.IsRoomLost) RaidEndManager.Instance?.CallOffAtHome(ServerGone);
             else if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance?.CallOffAtHome(why);
-            else if (client.HasMissedOthers) RaidEndManager.Instance?.LearnOfOthers();
+            else if (cause == DisconnectCause.ClientRequest) RaidEndManager.Instance?.LearnOfOthers(client.HasMissedOthers);
         }
     }
 
@@ -217,15 +217,15 @@ public sealed partial class MultiplayerManager
         ShowError("You came too late", $"Your character is no longer there.{loss}");
     }
 
-    /// There is no way back into that raid. At home he is told what that means for him.
-    void GoHomeWithout()
+    /// There is no way back into that raid. At home he is told what that means for him. `isAnswered`: the relay has said so.
+    void GoHomeWithout(bool isAnswered)
     {
         if (Client is { IsRoomLost: true })
         {
             RaidEndManager.Instance!.CallOff(ServerGone);
             return;
         }
-        if (Client is { HasMissedOthers: true }) RaidEndManager.Instance!.LearnOfOthers();
+        if (isAnswered) RaidEndManager.Instance!.LearnOfOthers(wereThere: Client!.HasMissedOthers);
         DisconnectAndReturnToLobby();
     }
 

@@ -120,7 +120,13 @@ public sealed partial class Relay
 
     private void GiveUp(Room room, RelayMember member)
     {
-        if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
+        // A dead line is noticed late, and his character would stand there until then.
+        if (room.LineOf(member.UserId) is { } old)
+        {
+            Lose(room, old, hasLeft: false);
+            old.Kick("Its player has given up his place.");
+        }
+        else if (room.Session.Awaited.Contains(member.UserId) && room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
         room.Session.GiveUp(member.UserId);
         CloseIfEmpty(room);
     }

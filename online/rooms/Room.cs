@@ -48,6 +48,9 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
     /// They could take what he has left here.
     public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
 
+    /// None: he isn't here.
+    public RelayMember? LineOf(string userId) => (RelayMember?)Session.Members.FirstOrDefault(member => member.Slot.UserId == userId)?.Line;
+
     /// None: the user was never here.
     public Pass? PassOf(RelayMember user) => Knows(user) ? Session.PassOf(user.UserId) : null;
 

@@ -37,6 +37,9 @@ public sealed partial class RoomSession
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
     private const int MostTicksBehind = 60;
 
+    /// In ticks. What is on its way to a player on a bad line.
+    private const int LongestDelay = SessionArguments.GameRate;
+
     /// Rooms close their ticks at one of so many moments.
     private const int BeatsInTick = 4;
 
@@ -157,6 +160,9 @@ public sealed partial class RoomSession
         // His line may have broken again before he was back in the raid.
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
+
+    /// He has left for good, and knew the raid up to then, but for a moment in which nobody could take anything from him.
+    internal bool HasSeenAll(SessionMember member) => !member.Slot.IsTaken && (!member.Slot.HasAppeared || _tick - member.Have <= LongestDelay);
 
     /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
     public void GiveUp(string userId)

@@ -192,6 +192,40 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal(("disconnected ClientRequest", false), (farewell.News[^1], farewell.Client.HasMissedOthers));
     }
 
+    /// The relay notices a dead line after ten seconds, and his program may begin anew sooner. What he has at home by then would lie there for others.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]    // he was there when his line was lost before, and nothing was taken then
+    public void Who_gives_up_before_his_dead_line_is_noticed_has_gone_at_once(bool isRivalThere)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[player, rival])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(3, time, relay, player, rival);
+        player.Client.Drop();
+        Pass(11, time, relay, rival);
+        Assert.True(player.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, player, rival);
+        player.StartRaid(new FrameComparison());
+        Pass(5, time, relay, player, rival);
+        if (!isRivalThere) rival.EndRaid();
+        Pass(1, time, relay, player, rival);
+        player.Client.Drop();
+
+        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Pass(1, time, relay, rival, farewell);
+        Assert.Equal(("disconnected ClientRequest", isRivalThere), (farewell.News[^1], farewell.Client.HasMissedOthers));
+        if (isRivalThere) Assert.False(rival.Raid!.Game!.Verified.IsPresent(0));
+        else Assert.Empty(relay.Rooms);
+        rival.Client.Disconnect();
+    }
+
     /// Whoever has missed others may have lost what he wore. His key is the same in each raid.
     [Fact]
     public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()

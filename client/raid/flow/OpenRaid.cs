@@ -6,11 +6,12 @@ namespace Draskel.Client;
 
 /// A raid that isn't over for this player, and the one record of that which outlives the program.
 /// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last or later, and could take what he leaves behind.
+/// None: he hasn't seen who is there, and only the relay can say it.
 /// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
 /// `HasCharacter`: he has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
 /// `IsOverruled`: another machine's word alone may say what becomes of him there.
 public sealed record OpenRaid(
-    string Mode, string Name = "", bool HasCompany = true, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
+    string Mode, string Name = "", bool? HasCompany = null, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
     bool HasCharacter = true, bool IsOverruled = false)
 {
     const string Preference = "raid_open", HeardPreference = "raid_heard";

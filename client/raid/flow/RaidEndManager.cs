@@ -92,8 +92,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Whoever comes back has to step the same raid, whatever the room says then.
     public void Learn(Crew crew) => Open = Open == null ? null : Open with { Crew = crew };
 
-    /// They came when he was away, and could take what his character had.
-    public void LearnOfOthers() => Open = Open == null ? null : Open with { HasCompany = true };
+    /// The relay has said whether others were there when he was away, and could take what his character had. It knows nothing of what he had seen before.
+    public void LearnOfOthers(bool wereThere) => Open = Open == null ? null : Open with { HasCompany = wereThere || Open.HasCompany == true };
 
     /// The others' machines have seen another raid than his, and a single one could have made theirs up.
     public void LearnOfAnother() => Open = Open == null ? null : Open with { IsOverruled = true };
@@ -251,7 +251,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     void Follow(Frame verified)
     {
-        var hasCompany = verified.Heap.List(verified.Global.Players).Count > 1;
+        var hasCompany = verified.HasOthersThan(PlayerHandle.OfSlot(Q.Game.LocalSlots[0]));
         var name = verified.Global.Playing ? here : Open!.Name;
         if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
         var hadBegun = IsAtStake;

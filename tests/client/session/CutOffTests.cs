@@ -83,6 +83,8 @@ public sealed class CutOffTests : CableTest
 
     /// However he comes home from a raid in which nobody else was left, or to which nobody had ever come.
     [Theory]
+    [InlineData("loads", "game", "See what is left")]
+    [InlineData("loads", "game", "Give it up")]
     [InlineData("waits for others", "line", "See what is left")]
     [InlineData("waits for others", "line", "Give it up")]
     [InlineData("waits for others", "game", "See what is left")]
@@ -99,8 +101,13 @@ public sealed class CutOffTests : CableTest
         SocialManager.Instance!.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Join(players: moment == "plays" ? 1 : 2);
-        UntilTheRelay(() => moment == "plays" ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
-        Frame(2);
+        UntilTheRelay(() => moment switch
+        {
+            "loads" => OpenRaid.Current is { HasCharacter: true },
+            "plays" => HasBegun,
+            _ => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me),
+        });
+        if (moment != "loads") Frame(2);
         Cable.IsOut = true;
         if (lost == "game") Kill(new());
         UntilTheRelay(() => Asks("Back to your raid"));
@@ -125,6 +132,46 @@ public sealed class CutOffTests : CableTest
         UntilToldAtHome($"Nobody else was in it. {RaidEndManager.KitIsBack}");
         Assert.Equal((things, 0), (Things(), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
+    /// The dead and those aboard may look on, and can take nothing.
+    [Theory]
+    [InlineData("dead", true)]
+    [InlineData("aboard", true)]
+    [InlineData("alive", false)]
+    public void Only_company_that_could_take_something_costs_him_his_things(string other, bool isBack)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        BeginBesideStranger();
+        var (me, rival) = (Q.Me, Q.Players.Single(static player => GameManager.Instance!.GetName(player) == "Wim_"));
+
+        // Both machines have to see the same.
+        var (at, own, his) = (Q.FV.Number + 60, false, false);
+        UntilTheRelay(() =>
+        {
+            if (!own && Q.FV.Number == at) own = Change(Q.FV);
+            if (!his && Stranger!.Raid!.Game!.Verified.Number == at) his = Change(Stranger.Raid.Game.Verified);
+            return own && his;
+        });
+        var later = at + 10 * 60;
+        UntilTheRelay(() => Q.FV.Number > later);
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Give it up"));
+        Cable.IsOut = false;
+        Press("Give it up");
+        UntilToldAtHome("Your raid is over");
+        Assert.Equal(isBack, Things() == things);
+        Assert.Equal(isBack ? 0 : 1, LoadoutRetrievalManager.Instance!.Loadouts.All.Count());
+
+        bool Change(Frame frame)
+        {
+            frame.Ref<Health>(me).DamageReducedToOne = true;
+            if (other == "dead") (frame.Ref<Health>(rival).CurrentValue, frame.Ref<Health>(rival).IsDead) = (0, true);
+            if (other == "aboard") frame.Ref<PlayerCharacter>(rival).Extracted = true;
+            return true;
+        }
     }
 
     [Theory]
