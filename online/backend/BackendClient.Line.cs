@@ -97,6 +97,7 @@ public sealed partial class BackendClient
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         patience.CancelAfter(Patience);
         var isEnding = false;
+        BackendError? refusal = null;
         while (true)
         {
             ServerLine? line = null;
@@ -108,10 +109,10 @@ public sealed partial class BackendClient
                 (_since, Server) = (Session?.Since, line.Server ?? "");
                 return line;
             }
-            catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.Program != "" && !patience.IsCancellationRequested)
+            catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.StartsServer && !patience.IsCancellationRequested)
             {
                 // An older game has left its server behind. It ends now, if nobody else plays there.
-                isEnding = true;
+                (isEnding, refusal) = (true, error);
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
@@ -124,6 +125,7 @@ public sealed partial class BackendClient
             catch
             {
                 line?.Close();
+                if (refusal != null && patience.IsCancellationRequested) throw refusal;
                 throw;
             }
         }

@@ -111,6 +111,32 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Contains("broke", error.Message);
     }
 
+    /// It may be one that an older game has left at this machine, and ends soon. Others never do.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_player_reads_that_the_server_is_older_than_his_game(bool isHere)
+    {
+        if (!isHere) SkipAlone();
+        const string why = "The server is older than your game.";
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var certificate = isHere ? null : Secrecy.FindCertificate(new() { Address = "here" });
+        await using var server = await OpenDoor(certificate, async context =>
+        {
+            context.Response.Headers[ServerProof.Header] = ServerProof.Write(key, ServerProof.Describe(certificate));
+            using var player = await context.WebSockets.AcceptWebSocketAsync();
+            await player.ReceiveAsync(new byte[4096], CancellationToken.None);
+            await player.SendAsync(Wire.Answer(1, new Refusal(401, why, Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
+        });
+        using var game = new BackendClient(new()
+        {
+            Address = new($"ws://{(isHere ? "127.0.0.1" : _here)}:{new Uri(server.Urls.Single()).Port}"), Program = "the server beside the game",
+            PatienceWithOwnServer = TimeSpan.FromSeconds(1), PatienceWithOthers = TwoHosts.LongEnough,
+        });
+        var error = await Assert.ThrowsAsync<BackendError>(() => game.Login(Secret)).WaitAsync(TwoHosts.LongEnough);
+        Assert.Equal(why, error.Message);
+    }
+
     [Fact]
     public async Task An_account_from_older_games_goes_over_once_to_who_had_it()
     {
