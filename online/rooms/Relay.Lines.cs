@@ -126,6 +126,8 @@ public sealed partial class Relay : INetEventListener
 
     private void Receive(NetPeer peer, RelayMember member, ReadOnlySpan<byte> bytes, byte channel)
     {
+        // What was on its way when the line was ended.
+        if (peer.ConnectionState != ConnectionState.Connected) return;
         if (!member.Pieces.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member, "It never ends a message.");
         else if (bytes.IsEmpty) return;
         else if (member.Room is { } room) Receive(room, member, bytes);

@@ -6,6 +6,21 @@ namespace Draskel.Online.Tests;
 public sealed class EnteringTests : RelayTest
 {
     /// Or whoever is there first would keep his opponents out.
+    /// Others' ends would find no room in the log.
+    [Fact]
+    public void Whoever_asks_all_the_time_is_told_of_once()
+    {
+        var (time, told) = (new HandClock(), new List<string>());
+        using var relay = Relay.StartByHand(time);
+        relay.Log = told.Add;
+        var visitor = new Visitor("a", time);
+        Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, "a"));
+        Pass(1, time, relay, visitor);
+        for (var i = 0; i < 300; i++) visitor.Client.Send([(byte)RoomMessage.Here], Lane.Certain);
+        Pass(2, time, relay, visitor);
+        Assert.Single(told);
+    }
+
     [Fact]
     public void The_first_one_does_not_decide_how_many_get_in()
     {
