@@ -3,7 +3,10 @@ using System.Text.Json;
 namespace Draskel.Backend;
 
 /// The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
-public sealed class Hosts(Store store) : IMembershipTable
+///
+/// Times go in by the database's clock, and come out by this host's. Else one whose clock is wrong would be dead for the others, and could start
+/// only when it is right again.
+public sealed class Hosts(Store store, TimeProvider clock) : IMembershipTable
 {
     private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);
     private sealed record Vote(string By, DateTime At);
@@ -15,7 +18,8 @@ public sealed class Hosts(Store store) : IMembershipTable
     {
         var (version, rows) = await Read();
         var alive = (await store.Read("SELECT host, at FROM heartbeat", row => (Host: row.GetString(0), At: row.GetInt64(1)))).ToDictionary(row => row.Host, row => row.At);
-        return new([.. rows.Select(row => Tuple.Create(Entry(row, alive.GetValueOrDefault(row.Address)), version.VersionEtag))], version);
+        var lead = await ReadLead();
+        return new([.. rows.Select(row => Tuple.Create(Entry(row, alive.GetValueOrDefault(row.Address, row.Start.Ticks), lead), version.VersionEtag))], version);
     }
 
     public async Task<MembershipTableData> ReadRow(SiloAddress key)
@@ -28,15 +32,16 @@ public sealed class Hosts(Store store) : IMembershipTable
 
     public Task<bool> UpdateRow(MembershipEntry entry, string etag, TableVersion tableVersion) => Change(entry, tableVersion, known: true);
 
-    public Task UpdateIAmAlive(MembershipEntry entry) =>
-        store.Write("INSERT INTO heartbeat VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
-            ("host", entry.SiloAddress.ToParsableString()), ("at", entry.IAmAliveTime.Ticks));
+    public async Task UpdateIAmAlive(MembershipEntry entry) =>
+        await store.Write("INSERT INTO heartbeat VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
+            ("host", entry.SiloAddress.ToParsableString()), ("at", (entry.IAmAliveTime - await ReadLead()).Ticks));
 
     public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
     {
         var all = await ReadAll();
+        // Nobody declares those dead that have died while they started.
         var old = all.Members.Select(member => member.Item1)
-            .Where(entry => entry.Status == SiloStatus.Dead && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
+            .Where(entry => entry.Status != SiloStatus.Active && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
             .Select(entry => entry.SiloAddress.ToParsableString()).ToHashSet();
         if (old.Count == 0) return;
         var (version, rows) = await Read();
@@ -52,8 +57,9 @@ public sealed class Hosts(Store store) : IMembershipTable
         var (version, rows) = await Read();
         var address = entry.SiloAddress.ToParsableString();
         if (version.VersionEtag != next.VersionEtag || rows.RemoveAll(row => row.Address == address) > 0 != known) return false;
-        rows.Add(new(address, entry.Status, entry.SiloName, entry.HostName, entry.StartTime,
-            [.. (entry.SuspectTimes ?? []).Select(vote => new Vote(vote.Item1.ToParsableString(), vote.Item2))]));
+        var lead = await ReadLead();
+        rows.Add(new(address, entry.Status, entry.SiloName, entry.HostName, entry.StartTime - lead,
+            [.. (entry.SuspectTimes ?? []).Select(vote => new Vote(vote.Item1.ToParsableString(), vote.Item2 - lead))]));
         if (!await Save(rows, next)) return false;
         await UpdateIAmAlive(entry);
         return true;
@@ -69,10 +75,17 @@ public sealed class Hosts(Store store) : IMembershipTable
         return (new(version, version.ToString()), JsonSerializer.Deserialize<List<Row>>(hosts)!);
     }
 
-    private static MembershipEntry Entry(Row row, long alive) => new()
+    /// How far this host's clock is ahead of the database's.
+    private async Task<TimeSpan> ReadLead()
+    {
+        var now = (await store.Read("SELECT CURRENT_TIMESTAMP", row => row.GetDateTime(0))).Single();
+        return clock.GetUtcNow().UtcDateTime - now;
+    }
+
+    private static MembershipEntry Entry(Row row, long alive, TimeSpan lead) => new()
     {
         SiloAddress = SiloAddress.FromParsableString(row.Address), Status = row.Status, SiloName = row.Name, HostName = row.Machine, RoleName = "",
-        StartTime = row.Start, IAmAliveTime = new(alive, DateTimeKind.Utc),
-        SuspectTimes = [.. row.Votes.Select(vote => Tuple.Create(SiloAddress.FromParsableString(vote.By), vote.At))],
+        StartTime = row.Start + lead, IAmAliveTime = new DateTime(alive, DateTimeKind.Utc) + lead,
+        SuspectTimes = [.. row.Votes.Select(vote => Tuple.Create(SiloAddress.FromParsableString(vote.By), vote.At + lead))],
     };
 }

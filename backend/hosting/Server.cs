@@ -128,6 +128,8 @@ public static class Server
         {
             (members.ProbeTimeout, members.NumMissedProbesLimit, members.NumVotesForDeathDeclaration) = (TimeSpan.FromSeconds(1), 2, 1);
             members.TableRefreshTimeout = members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
+            // Hosts tell each other their times as well. One whose clock is behind would be taken for one that has gone long ago, or has been starting for ever.
+            (members.SiloGenerationRetirementAge, members.EvictWhenMaxJoinAttemptTimeExceeded) = (null, false);
         });
     }
 
