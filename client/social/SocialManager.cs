@@ -214,11 +214,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
         HasConnectedOnce = true;
     }
 
-    static void OnClosed() => OnError(new BackendUnreachable("Connection to server lost!"));
+    void OnClosed() => OnError(new BackendUnreachable("Connection to server lost!"));
 
-    static void OnError(Exception error)
+    void OnError(Exception error)
     {
         UIManager.Instance?.HideReconnecting();
+
+        // He may sit at another computer now, and a raid would begin here with nobody at it.
+        player.Matchmaking.Forget();
         OfferRestart("", error.Message);
         Tracking.TrackEvent("Disconnect");
     }

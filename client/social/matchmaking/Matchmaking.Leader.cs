@@ -66,6 +66,9 @@ public sealed partial class Matchmaking
         var step = steps;
         await Withdraw(search);
 
+        // Whose line was lost meanwhile may have logged in somewhere else. He hears of that before a raid begins by itself.
+        if (auto) await me.AwaitLine();
+
         // Too late: everybody is on the way there.
         if (steps != step) return false;
         LogTolvanhex.Social.Log("Cancelled party matchmaker");

@@ -114,7 +114,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// The squad is another one, or none.
+    /// The squad is another one, or none, also because the line is given up.
     internal void Forget()
     {
         IsReady = false;

@@ -241,6 +241,52 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome && SocialManager.Instance != before, "A new line");
     }
 
+    /// The question went with the next thing that happened, and a raid began with nobody at this machine.
+    [Theory]
+    [InlineData("searches")]
+    [InlineData("searches without a line")]
+    [InlineData("sets out without opponents")]
+    [InlineData("is ready")]
+    [InlineData("follows his leader")]
+    public void Who_has_logged_in_somewhere_else_begins_no_raid_here(string what)
+    {
+        const string problem = "You have logged in somewhere else.";
+        StartAtHome();
+        Backend.IsCrowded = true;
+        var (social, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
+        var line = (FakeClient)social.Client;
+        GameManager.Instance!.UnlockWorld("apo");
+        var isGuest = what is "is ready" or "follows his leader";
+        if (isGuest) Await(social.JoinSquad(OpenSquad(lin).Id));
+        GameManager.Instance.PlayDataInfo.soloPlay = what == "sets out without opponents";
+        if (isGuest) Say(PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"apo"}""");
+        else social.SelectRaid("apo");
+        Robot.Arm();
+        Frame(8);
+        social.SetReadyStatus(true);
+        Frame(8);
+        if (what == "follows his leader") Say(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, """{"playID":"apo","region":"local"}""");
+        Assert.Equal((true, what != "is ready"), (social.IsReady, social.CanStay));
+        if (what == "searches without a line")
+        {
+            line.Lose(forGood: false);
+            Frame(60, .1f);
+        }
+
+        line.Lose(new BackendError(401, problem));
+        if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.CurrentLeaderUserID}}","playID":"apo"}""");
+        if (what == "searches") FakeClient.Match("match", "apo", line, lin);
+        Frame(150, .1f);
+        Assert.Equal((true, false, false), (IsAtHome, social.IsInMatchOrFakeMatch, social.IsReady));
+        Assert.Contains(problem, Dialog);
+
+        void Say(PartyMessage message, string text)
+        {
+            Await(lin.SendPartyData(social.CurrentSquad!.Id, message, text));
+            Frame(8);
+        }
+    }
+
     /// He would stand in his squad as somebody else, and never be ready.
     [Fact]
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
