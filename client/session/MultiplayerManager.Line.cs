@@ -32,7 +32,7 @@ public sealed partial class MultiplayerManager
     protected override void OnFrame()
     {
         RegionList.Service();
-        farewell?.Service();
+        AskWhatIsLeft();
         if (Client == null) return;
         Client.Service();
         NoteLine();

@@ -24,7 +24,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     protected override void OnDisabled()
     {
         // Whoever closes the game leaves the raid. Whoever has lost his line can still come back.
-        if (IsOnline()) ForgetPlace();
+        if (IsOnline()) GiveUpPlace();
         Client?.Disconnect();
     }
 

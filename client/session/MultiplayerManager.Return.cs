@@ -13,7 +13,7 @@ public sealed partial class MultiplayerManager
     const string ServerGone = "The server has lost it.";
 
     RoomClient? farewell;
-    double lookedAt;
+    double lookedAt, askedAt = double.NegativeInfinity;
 
     /// His raid isn't shown before his character is there: it may have gone.
     public bool SeeksCharacter { get; private set; }
@@ -34,7 +34,7 @@ public sealed partial class MultiplayerManager
     public bool CanReturn => OpenRaid.Current is { CanReturn: true };
 
     /// He has given up his place, and the relay hasn't said yet whether there still was a raid that could keep his things.
-    public bool IsGivingUp { get; private set; }
+    public bool IsGivingUp => OpenRaid.Current is { IsUnanswered: true };
 
     /// He has said so himself, and needn't be told that his character has gone.
     public bool HasGivenUp { get; private set; }
@@ -155,25 +155,38 @@ public sealed partial class MultiplayerManager
         if (OpenRaid.Current is { } raid) OpenRaid.Current = raid with { Place = null };
     }
 
-    /// His line has broken, and he stays away: his mates needn't wait beside his character.
-    void GiveUpPlace()
+    /// He stays away: his mates needn't wait beside his character. What he had is at home only when the relay has answered, however long nobody
+    /// reaches it, or others could take it there as well.
+    static void GiveUpPlace()
     {
-        if (OpenRaid.Current is not { CanReturn: true, Place: { } place }) return;
-        farewell = NewClient();
-        farewell.AddListener(new Farewell(this, farewell));
-        IsGivingUp = farewell.GiveUp(place);
+        if (OpenRaid.Current is { CanReturn: true } raid) OpenRaid.Current = raid.GiveUp();
+        else ForgetPlace();
+    }
+
+    void AskWhatIsLeft()
+    {
+        farewell?.Service();
+        if (farewell != null || Clock.SinceStart < askedAt + SecondsBetweenLooks || OpenRaid.Current is not { IsUnanswered: true, Place: { } place }) return;
+        (farewell, askedAt) = (NewClient(), Clock.SinceStart);
+        farewell.AddListener(new Farewell(this, farewell, place));
+        farewell.GiveUp(place);
     }
 
     /// Hears what became of a place that was given up.
-    sealed class Farewell(MultiplayerManager sessions, RoomClient client) : IRoomListener
+    sealed class Farewell(MultiplayerManager sessions, RoomClient client, ReconnectInformation place) : IRoomListener
     {
         void IRoomListener.OnDisconnected(DisconnectCause cause)
         {
-            if (client != sessions.farewell || !sessions.IsGivingUp) return;
-            sessions.IsGivingUp = false;
+            sessions.farewell = null;
+
+            // He may be in another raid by now.
+            if (!sessions.IsGivingUp || OpenRaid.Current!.Place != place) return;
+            var isAnswered = true;
             if (client.IsRoomLost) RaidEndManager.Instance?.CallOffAtHome(ServerGone);
             else if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance?.CallOffAtHome(why);
             else if (cause == DisconnectCause.ClientRequest) RaidEndManager.Instance?.LearnOfOthers(client.HasMissedOthers);
+            else isAnswered = OpenRaid.Current is { HasCompany: true };
+            if (isAnswered) ForgetPlace();
         }
     }
 

@@ -105,9 +105,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
         // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();
-        if (!IsOnline()) GiveUpPlace();
         Client?.Disconnect();
-        ForgetPlace();
+        GiveUpPlace();
         EndReturn();
     }
 
@@ -126,7 +125,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         // Whoever sets out for another raid doesn't come back to the last one.
         RaidEndManager.Instance?.Leave();
         RaidEndManager.Instance?.GiveUp();
-        HasReturned = HasGivenUp = ContinuesRaid = IsGivingUp = SeeksCharacter = false;
+        HasReturned = HasGivenUp = ContinuesRaid = SeeksCharacter = false;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();

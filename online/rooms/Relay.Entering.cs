@@ -120,14 +120,21 @@ public sealed partial class Relay
 
     private void GiveUp(Room room, RelayMember member)
     {
-        // A dead line is noticed late, and his character would stand there until then.
-        if (room.LineOf(member.UserId) is { } old)
+        if (room.LineOf(member.UserId) is { Session: { } session } old)
         {
-            Lose(room, old, hasLeft: false);
+            // A dead line is noticed late, and his character would stand there until then.
+            old.Forget();
+            room.Session.Lose(session);
+            room.Session.GiveUp(member.UserId);
+            NoteAbsence(room, old, session);
             old.Kick("Its player has given up his place.");
         }
-        else if (room.Session.Awaited.Contains(member.UserId) && room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
-        room.Session.GiveUp(member.UserId);
+        else
+        {
+            if (room.Session.Awaited.Contains(member.UserId) && room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
+            room.Session.GiveUp(member.UserId);
+        }
+
         CloseIfEmpty(room);
     }
 

@@ -94,18 +94,19 @@ public sealed partial class Relay : INetEventListener
         if (peer.Tag is not RelayMember member) return;
         _lines.Outside.Remove(member.Line);
         _newcomers.RemoveAll(newcomer => newcomer.Member == member);
-        if (member.Room is not { } room) return;
-        Lose(room, member, hasLeft: reason == DisconnectReason.RemoteConnectionClose);
+        var (room, session) = (member.Room, member.Session);
+        member.Forget();
+        if (room == null || session == null) return;
+
+        // Who closes his connection wants to go. A line that falls silent says nothing about its player.
+        if (reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
+        else room.Session.Lose(session);
+        NoteAbsence(room, member, session);
         CloseIfEmpty(room);
     }
 
-    /// Who closes his connection wants to go. A line that falls silent says nothing about its player.
-    private void Lose(Room room, RelayMember member, bool hasLeft)
+    private void NoteAbsence(Room room, RelayMember member, SessionMember session)
     {
-        var session = member.Session!;
-        member.Forget();
-        if (hasLeft) room.Session.Leave(session);
-        else room.Session.Lose(session);
         if (member.Ended is { } why) _absences.End(room.Raid, member.Secret, why, Now);
         else if (room.HasOthersThan(member.UserId) && !room.Session.HasSeenAll(session)) _absences.Miss(room.Raid, member.Secret, Now);
         else if (session.HasPlayed) _absences.Forget(room.Raid, member.Secret);

@@ -217,12 +217,40 @@ public sealed class ReturnTests : RelayTest
         if (!isRivalThere) rival.EndRaid();
         Pass(1, time, relay, player, rival);
         player.Client.Drop();
+        Pass(3, time, relay, rival);
 
         Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
         Pass(1, time, relay, rival, farewell);
         Assert.Equal(("disconnected ClientRequest", isRivalThere), (farewell.News[^1], farewell.Client.HasMissedOthers));
         if (isRivalThere) Assert.False(rival.Raid!.Game!.Verified.IsPresent(0));
         else Assert.Empty(relay.Rooms);
+        rival.Client.Disconnect();
+    }
+
+    /// Who leaves before his raid has begun, as far as he knows, has lost nothing. His machine may have stood still meanwhile.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_leaves_others_has_missed_them_only_if_he_did_not_know_what_happened(bool isLate)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[player, rival])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(3, time, relay, player, rival);
+        player.IsLoading = isLate;
+        Pass(2, time, relay, player, rival);
+        var place = player.Client.ReconnectInformation!;
+        player.EndRaid();
+        Pass(1, time, relay, player, rival);
+        Assert.True(farewell.Client.GiveUp(place));
+        Pass(1, time, relay, rival, farewell);
+        Assert.Equal(("disconnected ClientRequest", isLate), (farewell.News[^1], farewell.Client.HasMissedOthers));
         rival.Client.Disconnect();
     }
 

@@ -10,9 +10,10 @@ namespace Draskel.Client;
 /// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
 /// `HasCharacter`: he has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
 /// `IsOverruled`: another machine's word alone may say what becomes of him there.
+/// `IsGivenUp`: he doesn't come back, and the relay hasn't answered yet whether he was gone before others could take anything.
 public sealed record OpenRaid(
     string Mode, string Name = "", bool? HasCompany = null, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
-    bool HasCharacter = true, bool IsOverruled = false)
+    bool HasCharacter = true, bool IsOverruled = false, bool IsGivenUp = false)
 {
     const string Preference = "raid_open", HeardPreference = "raid_heard";
 
@@ -49,10 +50,19 @@ public sealed record OpenRaid(
 
     public bool HasBegun => Name != "";
 
-    public bool CanReturn => Place is { IsValid: true } && Clock.SinceStart < HeardAt + ReconnectInformation.Lifetime.TotalSeconds;
+    public bool CanReturn => !IsGivenUp && IsRemembered;
+
+    /// Only the relay knows what is left for him there.
+    public bool IsUnanswered => IsGivenUp && IsRemembered;
+
+    /// By the relay.
+    bool IsRemembered => Place is { IsValid: true } && Clock.SinceStart < HeardAt + ReconnectInformation.Lifetime.TotalSeconds;
 
     /// Unlike the time of day nobody sets it, and it goes on while the program doesn't run.
     static double SecondsSinceBoot => Environment.TickCount64 / 1000d;
+
+    /// He goes for good. Before it has begun nobody can take anything, so whom he has seen there says nothing.
+    public OpenRaid GiveUp() => this with { IsGivenUp = true, HasCompany = HasBegun || HasCompany == false ? HasCompany : null };
 
     /// What the last run of the game has left. Answers a raid that has ended with it, since nobody else was there to keep it going.
     public static OpenRaid? Load()

@@ -80,6 +80,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Only the relay knows who has been there since he left, and it hasn't said so yet.
     static bool IsUnanswered => MultiplayerManager.Instance is { CanReturn: true } or { IsGivingUp: true };
 
+    static PlayerHandle Me => PlayerHandle.OfSlot(Q.Game.LocalSlots[0]);
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
     /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
@@ -112,11 +113,13 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
     }
 
-    /// He goes because he wants to. Who has lost his line learns at home what has become of his raid.
+    /// He goes because he wants to. Who has lost his line learns at home what has become of his raid. So does who leaves before it has begun:
+    /// his line may be dead, and nobody knows it yet.
     public void Leave()
     {
         Look();
-        if (here != "" && MultiplayerManager.Instance is not { HasLostLine: true }) Close(RaidEnd.Left);
+        if (here == "" || MultiplayerManager.Instance is { HasLostLine: true }) return;
+        if (IsAtStake || IsSafe || Open is not { CanReturn: true } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
     }
 
     /// He has lost his line or his program, and won't come back to where he was. Where nobody else was left, or had ever come,
@@ -128,7 +131,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
         var loss = Loss(Open, hasGivenUp);
         var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
-            : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it."
+            : Open is { HasCompany: false } && !IsUnanswered ? Open.HasBegun ? "Nobody else was in it." : "It hadn't begun for you."
             : IsSafe ? SawAnotherRaid : null;
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
         if (isTold && isForLoot) Explain(why, why != null ? KitIsBack : loss);
@@ -251,7 +254,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     void Follow(Frame verified)
     {
-        var hasCompany = verified.HasOthersThan(PlayerHandle.OfSlot(Q.Game.LocalSlots[0]));
+        var hasCompany = verified.HasOthersThan(Me);
         var name = verified.Global.Playing ? here : Open!.Name;
         if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
         var hadBegun = IsAtStake;

@@ -129,9 +129,44 @@ public sealed class CutOffTests : CableTest
             UntilTheRelay(() => Asks(answer));
             Press(answer);
         }
-        UntilToldAtHome($"Nobody else was in it. {RaidEndManager.KitIsBack}");
+        UntilToldAtHome($"{(moment == "plays" ? "Nobody else was in it." : "It hadn't begun for you.")} {RaidEndManager.KitIsBack}");
         Assert.Equal((things, 0), (Things(), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
+    /// His line may be dead, and nobody knows it yet: his character would still have all that, and others could take it.
+    [Theory]
+    [InlineData("leaves", false)]
+    [InlineData("leaves", true)]
+    [InlineData("closes the game", false)]
+    [InlineData("closes the game", true)]
+    public void Who_goes_before_his_raid_begins_has_his_things_only_when_the_relay_has_heard_it(string way, bool isLineDead)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(Cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig());
+        UntilTheRelay(() => Stranger.Raid?.Game is { } game && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me) && game.Verified.Exists(Q.Me));
+        var (me, others) = (Q.Me, Stranger.Raid!.Game!);
+
+        Cable.IsOut = isLineDead;
+        if (way == "leaves") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        else
+        {
+            InitializationManager.Instance!.ReloadGame(save: false);
+            while (RaidEndManager.Instance != null) Frame();
+        }
+        Stranger.IsReady = true;
+        UntilTheRelay(() => IsAtHome && others.Verified.Global.Playing);
+        Assert.Equal((isLineDead, !isLineDead), (others.Verified.Exists(me), Things() == things));
+
+        Cable.IsOut = false;
+        UntilToldAtHome("Your raid is over");
+        Assert.Equal((!isLineDead, isLineDead ? 1 : 0), (Things() == things, LoadoutRetrievalManager.Instance!.Loadouts.All.Count()));
     }
 
     /// The dead and those aboard may look on, and can take nothing.
@@ -201,6 +236,9 @@ public sealed class CutOffTests : CableTest
             var answer = goes == "server" ? "CANCEL" : "Give it up";
             UntilTheRelay(() => Asks(answer));
             Press(answer);
+
+            // Only the relay knows that he has lost nothing.
+            Cable.IsOut = false;
         }
         Frame(3);
         UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: false });

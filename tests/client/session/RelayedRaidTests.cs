@@ -51,9 +51,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        UntilTheRelay(() => IsAtHome);
-        Frame(5);
-        Assert.Equal("smg", ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID);
+        UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: false });
+        Assert.Contains(GameAssets.Find<ItemConfig>("smg").Id, PlayerDataManager.Instance!.Stash.Items.Select(static item => item.Config.Id));
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
