@@ -5,6 +5,9 @@ public sealed class BackendError(long statusCode, string message) : Exception(me
 {
     public long StatusCode { get; } = statusCode;
 
+    /// The server is busy or has a fault just then, and may say otherwise when it is asked again.
+    public bool IsPassing => StatusCode is 429 or >= 500;
+
     /// The server's, when it speaks another one.
     internal int? Protocol { get; init; }
 }

@@ -169,7 +169,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         {
             await client.Do(new JoinParty(_partyId, Again: true), line).ConfigureAwait(false);
         }
-        catch (BackendError error) when (error.StatusCode is not 429 and < 500)
+        catch (BackendError error) when (!error.IsPassing)
         {
             // Somebody else has taken the place. A busy server is asked again: whoever gave up there would part from his mates.
             var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);

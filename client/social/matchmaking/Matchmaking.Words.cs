@@ -44,7 +44,7 @@ public sealed partial class Matchmaking
         catch (Exception error) when (error is BackendError or BackendUnreachable)
         {
             LogTolvanhex.Social.Log($"The squad hasn't heard message {opCode:D}: {error.Message}");
-            return error is BackendError { StatusCode: < 500 and not 429 };
+            return error is BackendError { IsPassing: false };
         }
     }
 }

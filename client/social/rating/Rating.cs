@@ -127,7 +127,7 @@ public sealed class Rating(SocialPlayer me)
             var refusal = await Add(change, LEADERBOARD_ELO, owed.Id);
 
             // Its own fault, as a database that is away, or more wins at once than it takes. They stay owed.
-            if (refusal is { StatusCode: >= 500 or 429 }) return false;
+            if (refusal is { IsPassing: true }) return false;
             isTaken = refusal == null;
 
             // Another raid may have ended while the server was asked.

@@ -8,6 +8,9 @@ public sealed partial class Squad
 {
     const double SecondsToMeet = 3;
 
+    /// Where the server can't let him in just then. The player waits for it behind the splash screen.
+    const double SecondsToComeBack = 10, SecondsToRepeat = 1;
+
     Task lastMove = Task.CompletedTask;
 
     /// From the moment when the server is told.
@@ -16,21 +19,35 @@ public sealed partial class Squad
     /// After a start of the game: back to the friend with whom the player was before, if there is still a place.
     internal async Task Enter()
     {
-        if (me.Game.LastSquad is { Length: > 0 } last)
+        if (me.Game.LastSquad is { Length: > 0 } last && await ComeBack(last)) return;
+        await CreateSquad();
+    }
+
+    /// False: it is gone. Or the server has been busy all the time, and his next start asks again.
+    async Task<bool> ComeBack(string last)
+    {
+        for (var end = Clock.SinceStart + SecondsToComeBack; Clock.SinceStart < end;)
         {
             try
             {
                 await me.Socket.JoinParty(last, again: true);
                 while (Current == null) await MainThread.NextFrame();
-                return;
+                return true;
+            }
+            catch (BackendError error) when (error.IsPassing)
+            {
+                LogTolvanhex.Social.Log($"The server can't let him back into his squad yet: {error.Message}");
             }
             catch (BackendError error)
             {
                 LogTolvanhex.Social.Log($"The last squad is gone: {error.Message}");
                 me.Game.LastSquad = "";
+                return false;
             }
+
+            for (var next = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < next;) await MainThread.NextFrame();
         }
-        await CreateSquad();
+        return false;
     }
 
     /// If he has none.

@@ -13,12 +13,19 @@ public abstract class SocialTest : MenuTest
 
     protected SocialPlayer Enter(string name, string lastSquad = "", OwedRating? owed = null)
     {
+        var player = Begin(name, lastSquad, owed);
+        Assert.NotNull(player.Squad.Current);
+        return player;
+    }
+
+    /// Who may still be waiting for the server.
+    protected SocialPlayer Begin(string name, string lastSquad = "", OwedRating? owed = null)
+    {
         var client = Backend.Connect();
         client.Login(name);
         client.ChangeNames(name.ToUpperInvariant(), name);
         var player = new SocialPlayer(client, new Game { LastSquad = lastSquad, Owed = owed }, new());
         Do(player.Enter);
-        Assert.NotNull(player.Squad.Current);
         return player;
     }
 

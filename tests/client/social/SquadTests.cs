@@ -356,4 +356,23 @@ public sealed class SquadTests : SocialTest
         Do(() => again.Squad.LeaveSquad(false));
         Assert.Equal("", GameOf(again).LastSquad);
     }
+
+    /// His squad was there, and his game forgot it.
+    [Theory]
+    [InlineData(500, 2, true)]
+    [InlineData(429, 2, true)]
+    [InlineData(500, 15, false)]    // he needn't wait for ever, and can come back with his next start
+    [InlineData(403, 2, false)]
+    public void Who_begins_anew_while_the_server_is_busy_comes_back_to_his_squad(int code, int seconds, bool isBack)
+    {
+        Meet();
+        var squad = Ann.Squad.Current!.Id;
+        Backend.Failures["JoinParty"] = new Online.BackendError(code, "That didn't work. Please try again.");
+        var again = Begin("Bob_", squad);
+        Pass(seconds);
+        Backend.Failures.Clear();
+        Pass(2);
+        Assert.Equal((isBack, null), (again.Squad.Current!.Id == squad, Dialog));
+        Assert.Equal(code == 403 ? "" : squad, GameOf(again).LastSquad);
+    }
 }
