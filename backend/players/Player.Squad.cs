@@ -113,7 +113,8 @@ public sealed partial class Player
         return hasLeft;
     }
 
-    private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : CurrentParty.Update(Self);
+    /// If it has just died with its host, he tells it as he founds it anew.
+    private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Mail.To([CurrentParty], party => party.Update(Self));
 
     /// News and answers of other hosts may have overtaken each other: he may have been sent away since then.
     private void Take(Squad squad)

@@ -86,6 +86,21 @@ public class PartingTests(TwoHosts hosts)
         Assert.Contains($"{anna.Name} says {OPCODE_REQUEST_LOADOUT:D}", await ben.HearAll());
     }
 
+    /// He read that it didn't work, and could only try again until the others had noticed.
+    [Fact]
+    public async Task Whose_squad_has_just_died_with_its_host_can_begin_his_game_anew()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        LoseOne(typeof(IParty), nameof(IParty.Update));
+        await using var again = new TestPlayer(hosts.Address(0), ben.Secret);
+        Assert.Equal(0, await Answer.Of(again.Begin()));
+        Assert.Null(hosts.BeforeCall);
+        await again.Socket.JoinParty(anna.Squad.Id, again: true);
+        Assert.Contains($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", await again.HearAll());
+    }
+
     [Fact]
     public async Task Who_goes_while_the_server_has_a_fault_is_nobodys_opponent()
     {
