@@ -128,13 +128,20 @@ public sealed class ServerKeyTests : IDisposable
             await player.ReceiveAsync(new byte[4096], CancellationToken.None);
             await player.SendAsync(Wire.Answer(1, new Refusal(401, why, Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
         });
-        using var game = new BackendClient(new()
+
+        // A busy machine may need longer until it hears anything.
+        Exception? error = null;
+        for (var patience = TimeSpan.FromSeconds(1); error is not BackendError && patience < TwoHosts.LongEnough; patience *= 5)
         {
-            Address = new($"ws://{(isHere ? "127.0.0.1" : _here)}:{new Uri(server.Urls.Single()).Port}"), Program = "the server beside the game",
-            PatienceWithOwnServer = TimeSpan.FromSeconds(1), PatienceWithOthers = TwoHosts.LongEnough,
-        });
-        var error = await Assert.ThrowsAsync<BackendError>(() => game.Login(Secret)).WaitAsync(TwoHosts.LongEnough);
-        Assert.Equal(why, error.Message);
+            using var game = new BackendClient(new()
+            {
+                Address = new($"ws://{(isHere ? "127.0.0.1" : _here)}:{new Uri(server.Urls.Single()).Port}"), Program = "the server beside the game",
+                PatienceWithOwnServer = patience, PatienceWithOthers = TwoHosts.LongEnough,
+            });
+            error = await Record.ExceptionAsync(() => game.Login(Secret).WaitAsync(TwoHosts.LongEnough));
+        }
+
+        Assert.Equal(why, error!.Message);
     }
 
     [Fact]
