@@ -36,9 +36,9 @@ internal sealed class Doorman(
         }
     }
 
-    /// Whoever has no account mustn't become a player in this host's memory, if only for a moment.
+    /// Whoever has no account mustn't become a player in this host's memory, if only for a moment. His raid waits for him, and he for nothing else.
     public async Task<Pass?> MayEnter(string userId, Guid game, string room) =>
-        await accounts.Read([userId]) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is var (squad, isLed, matched, leader)
+        await Patiently.Do(() => accounts.Read([userId])) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is var (squad, isLed, matched, leader)
             ? new(squad, isLed, user.DisplayName, matched, leader) : null;
 
     public Refusal Refuse(Exception error)

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Diagnostics;
 
 namespace Draskel.Backend;
@@ -12,13 +13,13 @@ internal static class Patiently
         return true;
     });
 
-    /// Tries again while the neighbours haven't noticed yet that a host has died.
+    /// Tries again while the neighbours haven't noticed yet that a host has died, or the database is away.
     public static async Task<T> Do<T>(Func<Task<T>> work)
     {
         for (var clock = Stopwatch.StartNew(); ; await Task.Delay(Pause))
         {
             try { return await work(); }
-            catch (Exception error) when (Mail.IsLost(error) && clock.Elapsed < LongEnough) { }
+            catch (Exception error) when ((Mail.IsLost(error) || error is DbException) && clock.Elapsed < LongEnough) { }
         }
     }
 }

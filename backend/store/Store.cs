@@ -31,13 +31,17 @@ public sealed class Store : IAsyncDisposable
     private readonly DbDataSource _source;
     private readonly FileWriter? _writer;
 
+    /// None: it is a file, which answers as fast as its disk.
+    private readonly DatabaseWatch? _watch;
+
     /// Takes a file name, or what a database server wants to know.
     public Store(string database)
     {
         if (IsServer(database))
         {
             // More connections make it slower.
-            _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 16 });
+            var server = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 16 });
+            (_source, _watch) = (server, new(() => Greet(server), TimeProvider.System));
             using var connection = _source.OpenConnection();
             // In one command, so that hosts that start together create the tables one after the other.
             Sql.Run(connection, $"SELECT pg_advisory_xact_lock(47810); {Schema}");
@@ -61,22 +65,38 @@ public sealed class Store : IAsyncDisposable
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
     /// All of it or nothing.
-    public async Task<T> Change<T>(Func<Sql, Task<T>> change)
+    public Task<T> Change<T>(Func<Sql, Task<T>> change)
     {
-        if (_writer != null) return await _writer.Add(change);
-        await using var connection = await _source.OpenConnectionAsync();
-        await using var transaction = await connection.BeginTransactionAsync();
-        using var sql = new Sql(connection);
-        var result = await change(sql);
-        await transaction.CommitAsync();
-        return result;
+        if (_writer != null) return _writer.Add(change);
+        return Ask(async givenUp =>
+        {
+            await using var connection = await _source.OpenConnectionAsync();
+            await using var transaction = await connection.BeginTransactionAsync();
+            using var sql = new Sql(connection);
+            var result = await change(sql);
+
+            // Whoever heard that it failed may have done something else since then.
+            givenUp.ThrowIfCancellationRequested();
+            await transaction.CommitAsync(CancellationToken.None);
+            return result;
+        });
     }
 
-    public async Task<List<T>> Read<T>(string sql, Func<DbDataReader, T> row, params (string Name, object Value)[] values)
+    public Task<List<T>> Read<T>(string sql, Func<DbDataReader, T> row, params (string Name, object Value)[] values) => Ask(async _ =>
     {
         await using var connection = await _source.OpenConnectionAsync();
         using var statements = new Sql(connection);
         return await statements.Read(sql, row, values);
+    });
+
+    private Task<T> Ask<T>(Func<CancellationToken, Task<T>> work) => _watch == null ? work(CancellationToken.None) : _watch.Ask(work);
+
+    /// Over a new line: the old ones may be dead, and nobody has told.
+    private static async Task Greet(NpgsqlDataSource server)
+    {
+        server.Clear();
+        await using var greeting = server.CreateCommand("SELECT 1");
+        await greeting.ExecuteScalarAsync();
     }
 
     /// Whoever reads it can make himself any player's friend, and pass for this server. The journal beside it is made with its mode; a crash may have left an
