@@ -39,9 +39,9 @@ public sealed class Still : IScreen, IDisposable
     {
         Demand();
         if (Raylib.IsWindowReady()) return;
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(1280, 720, "Draskel");
+        LibraryWindow.Open(1280, 720, "Draskel");
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
     }
 
     /// Runs a frame of the engine, which ends on the picture.

@@ -34,7 +34,6 @@ public sealed class Window : IScreen, IDisposable
     /// Without a quality it takes the best that the machine can draw smoothly.
     public Window(string title, int width, int height, Quality? quality = null)
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         if (GraphicsCard.IsSurelyMissing) quality ??= Quality.Cheap;
         Open(title, width, height, quality ?? Quality.Full);
         if (quality == null && GraphicsCard.IsMissing)
@@ -47,6 +46,7 @@ public sealed class Window : IScreen, IDisposable
         painter = new();
         Picture.Screen = this;
         endings = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
+        if (OperatingSystem.IsLinux()) unsafe { XServer.OnLoss(&LoseScreen); }
     }
 
     /// Opens as the player left it, and remembers how he leaves it. F11 fills the screen.
@@ -116,6 +116,15 @@ public sealed class Window : IScreen, IDisposable
         isToldToEnd = true;
     }
 
+    /// Always on the thread that draws, as nobody else speaks with the screen.
+    [UnmanagedCallersOnly]
+    static int LoseScreen(nint line)
+    {
+        Engine.Close();
+        Console.Error.WriteLine("The screen has gone, so the game has saved itself and ends.");
+        return 0;
+    }
+
     void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
     void IScreen.Remember() => painter.Remember();
     void IScreen.Dissolve(float seconds) => painter.Dissolve(Device.Window, seconds);
@@ -132,10 +141,7 @@ public sealed class Window : IScreen, IDisposable
     {
         Picture.Quality = quality;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (quality.SmoothEdges ? ConfigFlags.Msaa4xHint : 0));
-        Raylib.InitWindow(width, height, title);
-        if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException(
-                $"No window opens on the display \"{Environment.GetEnvironmentVariable("DISPLAY")}\". Lend the program a screen: xvfb-run -a COMMAND");
+        LibraryWindow.Open(width, height, title);
 
         // Escape is a key of the game.
         Raylib.SetExitKey(KeyboardKey.Null);

@@ -7,19 +7,30 @@ static partial class XServer
 {
     public const string Library = "libX11.so.6";
 
-    /// A `DISPLAY` may be left over from a screen that is long gone.
+    /// A `DISPLAY` may be left over from a screen that is long gone. This line stays open as long as the program:
+    /// a virtual screen starts anew when its last one closes, and cuts off whoever comes meanwhile, such as the window.
     public static bool IsThere()
     {
         try
         {
-            var display = Open();
-            if (display == 0) return false;
-            _ = Close(display);
-            return true;
+            return Open() != 0;
         }
         catch (DllNotFoundException)
         {
             return false;
+        }
+    }
+
+    /// When the screen goes away, as at a logout or a crash of the desktop, Xlib calls this and then ends the program.
+    public static unsafe void OnLoss(delegate* unmanaged<nint, int> last)
+    {
+        try
+        {
+            _ = XSetIOErrorHandler(last);
+        }
+        catch (DllNotFoundException)
+        {
+            // Then nothing else here uses it either.
         }
     }
 
@@ -29,4 +40,7 @@ static partial class XServer
 
     [LibraryImport(Library, EntryPoint = "XCloseDisplay")]
     public static partial int Close(nint display);
+
+    [LibraryImport(Library)]
+    private static unsafe partial nint XSetIOErrorHandler(delegate* unmanaged<nint, int> handler);
 }
