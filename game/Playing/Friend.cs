@@ -28,7 +28,9 @@ sealed class Friend
         {
             while (orders.ReadLine() is { } order)
                 if (order.StartsWith("picture ", StringComparison.Ordinal)) MainThread.Post(() => picture = order["picture ".Length..]);
-            Environment.Exit(0);
+
+            // Ending the program from here would crash the thread that draws.
+            MainThread.Post(static () => Device.Quits = true);
         });
     }
 
