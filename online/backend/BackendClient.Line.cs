@@ -168,6 +168,8 @@ public sealed partial class BackendClient
             if (wasInUse) _line = null;
         }
 
+        // First: whoever hears that the server hasn't heard him waits for the line, and learns whether it ever comes back.
+        if (wasInUse) _socket.CanSpeak = false;
         FailAll(waiting => waiting.Line == line, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
         if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendError(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));

@@ -86,7 +86,6 @@ public sealed partial class BackendClient : IBackendClient
         return way with { Relay = Reachable(way.Relay) };
     }
 
-
     public async Task Logout()
     {
         try

@@ -8,7 +8,6 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     private readonly HashSet<string> _followed = [];
     private Open? _opening;
     private string _status = "", _partyId = "";
-    private volatile bool _canSpeak;
 
     public event Action? Connected;
     public event Action? Reconnecting;
@@ -23,7 +22,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     public event Action<Matched>? Matched;
 
     public bool IsConnected { get; private set; }
-    public bool CanSpeak => _canSpeak;
+    public bool CanSpeak { get; internal set; }
     public bool IsPatient { get; set; }
 
     public async Task Open(Session session, bool appearOnline, TimeSpan timeout, string language)
@@ -31,7 +30,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         var opening = new Open(session.Token, appearOnline, language);
         await client.Do(opening, patience: timeout);
         _opening = opening;
-        IsConnected = _canSpeak = true;
+        IsConnected = CanSpeak = true;
         Connected?.Invoke();
     }
 
@@ -83,7 +82,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     public async Task Close()
     {
         if (_opening == null) return;
-        (_opening, IsConnected, _canSpeak) = (null, false, false);
+        (_opening, IsConnected, CanSpeak) = (null, false, false);
         await client.End(new Close());
     }
 
@@ -105,7 +104,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     internal void Lose()
     {
         if (_opening == null) return;
-        IsConnected = _canSpeak = false;
+        IsConnected = CanSpeak = false;
         client.Post(() => Reconnecting?.Invoke());
     }
 
@@ -133,7 +132,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         client.Post(() =>
         {
             // The caller has heard of his squad before this, and it may have broken again.
-            _canSpeak = IsConnected;
+            CanSpeak = IsConnected;
             Connected?.Invoke();
         });
     }
@@ -141,7 +140,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     internal void End(Exception? reason)
     {
         if (_opening == null) return;
-        IsConnected = false;
+        IsConnected = CanSpeak = false;
         client.Post(() =>
         {
             if (reason == null) Closed?.Invoke();

@@ -11,7 +11,7 @@ public interface IBackendClient : IDisposable
     /// The one that counts now: a line that was taken up again has a new one. None before the login.
     Session? Session { get; }
 
-    /// Tells it from all others, whatever it says itself. Empty before the login, and for an older one at this machine.
+    /// Which server it is, as it has proven. Empty before the login, and for an older one at this machine, which can't say.
     string Server { get; }
 
     /// Opens the line. Whoever has the secret is this player; no server ever sees it.

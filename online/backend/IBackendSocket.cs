@@ -35,7 +35,8 @@ public interface IBackendSocket
 
     bool IsConnected { get; }
 
-    /// From `Connected` until the line is lost. Otherwise his squad hears nothing that he says, and he finds no opponents: it would go out when the line is back, and may be wrong by then.
+    /// From `Connected` until the line is lost. Meanwhile nothing is said to his squad, and no opponents are looked for: it would go out when the line
+    /// is back, and may be wrong by then.
     bool CanSpeak { get; }
 
     /// A lost line is taken up again for ten seconds; while this is set, in a raid, for as long as it takes.

@@ -41,6 +41,7 @@ public class ClientTests(TwoHosts hosts)
         var greeting = Wire.Request(1, new Login(PlayerId.At(server, anna.Secret), true, Wire.Game, Wire.Protocol));
         await elsewhere.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
+        Assert.False(anna.Socket.CanSpeak);
         await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
     }
 
