@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 // What leaves the player's hands for others, whichever way he asked for it.
 public sealed partial class Belongings
 {
-    /// Others can have something of his now. That has to be saved before they do, or it would be there twice. Also when they can't have it after all.
+    /// Others can have something of his now, or can't after all. That has to be saved at once: else it could be there twice, or he would lose it.
     public event Action? GaveAway;
 
     /// Before the session is asked for anything that `Carry` doesn't: who takes a gun from the ground may leave his own there.
@@ -54,9 +54,9 @@ public sealed partial class Belongings
     private bool IsMine(EntityHandle grid) =>
         grid == Character || (Frame.TryGet(Character, out PlayerCharacter me) && me.PocketSlots == grid);
 
-    /// Also what is still on its way there from another place of his.
+    /// Also what is still on its way there from another place of his. Never the outfit, which may have the same number.
     private InventoryItem ItemIn(EntityHandle grid, int instanceID) =>
-        IsMine(grid) ? new LoadoutInfo(Character, Frame).Items.Concat(InPocket).FirstOrDefault(item => item.InstanceID == instanceID) : default;
+        IsMine(grid) ? new LoadoutInfo(Character, Frame).Losable.Concat(InPocket).FirstOrDefault(item => item.InstanceID == instanceID) : default;
 
     /// What he has just put on takes the place of what the session still sees there.
     private InventoryItem ItemOn(EquipmentSlotType slot)

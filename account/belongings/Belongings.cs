@@ -10,7 +10,7 @@ public sealed partial class Belongings
     private Stay _stay;
     private bool _isAlone;
 
-    /// Others could take what he leaves lying in the raid. Whatever was there before that is known is theirs.
+    /// Others can take what he leaves lying in the raid. They are supposed to be there until it is known.
     private bool _isWatched;
 
     /// None while an older save is all that is known.
@@ -245,7 +245,7 @@ public sealed partial class Belongings
     /// His character has all that he brought. What he put on at home in the meantime stays there.
     private void Return()
     {
-        Stash.Keep([.. LoadoutInfo.Gear, .. LoadoutInfo.backpack]);
+        Stash.Keep([.. LoadoutInfo.Losable]);
         (LoadoutInfo, _isAwaited) = (OutfitOf(LoadoutInfo), false);
         Go(Stage.Returning);
         Arrive();

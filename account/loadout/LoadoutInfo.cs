@@ -41,8 +41,10 @@ public sealed class LoadoutInfo
     /// What can be lost and bought back, without the backpack.
     public IEnumerable<InventoryItem> Gear => LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 
-    /// Nothing that could be lost.
-    public bool IsEmpty() => backpack.Length == 0 && !Gear.Any();
+    /// All but the outfit.
+    public IEnumerable<InventoryItem> Losable => Gear.Concat(backpack);
+
+    public bool IsEmpty() => !Losable.Any();
 
     public LoadoutInfo Copy()
     {

@@ -30,7 +30,7 @@ public sealed class LoadoutRetrieval
 
     internal InventoryItem[] StillHis => _stillHis ?? Brought;
 
-    private InventoryItem[] Brought => [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
+    private InventoryItem[] Brought => [.. LoadoutInfoSave.Losable];
 
     /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
     internal bool Compare(Rulebook rules, IEnumerable<InventoryItem> there, bool canTake)
@@ -49,11 +49,8 @@ public sealed class LoadoutRetrieval
         _stillHis = FindMissing(rules, Find(rules, had, has)[false]);
 
     /// Whatever else he `has` of what he had brought is still his, too.
-    internal void KeepRefused(Rulebook rules, IEnumerable<InventoryItem> has)
-    {
-        InventoryItem[] brought = [.. LoadoutInfoSave.Gear, .. LoadoutInfoSave.backpack];
-        _stillHis = [.. StillHis, .. Find(rules, Find(rules, brought, StillHis)[false], Find(rules, has, StillHis)[false])[true]];
-    }
+    internal void KeepRefused(Rulebook rules, IEnumerable<InventoryItem> has) =>
+        _stillHis = [.. StillHis, .. Find(rules, Find(rules, Brought, StillHis)[false], Find(rules, has, StillHis)[false])[true]];
 
     /// The items by whether they are there.
     private static ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> items, IEnumerable<InventoryItem> there)

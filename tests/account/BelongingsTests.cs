@@ -283,8 +283,7 @@ public sealed class BelongingsTests : IDisposable
         var save = "";
         _player.Belongings.GaveAway += () => save = _player.Save();
         var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
-        var rules = new MovingRules(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
-        Assert.True(_player.Belongings.Carry(rules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
+        Assert.True(_player.Belongings.Carry(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
         if (isHeard) _player.Step(3);
         if (end.StartsWith("is-killed", StringComparison.Ordinal)) Restart(save);
         Play(end);
@@ -330,17 +329,13 @@ public sealed class BelongingsTests : IDisposable
         // From the ground. The one in his hand falls.
         void Exchange(string name)
         {
-            var (frame, me) = (_player.Frame, _player.Character);
             if (name == "pistol")
             {
                 Find(name);
-                var rules = new MovingRules(_player.Rules, frame, me, _player.Skills) { IsInRaid = true };
-                var found = new LoadoutInfo(me, frame).backpack.First(item => Names([item]) == name);
-                Assert.True(_player.Belongings.Carry(rules.Drop(found, ItemPlace.In(me))));
-                _player.Step(120);
+                Drop(name);
             }
 
-            foreach (var thing in frame.Each<Pickable>()) _player.Send(new TryPickUpAndEquipCommand { pickableEntity = thing, playerEntity = me });
+            _player.Send(new TryPickUpAndEquipCommand { pickableEntity = OnGround, playerEntity = _player.Character });
             _player.Step(120);
             Assert.Contains(name, Worn);
         }
@@ -357,21 +352,16 @@ public sealed class BelongingsTests : IDisposable
         SetOut(isAlone: false);
         _player.Belongings.Begin("Desert", default);
         var (frame, me, save) = (_player.Frame, _player.Character, _player.Save());
-        var rules = new MovingRules(_player.Rules, frame, me, _player.Skills) { IsInRaid = true };
         Find("pistol");
-        if (way.Contains("ground") || way.Contains("comparing"))
-        {
-            Assert.True(_player.Belongings.Carry(rules.Drop(Carried("pistol"), ItemPlace.In(me))));
-            _player.Step(120);
-        }
-
+        if (way.Contains("ground") || way.Contains("comparing")) Drop("pistol");
         _player.Belongings.GaveAway += () => save = _player.Save();
-        if (way.Contains("ground")) _player.Send(new TryPickUpAndEquipCommand { pickableEntity = OnGround(), playerEntity = me });
-        if (way.Contains("comparing")) _player.Send(new PickableItemEncounteredActionResultCommand { Pickable = OnGround(), Owner = me, InventoryItem = Home.Item("pistol"), Equip = true });
+        if (way.Contains("ground")) _player.Send(new TryPickUpAndEquipCommand { pickableEntity = OnGround, playerEntity = me });
+        if (way.Contains("comparing"))
+            _player.Send(new PickableItemEncounteredActionResultCommand { Pickable = OnGround, Owner = me, InventoryItem = Home.Item("pistol"), Equip = true });
         if (way.Contains("backpack"))
         {
             while (frame.Ref<Inventory>(me).HasRoomFor(frame, Home.Item("bandage"))) Find("bandage");
-            Assert.True(_player.Belongings.Carry(rules.Equip(Carried("pistol"), ItemPlace.In(me), EquipmentSlotType.Weapon)));
+            Assert.True(_player.Belongings.Carry(RaidRules.Equip(Carried("pistol"), ItemPlace.In(me), EquipmentSlotType.Weapon)));
         }
 
         if (way.Contains("box"))
@@ -379,7 +369,7 @@ public sealed class BelongingsTests : IDisposable
             var (box, thing, mine) = (frame.SpawnAt(AssetGuid.Of("box_crate"), new(1, 0, 0), 0), Home.Item("pills"), Carried("bandage"));
             (frame.Ref<Interactable>(box).User, frame.Ref<Container>(box).openingTimer) = (me, 0);
             Assert.True(frame.Ref<Inventory>(box).AddWhole(frame, ref thing));
-            Assert.True(_player.Belongings.Carry(rules.Move(thing, ItemPlace.In(box), ItemPlace.In(me).At(mine.X, mine.Y), isTurned: false)));
+            Assert.True(_player.Belongings.Carry(RaidRules.Move(thing, ItemPlace.In(box), ItemPlace.In(me).At(mine.X, mine.Y), isTurned: false)));
         }
 
         // In the session's own words, and it owes no answer.
@@ -390,13 +380,6 @@ public sealed class BelongingsTests : IDisposable
         Restart(save);
         _player.Belongings.TakeBack();
         Assert.Equal(has, Everything);
-
-        InventoryItem Carried(string name) => new LoadoutInfo(me, frame).backpack.First(item => Names([item]) == name);
-        EntityHandle OnGround()
-        {
-            foreach (var thing in frame.Each<Pickable>()) return thing;
-            return EntityHandle.None;
-        }
     }
 
     /// Quicker than the line: the session hasn't done the first when it is asked for the second.
@@ -441,8 +424,7 @@ public sealed class BelongingsTests : IDisposable
         if (isOverruled) _player.Belongings.Protect();
         var (frame, me, save) = (_player.Frame, _player.Character, "");
         InventorySystem.Drop(frame, me, Home.Item("pistol"));
-        var pistol = EntityHandle.None;
-        foreach (var thing in frame.Each<Pickable>()) pistol = thing;
+        var pistol = OnGround;
 
         _player.Belongings.GaveAway += () => save = _player.Save();
         _player.Send(new TryPickUpAndEquipCommand { pickableEntity = pistol, playerEntity = me });
@@ -470,14 +452,20 @@ public sealed class BelongingsTests : IDisposable
         _player.Enter(Belongings.Stay.Raid, 2, isAlone: false);
         _player.Belongings.Begin("Desert", default);
 
-        var rules = new MovingRules(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
         var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
         Assert.Equal(_player.Belongings.LoadoutInfo.outfit.InstanceID, rifle.InstanceID);
-        Assert.True(_player.Belongings.Carry(rules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
+        var told = 0;
+        _player.Belongings.GaveAway += () => told++;
+        Assert.True(_player.Belongings.Carry(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
         _player.Belongings.Capture();
         if (isKilled) Restart(_player.Save());
-        else _player.Enter(Belongings.Stay.Home, 3);
-        Assert.Equal("outfit_1", Everything);
+        else
+        {
+            _player.Step(3);
+            _player.Enter(Belongings.Stay.Home, 3);
+        }
+
+        Assert.Equal(("outfit_1", 1), (Everything, told));
     }
 
     /// As when the window is closed in a lost fight.
@@ -516,6 +504,19 @@ public sealed class BelongingsTests : IDisposable
 
     private string Everything => Names(Stash.Items.Concat(new LoadoutInfo(_player.Character, _player.Frame).Items));
 
+    private MovingRules RaidRules => new(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
+
+    private InventoryItem Carried(string name) => new LoadoutInfo(_player.Character, _player.Frame).backpack.First(item => Names([item]) == name);
+
+    private EntityHandle OnGround
+    {
+        get
+        {
+            foreach (var thing in _player.Frame.Each<Pickable>()) return thing;
+            return EntityHandle.None;
+        }
+    }
+
     private void SetOut(bool isAlone)
     {
         Live("rifle", "outfit_1");
@@ -543,6 +544,12 @@ public sealed class BelongingsTests : IDisposable
     {
         var item = Home.Item(name);
         Assert.True(_player.Frame.Ref<Inventory>(_player.Character).AddWhole(_player.Frame, ref item));
+    }
+
+    private void Drop(string name)
+    {
+        Assert.True(_player.Belongings.Carry(RaidRules.Drop(Carried(name), ItemPlace.In(_player.Character))));
+        _player.Step(120);
     }
 
     private void Play(string raid)

@@ -5,7 +5,6 @@ namespace Draskel.Online.Tests;
 /// Who gets into a room.
 public sealed class EnteringTests : RelayTest
 {
-    /// Or whoever is there first would keep his opponents out.
     /// Others' ends would find no room in the log.
     [Fact]
     public void Whoever_asks_all_the_time_is_told_of_once()
@@ -21,6 +20,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Single(told);
     }
 
+    /// Or whoever is there first would keep his opponents out.
     [Fact]
     public void The_first_one_does_not_decide_how_many_get_in()
     {

@@ -102,11 +102,11 @@ public sealed partial class Squad
         var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
         if (wait > SecondsBetweenAnswers || !me.Socket.CanSpeak) return Task.CompletedTask;
         answered[question] = Clock.SinceStart + Math.Max(wait, 0);
-        if (wait <= 0) return Try();
-        Tweens.Call((float)wait, () => MainThread.Forget(Try(), $"Answering {question}"));
+        if (wait <= 0) return TryAnswer();
+        Tweens.Call((float)wait, () => MainThread.Forget(TryAnswer(), $"Answering {question}"));
         return Task.CompletedTask;
 
-        async Task Try()
+        async Task TryAnswer()
         {
             try
             {

@@ -5,22 +5,6 @@ namespace Draskel.Client.Tests;
 
 public sealed class SquadTests : SocialTest
 {
-    /// The first news is of his squad. Nobody answers him before he can speak again.
-    void TakeUpLine(SocialPlayer player, string squad)
-    {
-        var (line, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
-        Do(() =>
-        {
-            line.JoinParty(squad, again: true);
-            line.Reconnect();
-            Backend.Silence = silence.Task;
-            return Task.CompletedTask;
-        });
-        Backend.Silence = Task.CompletedTask;
-        silence.SetResult();
-        Frame(8);
-    }
-
     static string Names(SocialPlayer player) => string.Join(' ', player.Squad.Members.Select(static member => member.DisplayName));
 
     [Fact]
@@ -374,5 +358,21 @@ public sealed class SquadTests : SocialTest
         Pass(2);
         Assert.Equal((isBack, null), (again.Squad.Current!.Id == squad, Dialog));
         Assert.Equal(code == 403 ? "" : squad, GameOf(again).LastSquad);
+    }
+
+    /// The first news is of his squad. Nobody answers him before he can speak again.
+    void TakeUpLine(SocialPlayer player, string squad)
+    {
+        var (line, silence) = ((Online.FakeClient)player.Client, new TaskCompletionSource());
+        Do(() =>
+        {
+            line.JoinParty(squad, again: true);
+            line.Reconnect();
+            Backend.Silence = silence.Task;
+            return Task.CompletedTask;
+        });
+        Backend.Silence = Task.CompletedTask;
+        silence.SetResult();
+        Frame(8);
     }
 }
