@@ -152,25 +152,16 @@ public sealed partial class Relay : INetEventListener
         _net.GetConnectedPeers(peers);
         var members = peers.Where(static peer => peer.Tag != null).Select(static peer => (Peer: peer, Member: (RelayMember)peer.Tag))
             .OrderByDescending(static line => line.Member.Waiting).ToArray();
-        foreach (var (peer, member) in members)
-        {
-            if (member.Line.Receipts.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > PatienceWithDeaf) Part(peer, member, "Nothing certain arrives there.");
-        }
-
         var all = members.Sum(static line => (long)line.Member.Waiting);
         foreach (var (peer, member) in members)
         {
-            if (member.Waiting <= MostWaiting && all <= MostWaitingInAll) return;
+            var isDeaf = member.Line.Receipts.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > PatienceWithDeaf;
+            if (!isDeaf && member.Waiting <= MostWaiting && all <= MostWaitingInAll) continue;
             all -= member.Waiting;
-            member.Room?.Session.Leave(member.Session!);
-            Part(peer, member, "It doesn't take what it is sent.");
+            if (!isDeaf) member.Room?.Session.Leave(member.Session!);
+            _net.DisconnectPeerForce(peer);
+            TellEnd(member, isDeaf ? "Nothing certain arrives there." : "It doesn't take what it is sent.");
         }
-    }
-
-    private void Part(NetPeer peer, RelayMember member, string why)
-    {
-        _net.DisconnectPeerForce(peer);
-        TellEnd(member, why);
     }
 
     /// Whoever comes again and again fills no disk with it, and a full one ends no raid.
