@@ -54,9 +54,9 @@ public sealed partial class Belongings
     private bool IsMine(EntityHandle grid) =>
         grid == Character || (Frame.TryGet(Character, out PlayerCharacter me) && me.PocketSlots == grid);
 
-    /// Also what is still on its way there from another place of his. Never the outfit, which may have the same number.
+    /// Also what is still on its way there from another place of his.
     private InventoryItem ItemIn(EntityHandle grid, int instanceID) =>
-        IsMine(grid) ? new LoadoutInfo(Character, Frame).Losable.Concat(InPocket).FirstOrDefault(item => item.InstanceID == instanceID) : default;
+        IsMine(grid) ? new LoadoutInfo(Character, Frame).Items.Concat(InPocket).FirstOrDefault(item => item.InstanceID == instanceID) : default;
 
     /// What he has just put on takes the place of what the session still sees there.
     private InventoryItem ItemOn(EquipmentSlotType slot)

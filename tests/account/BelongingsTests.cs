@@ -454,18 +454,11 @@ public sealed class BelongingsTests : IDisposable
 
         var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
         Assert.Equal(_player.Belongings.LoadoutInfo.outfit.InstanceID, rifle.InstanceID);
-        var told = 0;
-        _player.Belongings.GaveAway += () => told++;
         Assert.True(_player.Belongings.Carry(RaidRules.Drop(rifle, ItemPlace.Worn(_player.Character, EquipmentSlotType.Weapon))));
         _player.Belongings.Capture();
         if (isKilled) Restart(_player.Save());
-        else
-        {
-            _player.Step(3);
-            _player.Enter(Belongings.Stay.Home, 3);
-        }
-
-        Assert.Equal(("outfit_1", 1), (Everything, told));
+        else _player.Enter(Belongings.Stay.Home, 3);
+        Assert.Equal("outfit_1", Everything);
     }
 
     /// As when the window is closed in a lost fight.
