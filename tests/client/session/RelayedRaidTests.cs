@@ -364,14 +364,17 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger = null;
         UntilTheRelay(() => Q.FV.Number > fallsAt);
         Q.FV.Ref<LastStand>(mate.Entity).Activate(Q.FV, mate.Entity);
-        List<string> read = [];
+        List<int> read = [];
         UntilTheRelay(() =>
         {
-            if (seconds.IsVisible && seconds._countdownText.Value is var left && !read.Contains(left)) read.Add(left);
+            if (seconds.IsVisible && int.Parse(seconds._countdownText.Value) is var left && !read.Contains(left)) read.Add(left);
             return !Q.FV.Exists(mate.Entity);
         });
-        Assert.Equal(Enumerable.Range(1, read.Count).Reverse().Select(static left => $"{left}"), read);
+        Assert.Equal(Enumerable.Range(read[^1], read.Count).Reverse(), read);
         Assert.InRange(read.Count, 19, 22);
+
+        // The worse his line was, the further ahead his last inputs were.
+        Assert.InRange(read[^1], 1, 2);
     }
 
     [Theory]
