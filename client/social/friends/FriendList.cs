@@ -21,7 +21,7 @@ public sealed class FriendList(SocialPlayer me)
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
 
-    /// Members of earlier squads who are no friends, and such mates in raids.
+    /// Members of earlier squads and mates in raids who are no friends, each once.
     public List<User> RecentPlayers { get; } = [];
 
     /// Of a friend who is online.
@@ -38,7 +38,12 @@ public sealed class FriendList(SocialPlayer me)
     /// A mate in a raid, who may have come alone.
     internal async Task Meet(string userId)
     {
-        if (!IsFriend(userId) && !RecentPlayers.Exists(met => met.Id == userId)) RecentPlayers.AddRange(await me.GetUsers(userId));
+        foreach (var user in await me.GetUsers(userId)) Meet(user);
+    }
+
+    internal void Meet(User user)
+    {
+        if (!IsFriend(user.Id) && !RecentPlayers.Exists(met => met.Id == user.Id)) RecentPlayers.Add(user);
     }
 
     /// None: the server has refused.

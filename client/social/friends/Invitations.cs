@@ -50,8 +50,7 @@ public sealed class Invitations(SocialPlayer me)
                 await me.Friends.UpdateRequests();
                 me.Notices.OnRemoteFriendRequestAccepted.Raise(notification.SenderId);
                 me.Friends.ForgetAsked(notification.SenderId);
-                var met = me.Friends.RecentPlayers;
-                if (met.Find(user => user.Id == notification.SenderId) is { } friend) met.Remove(friend);
+                me.Friends.RecentPlayers.RemoveAll(met => met.Id == notification.SenderId);
                 break;
             case NotificationCode.PlayInvitation:
                 Read(notification.Content, notification.SenderId);

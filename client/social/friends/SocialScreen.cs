@@ -155,7 +155,7 @@ public sealed class SocialScreen : UIScreen
     {
         const float width = Left - 2 * Inner, foot = 150;
         var friends = new FriendListView { Width = width, Nobody = "Nobody yet. Ask a friend for his name, or send him your link." };
-        var met = new RecentUsersList { Width = width, Nobody = "Whoever was in your squad and is no friend yet stands here." };
+        var met = new RecentUsersList { Width = width, Nobody = "Whoever was your mate and is no friend yet stands here." };
         var pages = new UiRect("Lists", At.Full());
         TabControllerButton friendsButton = new() { Caption = "Friends" }, metButton = new() { Caption = "Met lately" };
         Page("Friends", friends, online);

@@ -70,7 +70,7 @@ public sealed class FriendInvitesListView : UserList
         (await SocialManager.Instance!.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
 }
 
-/// Members of earlier squads, each once, however often they were met. Who is a friend by now stands in the other list.
+/// Who was in a squad with the player, or his mate in a raid. Who is a friend by now stands in the other list.
 public sealed class RecentUsersList : UserList
 {
     protected override async Task<IEnumerable<UiRect>?> ReadRows()

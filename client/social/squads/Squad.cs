@@ -169,7 +169,7 @@ public sealed partial class Squad(SocialPlayer me)
         Members.Add(member);
         var present = await me.Socket.Follow(user.Id);
         member.Status = present is [var first, ..] ? GetStatusCode(first.Status) : PlayerStatusCode.Online;
-        if (user.Id != me.Id && !me.Friends.IsFriend(user.Id)) me.Friends.RecentPlayers.Add(user);
+        if (user.Id != me.Id) me.Friends.Meet(user);
         return member;
     }
 
