@@ -29,7 +29,7 @@ public sealed partial class SocialManager
     public SquadMember? GetSquadMember(string userID) => player.Squad.GetSquadMember(userID);
     public Task<bool> CreateSquad() => player.Squad.Need();
     public Task<bool> JoinSquad(string partyId) => player.Squad.JoinSquad(partyId);
-    public Task<bool> LeaveSquad(bool toJoinOtherSquad) => player.Squad.LeaveSquad(toJoinOtherSquad);
+    public Task<bool> LeaveSquad() => player.Squad.LeaveSquad();
     public Task<bool> KickSquadMember(string userId) => player.Squad.KickSquadMember(userId);
     public string CostOfInvitation => player.Invitations.Cost;
     public void AcceptPlayInvite() => player.Invitations.Answer(accept: true);

@@ -69,7 +69,7 @@ public sealed class SocialScreen : UIScreen
         if (!isAccepted) DialogScreen.GoBackTo(_usernameInputField);
     }
 
-    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving the squad");
     public void ShareInvite() => SocialManager.Instance!.ShareInviteLink();
 
     protected override void OnEnabled()

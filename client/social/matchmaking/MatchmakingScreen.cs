@@ -29,7 +29,7 @@ public sealed class MatchmakingScreen : UIScreen
     }
 
     public static void ShowInviteScreen() => UIManager.Instance!.ShowPopup<SquadScreen>();
-    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving the squad");
 
     /// Behind all others: it stays while they come and go.
     public override void Show()

@@ -132,7 +132,7 @@ public sealed partial class Squad
     {
         LogTolvanhex.Social.Log("Received party data: Force leave");
         IsSentAway = true;
-        MainThread.Forget(LeaveSquad(false), "Leaving the squad");
+        MainThread.Forget(LeaveSquad(), "Leaving the squad");
         me.Tell("You have been kicked from the squad!", "Kicked!", DialogScreen.DialogType.Info);
     }
 

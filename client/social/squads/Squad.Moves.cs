@@ -70,16 +70,16 @@ public sealed partial class Squad
     /// False: the player has no squad now. Otherwise it fills as soon as the server tells who is in it.
     public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
 
-    /// The player then has a new squad of his own, unless he goes to somebody else's.
-    public async Task<bool> LeaveSquad(bool toJoinOtherSquad)
+    /// The player then has a new squad of his own. Who goes to somebody else's needn't leave first.
+    public async Task<bool> LeaveSquad()
     {
         var hasLeft = false;
-        if (Current is { } party) await me.TryForHim("leaving party", async () => hasLeft = await InTurn(() => Leave(party, toJoinOtherSquad)));
+        if (Current is { } party) await me.TryForHim("leaving party", async () => hasLeft = await InTurn(() => Leave(party)));
         return hasLeft;
     }
 
     /// He may have left it for another one meanwhile.
-    async Task<bool> Leave(Party party, bool toJoinOtherSquad)
+    async Task<bool> Leave(Party party)
     {
         // Somebody else may lead it when his line is back, and calls his own raids off.
         await me.AwaitLine();
@@ -105,7 +105,7 @@ public sealed partial class Squad
             }
             LogTolvanhex.Social.Log("Left party");
             Forget();
-            if (!toJoinOtherSquad) await Found();
+            await Found();
         });
     }
 

@@ -43,7 +43,7 @@ public sealed class SquadScreen : UIScreen
 
     public void Repaint() => MainThread.Forget(RepaintAsync(), "Reading friends and squad");
     public void CreateSquad() => MainThread.Forget(SocialManager.Instance!.CreateSquad(), "Founding a squad");
-    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving the squad");
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving the squad");
 
     protected override void OnEnabled() => SocialManager.OnSquadChanged.Subscribe(this, Repaint);
 

@@ -200,7 +200,7 @@ public sealed class LessonTests : PlayedTest
         maps.Hide();
         Frame(30);
         Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
         Until(() => Task?.IDMission == alone, "What he has to do alone again");
     }
 
@@ -250,7 +250,7 @@ public sealed class LessonTests : PlayedTest
         social.SetReadyStatus(false);
         HUDManager.Instance.ToggleReadyButton();
         Until(() => help.IsOpen, "The lesson again");
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
         Until(() => social.IsLeader, "Nobody to follow");
         Assert.DoesNotContain(help.Node.AllInChildren<JuicyButton>(), static button => button.Caption == "Ready");
     }

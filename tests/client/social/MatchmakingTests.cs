@@ -42,7 +42,7 @@ public sealed class MatchmakingTests : SocialTest
     public void Who_has_left_his_squad_can_play_alone_at_once()
     {
         Meet();
-        Do(() => Bob.Squad.LeaveSquad(false));
+        Do(() => Bob.Squad.LeaveSquad());
         Ready(Bob);
         Assert.Equal((null, 1), (Dialog, GameOf(Bob).Started.Count));
     }
@@ -72,11 +72,11 @@ public sealed class MatchmakingTests : SocialTest
     {
         Meet();
         Fail(request, 0);
-        Do(() => Ann.Squad.LeaveSquad(false));
+        Do(() => Ann.Squad.LeaveSquad());
         Assert.Equal("The server doesn't answer.", Assert.Single(Scenes.FindAll<NotificationTextUI>()).Node.InChildren<Engine.Text>()!.Value);
 
         Backend.Failures.Clear();
-        if (request != "CreateParty") Do(() => Ann.Squad.LeaveSquad(false));
+        if (request != "CreateParty") Do(() => Ann.Squad.LeaveSquad());
         Ready(Ann);
         Assert.Equal([$"apo Local {Ann.Id} eu 1"], Started);
     }
@@ -407,7 +407,7 @@ public sealed class MatchmakingTests : SocialTest
         Ann.Game.Raids.soloPlay = wantsNone;
         Do(() => Choose(Ann, "apo"));
         Assert.Equal(wantsNone, Bob.Game.Raids.soloPlay);
-        Do(() => (isLeaderGone ? Ann : Bob).Squad.LeaveSquad(false));
+        Do(() => (isLeaderGone ? Ann : Bob).Squad.LeaveSquad());
         Assert.Equal((wantsNone, !wantsNone), (Ann.Game.Raids.soloPlay, Bob.Game.Raids.soloPlay));
     }
 
@@ -437,7 +437,7 @@ public sealed class MatchmakingTests : SocialTest
         // Unless he leads by then.
         GameOf(Bob).IsAtHome = false;
         Do(() => Choose(Ann, "apo"));
-        Do(() => Ann.Squad.LeaveSquad(false));
+        Do(() => Ann.Squad.LeaveSquad());
         GameOf(Bob).IsAtHome = true;
         Do(Bob.Matchmaking.ComeHome);
         Assert.Equal("apo rome", Chosen);

@@ -72,7 +72,7 @@ public sealed class SettingOutTests : SocialTest
         if (comes) return;
 
         // Nothing holds him at home.
-        Do(() => Bob.Squad.LeaveSquad(false));
+        Do(() => Bob.Squad.LeaveSquad());
         Ready(Bob);
         Pass(6);
         Assert.Single(GameOf(Bob).Started);
@@ -96,7 +96,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.True(Ann.Matchmaking.IsInMatchmaking || Ann.Matchmaking.IsInMatchOrFakeMatch);
         if (what == "cancels") Do(() => Bob.Matchmaking.CancelMatchmaking(auto: false));
         if (what == "isn't ready") Ready(Bob, false);
-        if (what == "leaves") Do(() => Bob.Squad.LeaveSquad(false));
+        if (what == "leaves") Do(() => Bob.Squad.LeaveSquad());
         if (what == "loses his line")
         {
             ((FakeClient)Bob.Client).Dispose();
@@ -205,7 +205,7 @@ public sealed class SettingOutTests : SocialTest
     [InlineData("the mate comes back")]
     public void What_happens_before_the_server_begins_to_search_counts(string what)
     {
-        if (what == "the mate comes back") Do(() => Bob.Squad.LeaveSquad(false));
+        if (what == "the mate comes back") Do(() => Bob.Squad.LeaveSquad());
         Ready(Bob, Bob.Squad.Members.Count > 1);
         GameOf(Ann).Region = "";
         Ready(Ann);
@@ -215,9 +215,9 @@ public sealed class SettingOutTests : SocialTest
         (GameOf(Ann).Region, Backend.Silence) = ("eu", silence.Task);
         Frame(4);
         Backend.Silence = Task.CompletedTask;
-        if (what == "the leader leaves") Do(() => Ann.Squad.LeaveSquad(false));
+        if (what == "the leader leaves") Do(() => Ann.Squad.LeaveSquad());
         if (what == "the leader's line breaks") Do(() => Ann.Socket.JoinParty(Ann.Squad.Current!.Id, again: true));
-        if (what == "the mate leaves") Do(() => Bob.Squad.LeaveSquad(false));
+        if (what == "the mate leaves") Do(() => Bob.Squad.LeaveSquad());
         if (what == "the mate comes back") Meet();
         silence.SetResult();
         Pass(6);

@@ -106,7 +106,7 @@ public sealed class SocialScreenTests : SocialTest
         Click("JOIN!");
         Assert.Equal((2, "Bob_"), Seen());
 
-        Do(() => Ann.Squad.LeaveSquad(false));
+        Do(() => Ann.Squad.LeaveSquad());
         Assert.Equal((1, "Ann_ Bob_"), Seen());
 
         static (int, string) Seen() => (Rows<SquadMemberListItem>().Length, string.Join(' ', Rows<FriendListItem>()));

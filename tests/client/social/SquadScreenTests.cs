@@ -21,7 +21,7 @@ public sealed class SquadScreenTests : MateTest
 
         lin.JoinParty(me.CurrentSquad.Id);
         Frame(8);
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
         Frame(8);
         Assert.Equal((true, "Play"), (IsShown, Offered));
 
@@ -217,7 +217,7 @@ public sealed class SquadScreenTests : MateTest
     public void A_newcomer_plays_the_easier_first_raid_only_when_he_is_alone(bool hasMate, string raid)
     {
         var lin = Join();
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
         Frame(8);
         if (hasMate) lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
         Frame(8);
@@ -250,7 +250,7 @@ public sealed class SquadScreenTests : MateTest
         game.EndSearch(hasKeyCard: true);
         Assert.False(game.IsWorldLock("constru"));
 
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(false), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
         Frame(8);
         Assert.Equal("desert", game.PlayData.id);
     }

@@ -115,7 +115,7 @@ public sealed class SquadTests : SocialTest
         Meet();
         Do(() => late.Invitations.InviteToSquad(Bob.Id));
         if (isFull) Backend.Enter("Dan_").JoinParty(late.Squad.Current!.Id);
-        else Do(() => late.Squad.LeaveSquad(false));
+        else Do(() => late.Squad.LeaveSquad());
         foreach (var player in (SocialPlayer[])[Ann, Bob]) player.Notices.OnSquadChanged.Subscribe(this, () => news++);
         Accept(Bob);
         Assert.Contains(told, Dialog);
@@ -139,7 +139,7 @@ public sealed class SquadTests : SocialTest
     public void When_the_leader_leaves_the_other_one_leads()
     {
         Meet();
-        Do(() => Ann.Squad.LeaveSquad(false));
+        Do(() => Ann.Squad.LeaveSquad());
         Assert.Equal(("Ann_", "Bob_", true), (Names(Ann), Names(Bob), Bob.Squad.IsLeader));
         Assert.NotEqual(Ann.Squad.Current!.Id, Bob.Squad.Current!.Id);
     }
@@ -151,7 +151,7 @@ public sealed class SquadTests : SocialTest
         var (left, silence) = (Ann.Squad.Current!.Id, new TaskCompletionSource());
         Ann.InTurn(() => silence.Task, "Something that takes long");
         Do(() => Ann.Socket.JoinParty(left, again: true));
-        Do(() => Ann.Squad.LeaveSquad(false));
+        Do(() => Ann.Squad.LeaveSquad());
         silence.SetResult();
         Frame(8);
         Assert.NotEqual(left, Ann.Squad.Current!.Id);
@@ -207,7 +207,7 @@ public sealed class SquadTests : SocialTest
         Meet();
         var squad = Ann.Squad.Current!.Id;
         ((Online.FakeClient)Ann.Client).Dispose();
-        Do(() => Ann.Squad.LeaveSquad(false));
+        Do(() => Ann.Squad.LeaveSquad());
         TakeUpLine(Ann, squad);
         Assert.Equal((null, "Ann_", "Bob_"), (Dialog, Names(Ann), Names(Bob)));
         Assert.NotEqual(squad, Ann.Squad.Current!.Id);
@@ -232,7 +232,7 @@ public sealed class SquadTests : SocialTest
         Meet();
         var (silence, wasUnarmed) = (new TaskCompletionSource(), false);
         Backend.Silence = silence.Task;
-        Do(() => Bob.Squad.LeaveSquad(false));
+        Do(() => Bob.Squad.LeaveSquad());
         for (var answers = 0; answers < 12; answers++)
         {
             var next = new TaskCompletionSource();
@@ -251,7 +251,7 @@ public sealed class SquadTests : SocialTest
         Meet();
         var (leaving, ready) = (new TaskCompletionSource(), new TaskCompletionSource());
         Backend.Silence = leaving.Task;
-        Do(() => Bob.Squad.LeaveSquad(false));
+        Do(() => Bob.Squad.LeaveSquad());
         Backend.Silence = ready.Task;
         Ready(Bob);
         Backend.Silence = Task.CompletedTask;
@@ -267,7 +267,7 @@ public sealed class SquadTests : SocialTest
     {
         Meet();
         Ready(Ann);
-        Do(() => Bob.Squad.LeaveSquad(false));
+        Do(() => Bob.Squad.LeaveSquad());
         Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Ann.Squad.GetSquadMember(Ann.Id)!.IsReady));
     }
 
@@ -321,7 +321,7 @@ public sealed class SquadTests : SocialTest
     {
         Meet();
         Assert.Equal(Ann.Squad.Current!.Id, GameOf(Ann).LastSquad);
-        Do(() => isSentAway ? Ann.Squad.KickSquadMember(Bob.Id) : Bob.Squad.LeaveSquad(false));
+        Do(() => isSentAway ? Ann.Squad.KickSquadMember(Bob.Id) : Bob.Squad.LeaveSquad());
         Assert.Equal("Ann_", Names(Ann));
         Assert.Equal("", GameOf(Ann).LastSquad);
     }
@@ -337,7 +337,7 @@ public sealed class SquadTests : SocialTest
         var again = Enter("Bob_", GameOf(Bob).LastSquad);
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_"), (Names(Ann), Names(again)));
 
-        Do(() => again.Squad.LeaveSquad(false));
+        Do(() => again.Squad.LeaveSquad());
         Assert.Equal("", GameOf(again).LastSquad);
     }
 
