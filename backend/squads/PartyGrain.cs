@@ -39,7 +39,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// When a leader's line was lost last, or the squad's host.
     private TimeSpan? _leaderLost;
 
-    /// Of these, who has gone by himself. He may have found nobody elsewhere, and comes back once.
+    /// Of these, who has gone by himself. Older games leave before another squad lets them in, and may come back once.
     private readonly HashSet<string> _hasLeft = [];
 
     private IGrainTimer? _farewell;

@@ -201,7 +201,7 @@ public class SquadTests(TwoHosts hosts)
         await ben.Join(anna);
         var id = anna.Squad.Id;
         await ben.Socket.LeaveParty(id);
-        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id)));    // he has found nobody elsewhere
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id)));    // as older games do that have found nobody elsewhere
         await ben.Socket.LeaveParty(id);
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(id)));
 
