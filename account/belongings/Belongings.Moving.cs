@@ -116,6 +116,15 @@ public sealed partial class Belongings
         _isWatched = true;
     }
 
+    /// False: something else is there.
+    private bool TryWear(InventoryItem item, EquipmentSlotType slot)
+    {
+        if (!Worn(slot).IsNull()) return false;
+        if (_stage != Stage.Apart) return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
+        LoadoutInfo[slot] = item;
+        return true;
+    }
+
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 

@@ -147,6 +147,23 @@ public sealed partial class Belongings
         Stash.Keep(LostLoadouts.TakeBack());
     }
 
+    /// The player has left a raid before it began for him: he wears what he had worn, where nothing else has taken its place.
+    /// What he carried is in his backpack when he comes home, and in the stash if he is there already.
+    public void WearAgain()
+    {
+        var brought = LostLoadouts.Brought;
+        LetGo();
+        List<InventoryItem> left = [.. LostLoadouts.TakeBack()];
+        foreach (var slot in LoadoutSlot.All.Select(static known => known.Slot))
+        {
+            var place = left.FindIndex(item => item.Config == brought[slot].Config);
+            if (place >= 0 && TryWear(left[place], slot)) left.RemoveAt(place);
+        }
+
+        if (_stage == Stage.Apart) LoadoutInfo.backpack = [.. LoadoutInfo.backpack, .. left];
+        else Stash.Keep(left);
+    }
+
     /// The helicopter has left with the player: whatever happens now, his things and his gold are at home. Answers what he carried.
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
     public IReadOnlyList<InventoryItem> Extract()

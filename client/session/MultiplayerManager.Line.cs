@@ -33,6 +33,7 @@ public sealed partial class MultiplayerManager
     {
         RegionList.Service();
         AskWhatIsLeft();
+        GoHomeWhenHeard();
         if (Client == null) return;
         Client.Service();
         NoteLine();

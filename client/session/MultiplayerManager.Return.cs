@@ -8,12 +8,15 @@ public sealed partial class MultiplayerManager
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
-    const float SecondsBetweenLooks = 2;
+    const float SecondsBetweenLooks = 2, SecondsToBeHeard = 1.5f;
 
     const string ServerGone = "The server has lost it.";
 
     RoomClient? farewell;
     double lookedAt, askedAt = double.NegativeInfinity;
+
+    /// He has left a raid and isn't home yet. None: he is elsewhere.
+    double? latestReturn;
 
     /// His raid isn't shown before his character is there: it may have gone.
     public bool SeeksCharacter { get; private set; }
@@ -170,6 +173,13 @@ public sealed partial class MultiplayerManager
         (farewell, askedAt) = (NewClient(), Clock.SinceStart);
         farewell.AddListener(new Farewell(this, farewell, place));
         farewell.GiveUp(place);
+    }
+
+    void GoHomeWhenHeard()
+    {
+        if (latestReturn is not { } latest || (IsGivingUp && Clock.SinceStart < latest)) return;
+        if (!IsGivingUp && OpenRaid.Current is { HasBegun: false, HasCompany: false }) RaidEndManager.Instance?.GiveUp();
+        GoHome();
     }
 
     /// Hears what became of a place that was given up.

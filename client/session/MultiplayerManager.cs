@@ -110,9 +110,18 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         EndReturn();
     }
 
+    /// Who leaves before his raid has begun first waits for the relay to hear it: then he has everything with him, as if he had never set out.
     public void DisconnectAndReturnToLobby()
     {
+        var hadLine = IsOnline() && !IsReturning;
         Disconnect();
+        if (hadLine && IsGivingUp) latestReturn = Clock.SinceStart + SecondsToBeHeard;
+        else GoHome();
+    }
+
+    void GoHome()
+    {
+        latestReturn = null;
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         StartLobby();
         PlayerControlsManager.Instance?.ResetControls();
@@ -122,6 +131,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void PrepareRaid(int players)
     {
+        // If nobody is reached there, he is at home.
+        if (latestReturn != null) GoHome();
+
         // Whoever sets out for another raid doesn't come back to the last one.
         RaidEndManager.Instance?.Leave();
         RaidEndManager.Instance?.GiveUp();

@@ -484,6 +484,31 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("outfit_1", Everything);
     }
 
+    /// The answer may come before he is at home, or when he is there and has put on something else.
+    [Theory]
+    [InlineData("on his way", "outfit_1 rifle", "bandage", "")]
+    [InlineData("at home", "outfit_1 rifle", "", "bandage")]
+    [InlineData("at home with a pistol", "outfit_1 pistol", "", "bandage rifle")]
+    public void Who_leaves_a_raid_that_has_not_begun_wears_his_things_again(string when, string wears, string carries, string atHome)
+    {
+        SetOut(isAlone: false);
+        _player.LoseLine();
+        if (when != "on his way") _player.Enter(Belongings.Stay.Home, 2);
+        if (when.Contains("pistol"))
+        {
+            Stash.Keep([Home.Item("pistol")]);
+            _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+            _player.Step(3);
+        }
+
+        _player.Belongings.WearAgain();
+        if (when == "on his way") _player.Enter(Belongings.Stay.Home, 2);
+        _player.Step(5);
+        var has = new LoadoutInfo(_player.Character, _player.Frame);
+        Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
+        Assert.False(_player.Belongings.IsAwaited);
+    }
+
     private static PlayedAccount New() =>
         new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
 

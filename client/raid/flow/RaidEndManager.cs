@@ -29,6 +29,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Another machine's word alone may have brought him there.
     const string SawAnotherRaid = "Your game and the others' had seen different raids.";
 
+    /// To be read by whoever has left before it began, and is at home already.
+    public const string KitIsWorn = "You wear your things again. The rest is back in your stash.";
+
     /// To be read by whoever has played alone.
     public const string EndedWithGame = "It ended with the game.";
 
@@ -80,6 +83,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Only the relay knows who has been there since he left, and it hasn't said so yet.
     static bool IsUnanswered => MultiplayerManager.Instance is { CanReturn: true } or { IsGivingUp: true };
 
+    /// He has left before it began for him, and nobody could take anything.
+    bool HasNeverBegun => Open is { HasCharacter: true, HasBegun: false, HasCompany: false } && !IsUnanswered;
+
     static PlayerHandle Me => PlayerHandle.OfSlot(Q.Game.LocalSlots[0]);
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
@@ -129,12 +135,14 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (!IsAwaited) return;
         var isForLoot = Mode.IsForLoot;
         var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
-        var loss = Loss(Open, hasGivenUp);
+        var (loss, hasNeverBegun) = (Loss(Open, hasGivenUp), HasNeverBegun);
         var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
-            : Open is { HasCompany: false } && !IsUnanswered ? Open.HasBegun ? "Nobody else was in it." : "It hadn't begun for you."
+            : hasNeverBegun ? "It hadn't begun for you."
+            : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it."
             : IsSafe ? SawAnotherRaid : null;
+        if (hasNeverBegun) Player.Belongings.WearAgain();
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(why, why != null ? KitIsBack : loss);
+        if (isTold && isForLoot) Explain(why, hasNeverBegun ? KitIsWorn : why != null ? KitIsBack : loss);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -196,7 +204,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!Q.IsRunning) return;
         if (here != "") Look();
-        else if (!IsUnanswered)
+        else if (!IsUnanswered && !Q.Own.IsNone)
         {
             GiveUp(isTold: true);
             ExplainCutOff();

@@ -129,7 +129,8 @@ public sealed class CutOffTests : CableTest
             UntilTheRelay(() => Asks(answer));
             Press(answer);
         }
-        UntilToldAtHome($"{(moment == "plays" ? "Nobody else was in it." : "It hadn't begun for you.")} {RaidEndManager.KitIsBack}");
+        UntilToldAtHome(moment == "plays" ? $"Nobody else was in it. {RaidEndManager.KitIsBack}" : $"It hadn't begun for you. {RaidEndManager.KitIsWorn}");
+        Frame(5);
         Assert.Equal((things, 0), (Things(), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
@@ -165,7 +166,9 @@ public sealed class CutOffTests : CableTest
         Assert.Equal((isLineDead, !isLineDead), (others.Verified.Exists(me), Things() == things));
 
         Cable.IsOut = false;
-        UntilToldAtHome("Your raid is over");
+        if (way == "leaves" && !isLineDead) Assert.False(UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        else UntilToldAtHome("Your raid is over");
+        Frame(5);
         Assert.Equal((!isLineDead, isLineDead ? 1 : 0), (Things() == things, LoadoutRetrievalManager.Instance!.Loadouts.All.Count()));
     }
 

@@ -42,18 +42,34 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.DoesNotContain(lmg.Config, things);
     }
 
+    /// As if he had never set out.
     [Fact]
-    public void Who_leaves_while_others_are_awaited_takes_everything_home()
+    public void Who_leaves_while_others_are_awaited_is_home_as_he_was_and_reads_nothing()
     {
         StartAtHome();
         TakeUp("smg");
+        MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("grenade")) });
+        Frame(5);
+        var had = Has();
+        Assert.Single(new LoadoutInfo(Q.Me, Q.FV).backpack);
 
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: false });
-        Assert.Contains(GameAssets.Find<ItemConfig>("smg").Id, PlayerDataManager.Instance!.Stash.Items.Select(static item => item.Config.Id));
+        UntilTheRelay(() => IsAtHome);
+        Assert.Equal(had, Has());
+        Frame(60);
+        Assert.Equal((had, false), (Has(), UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen));
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
+
+        // Each thing with its place.
+        static string Has()
+        {
+            var (loadout, stash) = (new LoadoutInfo(Q.Me, Q.FV), PlayerDataManager.Instance!.Stash);
+            return string.Join(' ', [.. LoadoutSlot.All.Select(slot => Name(loadout[slot.Slot])), "|", .. loadout.backpack.Select(Name), "|", .. stash.Items.Select(Name)]);
+        }
+
+        static string Name(InventoryItem item) => $"{ItemConfigs.ConfigOf(item)?.ID} {item.X} {item.Y}";
     }
 
     /// "Match Found!" could stand there for 45 seconds.
