@@ -91,9 +91,9 @@ public sealed partial class Player(
     public Task<bool?> KeepLine(ILine line)
     {
         ForgetIfNew();
-        var isHis = line.Equals(_line);
-        if (isHis) _silence = 0;
-        return Task.FromResult<bool?>(isHis || _line == null ? isHis : null);
+        bool? isKept = _line == null ? false : line.Equals(_line) ? true : null;
+        if (isKept == true) _silence = 0;
+        return Task.FromResult(isKept);
     }
 
     public Task<Member?> Look()
