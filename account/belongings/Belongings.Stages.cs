@@ -40,7 +40,7 @@ public sealed partial class Belongings
             (Stage.SettingOut or Stage.Returning, Stage.There or Stage.AtStake) => true,  // his character has come
             (Stage.There, Stage.AtStake) => _stay == Stay.Raid,                           // `Begin`
             (Stage.There or Stage.AtStake, Stage.Won) => _stay == Stay.Raid,              // `Extract`
-            (_, Stage.Lost) => AfterCrash != Kept.Everything,                             // `GiveUp`, `TakeBack`
+            (_, Stage.Lost) => AfterCrash != Kept.Everything,                             // `GiveUp`, `TakeBack`, `WearAgain`
             (_, Stage.Apart) => true,                                                     // `Leave`
             _ => false,
         };

@@ -28,15 +28,13 @@ public sealed class LoadoutRetrieval
     /// Another machine's word alone says what becomes of it from now on. It can't cost him anything.
     internal bool IsSafe { get; set; }
 
-    internal InventoryItem[] StillHis => _stillHis ?? Brought;
-
-    private InventoryItem[] Brought => [.. LoadoutInfoSave.Losable];
+    internal InventoryItem[] StillHis => _stillHis ?? [.. LoadoutInfoSave.Losable];
 
     /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
     internal bool Compare(Rulebook rules, IEnumerable<InventoryItem> there, bool canTake)
     {
         if (IsSafe) return false;
-        var (before, with) = (StillHis, Find(rules, Brought, there)[true].ToArray());
+        var (before, with) = (StillHis, Find(rules, LoadoutInfoSave.Losable, there)[true].ToArray());
         _stillHis = canTake ? with : [.. with, .. Find(rules, before, with)[false]];
         return _stillHis.Length < before.Length;
     }
@@ -50,7 +48,7 @@ public sealed class LoadoutRetrieval
 
     /// Whatever else he `has` of what he had brought is still his, too.
     internal void KeepRefused(Rulebook rules, IEnumerable<InventoryItem> has) =>
-        _stillHis = [.. StillHis, .. Find(rules, Find(rules, Brought, StillHis)[false], Find(rules, has, StillHis)[false])[true]];
+        _stillHis = [.. StillHis, .. Find(rules, Find(rules, LoadoutInfoSave.Losable, StillHis)[false], Find(rules, has, StillHis)[false])[true]];
 
     /// The items by whether they are there.
     private static ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> items, IEnumerable<InventoryItem> there)
