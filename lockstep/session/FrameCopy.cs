@@ -16,6 +16,7 @@ internal sealed class FrameCopy
         _checksum = new(() => SnapshotHash.Of(Beside, Bytes));
         foreach (var system in frame.Context.Systems.OfType<IKnowsEnds>())
         {
+            Over |= system.IsWaiting(frame) ? IKnowsEnds.Waiting : 0;
             for (var slot = 0; slot < frame.PlayerCount; slot++) Over |= system.IsOver(frame, PlayerHandle.OfSlot(slot)) ? 1 << slot : 0;
         }
     }
@@ -24,7 +25,7 @@ internal sealed class FrameCopy
     public byte[] Buffer { get; }
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, _length);
 
-    /// One bit for each player for whom the session is over.
+    /// One bit for each player for whom the session is over, and `IKnowsEnds.Waiting` before it begins.
     public int Over { get; }
 
     /// All that travels with the frame.

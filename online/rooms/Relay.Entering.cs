@@ -226,11 +226,7 @@ public sealed partial class Relay
             ListRooms();
         }
 
-        if (!member.Session!.Slot.IsOver)
-        {
-            foreach (var away in room.Away) _absences.Miss(room.Raid, away, Now);
-        }
-
+        NoteMissing(room);
         if (!isReturn) _absences.Forget(room.Raid, member.Secret);
         else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
 

@@ -10,6 +10,12 @@ public sealed partial class Relay
         try
         {
             if (room is { IsCounted: false, Session.IsEarly: false }) CountPlayed(room);
+            if (room is { IsAtStake: false, Session.HasBegun: true })
+            {
+                room.IsAtStake = true;
+                NoteMissing(room);
+            }
+
             return room.Session.Advance(now);
         }
         catch (Exception error)
@@ -17,6 +23,12 @@ public sealed partial class Relay
             Abandon(room, error);
             return true;
         }
+    }
+
+    /// Who is away now could lose something to those who are there.
+    private void NoteMissing(Room room)
+    {
+        foreach (var missing in room.Missing) _absences.Miss(room.Raid, missing, Now);
     }
 
     private void CountPlayed(Room room)

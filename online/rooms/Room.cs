@@ -29,6 +29,9 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
     /// It lets nobody in any more, and its leader plays there, or may come back.
     public bool IsShutWithLeader => !Session.IsOpen && Session.HasPlaceOf(Address.Name);
 
+    /// Somebody could lose something in it.
+    public bool IsAtStake { get; set; }
+
     /// Its raid has gone on for a while, and was counted as one.
     public bool IsCounted { get; set; }
 
@@ -39,14 +42,14 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
     public bool Knows(string userId, string secret) => _secrets.TryGetValue(userId, out var known) && known == secret;
 
-    /// The secrets of those whose line broke, and who may come back.
-    public IEnumerable<string> Away => Session.Awaited.Select(user => _secrets[user]);
+    /// The secrets of those whose line broke, and who may come back to others.
+    public IEnumerable<string> Missing => Session.Awaited.Where(HasOthersThan).Select(user => _secrets[user]);
 
     /// Of all who ever were here.
     public IEnumerable<string> Secrets => _secrets.Values;
 
     /// They could take what he has left here.
-    public bool HasOthersThan(string userId) => Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
+    public bool HasOthersThan(string userId) => Session.HasBegun && Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
 
     /// None: he isn't here.
     public RelayMember? LineOf(string userId) => (RelayMember?)Session.Members.FirstOrDefault(member => member.Slot.UserId == userId)?.Line;

@@ -29,6 +29,9 @@ public sealed partial class RoomSession
     /// The newest tick that is decided.
     private ChecksumPoll? _agreed;
 
+    /// Somebody's machine has said so. Before that nobody can take anything from another one.
+    public bool HasBegun { get; private set; }
+
     private bool HasVoters => _members.Exists(member => member.Slot.CanVote && HasSay(member.Slot));
 
     /// Also those who are away and may come back.
@@ -75,6 +78,7 @@ public sealed partial class RoomSession
         if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
+        HasBegun |= !sight.IsWaiting;
 
         // Who waits for a frame, or still runs the wrong one, has no say.
         var hasSay = !member.Slot.IsLiar && (!member.NeedsFrame || tick > member.HelpedAt);

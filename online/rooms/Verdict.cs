@@ -2,9 +2,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// What a player's machine says of its frame: its hash, and one bit for each player for whom the raid is over.
+/// What a player's machine says of its frame: its hash, one bit for each player for whom the raid is over, and one more while all wait for its beginning.
 internal readonly record struct Sight(ulong Checksum, int Over)
 {
+    public bool IsWaiting => (Over & IKnowsEnds.Waiting) != 0;
+
     public bool IsOver(Slot slot) => (Over & (1 << slot.Index)) != 0;
 }
 

@@ -263,12 +263,12 @@ public sealed class ReturnTests : RelayTest
         var (player, rival) = (new Visitor("a", time), new Visitor("b", time));
         var earlier = SetOut(player, "earlier");
         var others = SetOut(rival, "earlier");
-        player.Client.Drop();
-        rival.Client.Drop();
+        Break(player);
+        Break(rival);
         Pass(11, time, relay);
 
         var place = SetOut(player, "now");
-        player.Client.Drop();
+        Break(player);
         Pass(11, time, relay);
         Assert.True(rival.Client.ReconnectAndRejoin(others));
         Pass(1, time, relay, rival);
@@ -277,9 +277,17 @@ public sealed class ReturnTests : RelayTest
         Assert.True(HasMissedOthers(earlier));
         rival.Client.Disconnect();
 
+        static void Break(Visitor visitor)
+        {
+            visitor.Client.Drop();
+            visitor.EndRaid();
+        }
+
         ReconnectInformation SetOut(Visitor visitor, string room)
         {
             RelayTest.SetOut(time, relay, visitor, new(room, 9));
+            visitor.StartRaid(new FrameComparison());
+            Pass(2, time, relay, visitor);
             return visitor.Client.ReconnectInformation!;
         }
 

@@ -3,6 +3,8 @@ namespace Draskel.Simulation;
 // Who leaves the session leaves the raid.
 public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKnowsEnds
 {
+    public bool IsWaiting(Frame frame) => frame.IsAwaited;
+
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
     /// The character goes with everything that hangs on it.

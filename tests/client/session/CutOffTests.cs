@@ -163,6 +163,10 @@ public sealed class CutOffTests : CableTest
         }
         Stranger.IsReady = true;
         UntilTheRelay(() => IsAtHome && others.Verified.Global.Playing);
+
+        // Long enough to take something.
+        var begun = others.Verified.Number;
+        UntilTheRelay(() => others.Verified.Number > begun + 120);
         Assert.Equal((isLineDead, !isLineDead), (others.Verified.Exists(me), Things() == things));
 
         Cable.IsOut = false;
