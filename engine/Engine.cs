@@ -101,8 +101,15 @@ public static class Engine
         Sessions.EndFrame();
     }
 
+    /// The player closes the window.
+    public static Notice Closing { get; } = new();
+
     /// Before the window is torn down: the game saves itself while everything still stands.
-    public static void Close() => Device.Leave();
+    public static void Close()
+    {
+        Closing.Raise();
+        Device.Leave();
+    }
 
     /// As if the program had just started.
     public static void Reset()

@@ -21,9 +21,22 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     public bool IsOnline() => Client is { IsConnected: true };
 
-    protected override void OnDisabled()
+    protected override void OnCreated()
     {
-        // Whoever closes the game leaves the raid. Whoever has lost his line can still come back.
+        base.OnCreated();
+
+        // To a raid that has begun he may come back. The others wait for nobody who closes his window before that.
+        Engine.Engine.Closing.Subscribe(this, () =>
+        {
+            if (RaidEndManager.Instance is { IsAtStake: false }) LeaveRelay();
+        });
+    }
+
+    protected override void OnDisabled() => LeaveRelay();
+
+    /// Whoever has lost his line can still come back.
+    void LeaveRelay()
+    {
         if (IsOnline()) GiveUpPlace();
         Client?.Disconnect();
     }

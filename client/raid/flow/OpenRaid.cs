@@ -61,8 +61,9 @@ public sealed record OpenRaid(
     /// Unlike the time of day nobody sets it, and it goes on while the program doesn't run.
     static double SecondsSinceBoot => Environment.TickCount64 / 1000d;
 
-    /// He goes for good. Before it has begun nobody can take anything, so whom he has seen there says nothing.
-    public OpenRaid GiveUp() => this with { IsGivenUp = true, HasCompany = HasBegun || HasCompany == false ? HasCompany : null };
+    /// He goes for good. Before it has begun nobody can take anything, whoever is there. If it begins while his character still stands there, the
+    /// relay says so.
+    public OpenRaid GiveUp() => this with { IsGivenUp = true, HasCompany = HasBegun ? HasCompany : false };
 
     /// What the last run of the game has left. Answers a raid that has ended with it, since nobody else was there to keep it going.
     public static OpenRaid? Load()

@@ -143,24 +143,12 @@ public sealed class CutOffTests : CableTest
     [InlineData("closes the game", true)]
     public void Who_goes_before_his_raid_begins_has_his_things_only_when_the_relay_has_heard_it(string way, bool isLineDead)
     {
-        StartAtHome();
-        TakeUp("smg");
-        var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(Cable.Port);
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig());
-        UntilTheRelay(() => Stranger.Raid?.Game is { } game && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me) && game.Verified.Exists(Q.Me));
-        var (me, others) = (Q.Me, Stranger.Raid!.Game!);
+        var things = WaitBesideStranger();
+        var (me, others) = (Q.Me, Stranger!.Raid!.Game!);
 
         Cable.IsOut = isLineDead;
         if (way == "leaves") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        else
-        {
-            InitializationManager.Instance!.ReloadGame(save: false);
-            while (RaidEndManager.Instance != null) Frame();
-        }
+        else CloseWindow();
         Stranger.IsReady = true;
         UntilTheRelay(() => IsAtHome && others.Verified.Global.Playing);
 
@@ -174,6 +162,25 @@ public sealed class CutOffTests : CableTest
         else UntilToldAtHome("Your raid is over");
         Frame(5);
         Assert.Equal((!isLineDead, isLineDead ? 1 : 0), (Things() == things, LoadoutRetrievalManager.Instance!.Loadouts.All.Count()));
+    }
+
+    /// His line had a break, so the relay can't know what he has seen. The next day it knows nothing at all.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_loses_anything_in_a_raid_that_has_begun_for_nobody(bool isNextDay)
+    {
+        var things = WaitBesideStranger();
+        Cable.IsOut = true;
+        Pass(120);
+        CloseWindow();
+        if (isNextDay) LosePlace();
+        Cable.IsOut = false;
+        UntilToldAtHome($"It hadn't begun for you. {RaidEndManager.KitIsWorn}");
+        Frame(5);
+        Assert.Equal(things, Things());
+
+        void Pass(int frames) => UntilTheRelay(() => frames-- == 0);
     }
 
     /// The dead and those aboard may look on, and can take nothing.
@@ -494,5 +501,28 @@ public sealed class CutOffTests : CableTest
     {
         TimerRaid.SetValue(desert, usualTimer);
         base.Dispose();
+    }
+
+    /// Both are in the room, and he has all that he wears. What that is comes back.
+    string WaitBesideStranger()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(Cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig());
+        UntilTheRelay(() => Stranger.Raid?.Game is { } game && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me) && game.Verified.Exists(Q.Me));
+        return things;
+    }
+
+    /// And starts the game again.
+    void CloseWindow()
+    {
+        Engine.Engine.Close();
+        InitializationManager.Instance!.ReloadGame(save: false);
+        while (RaidEndManager.Instance != null) Frame();
     }
 }
