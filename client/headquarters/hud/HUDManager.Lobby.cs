@@ -29,7 +29,7 @@ public sealed partial class HUDManager
         }
         var social = SocialManager.Instance!;
         var canSetOut = social.IsLeader && IsSquadReady(social);
-        if (canSetOut && !forcing && !social.IsUnarmed && ExplainsRaid()) return;
+        if (canSetOut && !social.IsUnarmed && (SaysWhoIsMissing() || (!forcing && ExplainsRaid()))) return;
 
         // Without a weapon she is told so, and has nobody to call.
         if (canSetOut || social.IsUnarmed) social.SetReadyStatus(true);

@@ -24,6 +24,9 @@ public sealed partial class HUDManager
     /// Who went out of the squad in the middle of a raid, or without a line, and whether the player knows. That is rarely meant as a farewell.
     readonly Dictionary<string, bool> lost = [];
 
+    /// Until the player has had the time to read it: whoever presses "Play" may still count on him.
+    SquadMember? justLost;
+
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
     public void ShowPlayButton()
@@ -113,7 +116,7 @@ public sealed partial class HUDManager
             isTrue: () => SocialManager.Instance?.IsAskedBy(id) == true));
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
-            isInSquad = true;
+            (isInSquad, justLost) = (true, null);
 
             // Whoever sets out before he has read it needn't be sent there, nor to somebody who has left meanwhile.
             var state = GameManager.Instance?.currentState;
@@ -128,7 +131,11 @@ public sealed partial class HUDManager
             if (member == null) return;
             if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
                 Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => SocialManager.Instance?.GetSquadMember(member.Id) == null);
-            else if (lost.TryAdd(member.Id, false)) Invoke(() => Miss(member.Id), SecondsToComeBack);
+            else if (lost.TryAdd(member.Id, false))
+            {
+                justLost = member;
+                Invoke(() => Miss(member), IsCountedOn(member) ? 0 : SecondsToComeBack);
+            }
         });
         SocialManager.OnSquadJoined.Subscribe(this, squad =>
         {
@@ -140,7 +147,7 @@ public sealed partial class HUDManager
         SocialManager.OnSquadLeft.Subscribe(this, () =>
         {
             if (isInSquad && !SocialManager.Instance!.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
-            isInSquad = false;
+            (isInSquad, justLost) = (false, null);
             lost.Clear();
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => TellWhoIsMissing());
@@ -182,12 +189,28 @@ public sealed partial class HUDManager
         }
     }
 
-    /// A line that is taken up again at once is nobody's business.
-    void Miss(string userId)
+    /// The next press of "Play" was meant for both. Whoever already searches hears at once why that ends.
+    static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.Instance is { currentState: GameManager.State.Lobby };
+
+    /// A line that is taken up again at once is nobody's business, unless the player would set out meanwhile.
+    void Miss(SquadMember mate)
     {
-        if (!lost.ContainsKey(userId)) return;
-        lost[userId] = true;
-        Tell(userId, "{0} is offline", IsPlayedWithout(userId) ? GoesOn : "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(userId));
+        if (!lost.ContainsKey(mate.Id)) return;
+        lost[mate.Id] = true;
+        Tell(mate.Id, "{0} is offline", IsPlayedWithout(mate.Id) ? GoesOn : "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(mate.Id));
+        Invoke(() =>
+        {
+            if (justLost == mate) justLost = null;
+        }, SecondsToComeBack);
+    }
+
+    /// Instead of setting out. With the next press the player goes alone.
+    bool SaysWhoIsMissing()
+    {
+        if (justLost is not { } mate || SocialManager.Instance!.GetSquadMember(mate.Id) != null) return false;
+        justLost = null;
+        UIManager.Toast($"{mate.DisplayName} is offline. Press \"Play\" again to set out without them", isTrue: () => lost.ContainsKey(mate.Id));
+        return true;
     }
 
     /// The server knows him as online before his game is back in the raid, and his character still stands there alone.

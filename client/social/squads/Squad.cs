@@ -63,7 +63,7 @@ public sealed partial class Squad(SocialPlayer me)
         // A server that began anew has lost their lines as well. Mostly they are only slower.
         foreach (var member in missing)
         {
-            member.Status = PlayerStatusCode.Offline;
+            (member.Status, member.IsReady) = (PlayerStatusCode.Offline, false);
             me.Notices.OnSquadMemberLeft.Raise(member);
         }
 

@@ -137,6 +137,33 @@ public sealed class SquadNewsTests : MateTest
         Assert.Equal(told, HearOfLin());
     }
 
+    /// She went alone among strangers, and read of him only in the raid.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_leads_hears_of_a_mates_lost_line_before_she_sets_out_without_him(bool isReady)
+    {
+        StartAtHome();
+        var (lin, me) = (Backend.Enter("Lin"), SocialManager.Instance!);
+        var squad = me.CurrentSquad!.Id;
+        lin.JoinParty(squad);
+        Until(() => me.SquadMembers.Count > 1, "The squad");
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
+        Frame(8);
+        Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
+        lin.Dispose();
+        Until(() => me.SquadMembers.Count == 1, "The broken line");
+        Frame(30);
+        Assert.Equal(isReady, Words().Contains("Lin is offline"));
+
+        HUDManager.Instance!.TryDeploy(forcing: true);
+        Frame(8);
+        Assert.Contains("Lin is offline. Press \"Play\" again to set out without them", Words());
+        Assert.False(me.IsReady || me.IsInMatchmaking);
+        HUDManager.Instance.TryDeploy(forcing: true);
+        Until(() => me.IsReady || me.IsInMatchmaking, "Her way into the raid");
+    }
+
     /// Each comes back by himself, and the player was first.
     [Theory]
     [InlineData(true, "")]
@@ -144,7 +171,9 @@ public sealed class SquadNewsTests : MateTest
     public void A_server_that_began_anew_makes_no_newcomer_of_a_mate(bool isBackSoon, string told)
     {
         var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
-        Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
+        lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        Frame(8);
+        Until(static () => UIManager.Instance is { IsNotifying: false }, "An end of the news");
         Backend.BeginAnew();
         ((FakeClient)SocialManager.Instance.Client).JoinParty(squad, again: true);
         Until(static () => SocialManager.Instance!.SquadMembers.Count == 1, "The player's return");
