@@ -86,8 +86,8 @@ public sealed partial class Matchmaking
     /// The leader would set out: whoever isn't ready reads that he is waited for. It binds the leader to nothing, since each raid begins with a press of "Play".
     public Task CallSquad() => me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true)));
 
-    /// Somebody has joined who would find himself in a raid for which he was never ready.
-    public Task WaitForNewcomer() => Stay(null);
+    /// Somebody has joined, or is back, who would find himself in a raid for which he isn't ready.
+    internal Task WaitFor(SquadMember newcomer) => Stay($"{newcomer.DisplayName} is in your squad now");
 
     /// Nobody sets out without a mate who was to come along, nor lets opponents wait for him.
     internal Task Miss(SquadMember gone, bool isLineLost) => Stay(isLineLost ? $"{gone.DisplayName}'s line is lost" : null);

@@ -92,7 +92,7 @@ public sealed partial class Squad(SocialPlayer me)
             await RequestLoadout();
             await Say(OPCODE_REQUEST_STATUS);
             Remember();
-            if (IsLeader) await me.Matchmaking.WaitForNewcomer();
+            if (IsLeader) await me.Matchmaking.WaitFor(member);
             me.Notices.OnSquadMemberJoined.Raise(member);
         }
 

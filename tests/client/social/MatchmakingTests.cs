@@ -227,6 +227,8 @@ public sealed class MatchmakingTests : SocialTest
     [InlineData(true)]
     public void Who_joins_a_leader_who_sets_out_is_asked_before(bool soloPlay)
     {
+        List<string> why = [];
+        Ann.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
         Backend.IsCrowded = true;
         Ann.Game.Raids.soloPlay = soloPlay;
         Ready(Ann);
@@ -234,6 +236,7 @@ public sealed class MatchmakingTests : SocialTest
         Meet();
         Pass(6);
         Assert.Equal((0, false), (Started.Length, Ann.Matchmaking.IsInMatchmaking));
+        Assert.Equal(["Bob_ is in your squad now"], why);
 
         Ready(Bob);
         Ready(Ann);
