@@ -217,7 +217,11 @@ public sealed partial class HUDManager
     static IEnumerator<Wait> TellOfReturn(string userId)
     {
         yield return Wait.Until(() => HasGone() || !IsInRaid || !Q.IsSilent(CharacterOf(userId)));
-        if (!HasGone()) Tell(userId, "{0} is online again", IsPlayedWithout(userId) ? GoesOn : "You are one squad again.");
+        if (HasGone()) yield break;
+
+        // It waits while the player reads how his raid has ended. At home both stand side by side.
+        var isLeftOut = IsPlayedWithout(userId);
+        Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.", isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
 
         bool HasGone() => SocialManager.Instance?.GetSquadMember(userId) == null;
     }

@@ -308,6 +308,26 @@ public sealed class SquadNewsTests : MateTest
         Assert.Contains(back, Words());
     }
 
+    /// It waited behind the page that tells how the raid has ended.
+    [Fact]
+    public void At_home_nobody_reads_that_the_raid_goes_on_without_his_mate()
+    {
+        StartRaid();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.Dispose();
+        Until(static () => Words().Contains("Lin is offline"), "The news");
+        Until(static () => !UIManager.Instance!.IsNotifying, "Its end");
+        UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Show();
+        lin.Reconnect();
+        lin.JoinParty(squad);
+        Until(static () => UIManager.Instance!.IsTelling("Lin is online again"), "News that waits");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The headquarters");
+        Assert.DoesNotContain("online again", HearOfLin());
+    }
+
     /// In the next seconds.
     string HearOfLin()
     {
