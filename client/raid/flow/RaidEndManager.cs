@@ -129,7 +129,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     }
 
     /// He has lost his line or his program, and won't come back to where he was. Where nobody else was left, or had ever come,
-    /// nobody can have taken anything: the raid is called off. Who doesn't wait for the relay to say so can buy his things back.
+    /// nobody can have taken anything: the raid is called off. Who doesn't wait for the relay to say so can buy his things back,
+    /// unless he has given it up and no relay answers: then what he saw last counts.
     public void GiveUp(bool isTold = false)
     {
         if (!IsAwaited) return;
@@ -138,7 +139,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var (loss, hasNeverBegun) = (Loss(Open, hasGivenUp), HasNeverBegun);
         var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
             : hasNeverBegun ? "It hadn't begun for you."
-            : Open is { HasCompany: false } && !IsUnanswered ? "Nobody else was in it."
+            : Open is { HasCompany: false } && (!IsUnanswered || Open.IsGivenUp && Open.HasBegun) ? "Nobody else was in it."
             : IsSafe ? SawAnotherRaid : null;
         if (hasNeverBegun) Player.Belongings.WearAgain();
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });

@@ -135,6 +135,26 @@ public sealed class CutOffTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// Without a line he plays alone, and nobody says where the kit of his last raid is.
+    [Fact]
+    public void Who_sets_out_again_before_any_relay_has_answered_keeps_what_nobody_could_take()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(Cable.Port);
+        Join(players: 1);
+        UntilTheRelay(() => HasBegun);
+        Frame(2);
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Give it up"));
+        Press("Give it up");
+        UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: true });
+        MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
+        Assert.Contains(GameAssets.Find<ItemConfig>("smg").Id, PlayerDataManager.Instance!.Stash.Items.Select(static item => item.Config.Id));
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
     /// His line may be dead, and nobody knows it yet: his character would still have all that, and others could take it.
     [Theory]
     [InlineData("leaves", false)]
