@@ -41,7 +41,8 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (!ready) await SayUnready();
         else if (!await IsHeard(SayReady()))
         {
-            IsReady = false;
+            // A line that has only stalled may still bring it to the squad.
+            if (IsReady) Unready();
             return;
         }
 

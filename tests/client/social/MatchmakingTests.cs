@@ -367,6 +367,20 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
     }
 
+    /// He read "Ready" beside her name for good, and she wasn't.
+    [Fact]
+    public void A_mate_sees_that_his_leader_isnt_ready_when_her_word_arrives_after_she_has_given_it_up()
+    {
+        Meet();
+        Fail("SendPartyData", 0);
+        Ready(Ann);
+        Backend.Failures.Clear();
+        Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{Ann.Id}}","ready":true}"""));
+        Assert.True(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
+        Pass(2);
+        Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Bob.Squad.GetSquadMember(Ann.Id)!.IsReady));
+    }
+
     [Fact]
     public void Alone_by_choice_the_squad_starts_after_its_intro()
     {
