@@ -287,6 +287,32 @@ public sealed class LoginTests : PlayedTest
         }
     }
 
+    /// Either dialog could hide the other. Without the question he would stand at home with a dead line.
+    [Fact]
+    public void Who_gets_into_no_raid_because_he_has_logged_in_somewhere_else_is_still_asked_to_try_again()
+    {
+        const string problem = "You have logged in somewhere else.";
+        StartAtHome();
+        var (social, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
+        GameManager.Instance!.UnlockWorld("apo");
+        social.SelectRaid("apo");
+        Robot.Arm();
+        Backend.IsCrowded = true;
+        Frame(8);
+        social.SetReadyStatus(true);
+        Frame(8);
+        var silence = new TaskCompletionSource();
+        (Backend.Silence, Backend.Failures["FindRelay"]) = (silence.Task, new BackendUnreachable("The connection to the server is lost."));
+        FakeClient.Match("match", "apo", (FakeClient)social.Client, lin);
+        ((FakeClient)social.Client).Lose(new BackendError(401, problem));
+        Frame(8);
+        silence.SetResult();
+        Until(() => Dialog?.Contains("Room Join Failed") == true, "The failure");
+        Faults();
+        Press("OK!");
+        Until(() => Dialog?.Contains(problem) == true, "The question");
+    }
+
     /// He would stand in his squad as somebody else, and never be ready.
     [Fact]
     public void Whoever_is_somebody_else_when_the_line_is_back_begins_anew()
