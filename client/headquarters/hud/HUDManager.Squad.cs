@@ -27,6 +27,9 @@ public sealed partial class HUDManager
     /// Until the player has had the time to read it: whoever presses "Play" may still count on him.
     SquadMember? justLost;
 
+    /// Friends who have come online and may yet come into the squad by themselves.
+    readonly HashSet<string> comers = [];
+
     UiRect _playButton = null!, _readyButton = null!, _readyTick = null!, _readyWarning = null!;
 
     public void ShowPlayButton()
@@ -104,11 +107,15 @@ public sealed partial class HUDManager
         {
             // Who has started his game anew comes back to his squad by himself. In the middle of a raid that takes longer.
             var id = friend.User.Id;
+            comers.Add(id);
             Invoke(() =>
             {
-                if (SocialManager.Instance!.GetSquadMember(id) == null) Tell(id, "{0} is now online", "invite them", Invite);
+                if (comers.Remove(id) && IsElsewhere()) Tell(id, "{0} is now online", "invite them", Invite, isTrue: IsElsewhere);
             }, lost.ContainsKey(id) ? SecondsToStart : SecondsToComeBack);
+
+            bool IsElsewhere() => SocialManager.Instance?.GetSquadMember(id) == null;
         });
+        SocialManager.OnFriendOffline.Subscribe(this, friend => comers.Remove(friend.User.Id));
         SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
             Tell(id, SocialManager.Instance!.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
         SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
@@ -117,6 +124,7 @@ public sealed partial class HUDManager
         SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
         {
             (isInSquad, justLost) = (true, null);
+            comers.Remove(member.Id);
 
             // Whoever sets out before he has read it needn't be sent there, nor to somebody who has left meanwhile.
             var state = GameManager.Instance?.currentState;

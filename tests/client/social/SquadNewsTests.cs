@@ -184,6 +184,7 @@ public sealed class SquadNewsTests : MateTest
     [Theory]
     [InlineData("has left the squad", true)]
     [InlineData("comes back into the squad", false)]
+    [InlineData("comes back and leaves again", false)]
     [InlineData("was lost in a raid, and may yet come back", false)]
     public void A_friend_who_comes_online_is_told_of_unless_he_comes_back_into_the_squad(string friend, bool told)
     {
@@ -194,6 +195,8 @@ public sealed class SquadNewsTests : MateTest
         Frame(8);
         SocialManager.OnFriendOnline.Raise(new(new(lin.Session!.UserId, "lin", "Lin", true), 0));
         if (friend.StartsWith("comes back")) lin.JoinParty(squad);
+        Frame(8);
+        if (friend.EndsWith("leaves again")) lin.LeaveParty(squad);
         var isTold = false;
         for (var frame = 0; frame < 64 * 12; frame++)
         {
