@@ -29,8 +29,9 @@ public sealed partial class RoomSession
     /// The newest tick that is decided.
     private ChecksumPoll? _agreed;
 
-    /// Somebody's machine has said so. Before that nobody can take anything from another one.
-    public bool HasBegun { get; private set; }
+    /// As many players' machines have said so last as say that they still wait. Before that nobody can take anything from another one.
+    public bool HasBegun => _slots.Count(static slot => slot.SeesWaiting == false) is > 0 and var playing
+        && playing >= _slots.Count(static slot => slot.SeesWaiting == true);
 
     private bool HasVoters => _members.Exists(member => member.Slot.CanVote && HasSay(member.Slot));
 
@@ -78,7 +79,7 @@ public sealed partial class RoomSession
         if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
-        HasBegun |= !sight.IsWaiting;
+        member.Slot.SeesWaiting = sight.IsWaiting;
 
         // Who waits for a frame, or still runs the wrong one, has no say.
         var hasSay = !member.Slot.IsLiar && (!member.NeedsFrame || tick > member.HelpedAt);

@@ -61,6 +61,9 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He was away when it ended for him: his own machine has yet to show him how, or a cheater could.
     internal bool HasMissedEnd => IsOver && !KnowsEnd && IsTaken;
 
+    /// His machine has said last that the raid has yet to begin, or that it has. None: it has said nothing.
+    internal bool? SeesWaiting { get; set; }
+
     /// He is here, and what he sees of the raid isn't known to be wrong.
     internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
 

@@ -263,7 +263,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     void Follow(Frame verified)
     {
-        var hasCompany = verified.HasOthersThan(Me);
+        // While all wait nobody can take anything.
+        var hasCompany = verified.Global.Playing && verified.HasOthersThan(Me);
         var name = verified.Global.Playing ? here : Open!.Name;
         if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
         var hadBegun = IsAtStake;
