@@ -31,7 +31,7 @@ internal static class ServerProof
             key.ImportSubjectPublicKeyInfo(Convert.FromBase64String(name), out _);
             return key.VerifyData(Words(certificate), Convert.FromBase64String(signature), HashAlgorithmName.SHA256) ? name : null;
         }
-        catch (Exception error) when (error is FormatException or CryptographicException)
+        catch (Exception error) when (error is FormatException or CryptographicException or PlatformNotSupportedException)
         {
             return null;
         }

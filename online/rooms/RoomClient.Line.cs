@@ -24,8 +24,15 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private readonly MessageWriter _out = new();
 
+    /// What a short message costs beside its own bytes.
+    private const int Envelope = 40;
+
     /// What the relay says about the raid, until the session asks for it.
     private readonly Queue<byte[]> _raid = new();
+    private int _waiting;
+
+    /// Of its bytes. Whoever comes back after minutes has two megabytes to take.
+    internal int MostWaiting { get; set; } = 64 << 20;
 
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
@@ -70,6 +77,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     public bool TryReceive(out ReadOnlySpan<byte> message)
     {
         var has = _raid.TryDequeue(out var next);
+        if (has) _waiting -= next!.Length + Envelope;
         message = next;
         return has;
     }
@@ -165,6 +173,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         _net?.Stop(sendDisconnectMessages: isSaid);
         (_net, _address, _relay, Room, ActorNumber, IsConnected) = (null, null, null, null, 0, false);
         _raid.Clear();
+        _waiting = 0;
     }
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
@@ -176,6 +185,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         {
             case < RoomMessage.First:
                 _raid.Enqueue(bytes.ToArray());
+                _waiting += bytes.Length + Envelope;
                 break;
             case RoomMessage.Welcome:
                 TakeWelcome(message);

@@ -93,6 +93,9 @@ public sealed partial class RoomClient
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
         DoubtLine();
+
+        // Somebody else's relay could fill the memory.
+        if (_waiting > MostWaiting) End(DisconnectCause.CalledOff);
         while (_news.TryDequeue(out var news))
         {
             // Listeners may come and go meanwhile.

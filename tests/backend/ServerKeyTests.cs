@@ -111,6 +111,16 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Contains("broke", error.Message);
     }
 
+    /// Or a game would never come back to its server.
+    [Fact]
+    public void A_proof_with_a_key_of_a_kind_that_this_machine_lacks_is_none()
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var name = key.ExportSubjectPublicKeyInfo();
+        name[22] = 0x7f;    // the curve
+        Assert.Null(ServerProof.Read($"{Convert.ToBase64String(name)} AAAA", ServerProof.NoCertificate));
+    }
+
     /// It may be one that an older game has left at this machine, and ends soon. Others never do.
     [Theory]
     [InlineData(true)]

@@ -5,6 +5,22 @@ namespace Draskel.Online.Tests;
 /// Who gets into a room.
 public sealed class EnteringTests : RelayTest
 {
+    /// Its session takes in less than the relay says.
+    [Fact]
+    public void A_game_leaves_a_relay_that_would_fill_its_memory()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var visitor = new Visitor("a", time);
+        SetOut(time, relay, visitor, Room);
+        visitor.StartRaid(new FrameComparison());
+        Pass(2, time, relay, visitor);
+        Assert.Equal("joined", visitor.News[^1]);
+        (visitor.IsLoading, visitor.Client.MostWaiting) = (true, 4000);
+        Pass(20, time, relay, visitor);
+        Assert.Equal("disconnected CalledOff", visitor.News[^1]);
+    }
+
     /// Others' ends would find no room in the log.
     [Fact]
     public void Whoever_asks_all_the_time_is_told_of_once()
