@@ -200,14 +200,8 @@ public sealed class ReturnTests : RelayTest
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(time);
-        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        foreach (var visitor in (Visitor[])[player, rival])
-        {
-            SetOut(time, relay, visitor, Room);
-            visitor.StartRaid(new FrameComparison());
-        }
-
-        Pass(3, time, relay, player, rival);
+        var (player, rival) = Begin(time, relay);
+        var farewell = new Visitor("", time);
         player.Client.Drop();
         Pass(11, time, relay, rival);
         Assert.True(player.Client.ReconnectAndRejoin());
@@ -235,14 +229,8 @@ public sealed class ReturnTests : RelayTest
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(time);
-        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        foreach (var visitor in (Visitor[])[player, rival])
-        {
-            SetOut(time, relay, visitor, Room);
-            visitor.StartRaid(new FrameComparison());
-        }
-
-        Pass(3, time, relay, player, rival);
+        var (player, rival) = Begin(time, relay);
+        var farewell = new Visitor("", time);
         player.IsLoading = isLate;
         Pass(2, time, relay, player, rival);
         var place = player.Client.ReconnectInformation!;
@@ -399,6 +387,19 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal("joined", back.News[^1]);
         second.Client.Disconnect();
         back.Client.Disconnect();
+    }
+
+    private static (Visitor Player, Visitor Rival) Begin(HandClock time, Relay relay)
+    {
+        Visitor[] both = [new("a", time), new("b", time)];
+        foreach (var visitor in both)
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.StartRaid(new FrameComparison());
+        }
+
+        Pass(3, time, relay, both);
+        return (both[0], both[1]);
     }
 
     /// Two rivals see different raids, and the first one's line is dead when that comes out.
