@@ -378,6 +378,9 @@ public sealed class RelayedRaidTests : RelayedTest
         var mate = GameManager.Instance!.GetPlayerViewsTeam().Single(static view => GameManager.Instance.GetName(view.Entity) == "Wim_");
         var (seconds, fallsAt) = (mate.Node.InChildren<LastStandDeathCountdownView>(inactive: true)!, Q.FV.Number + 50 * Q.FV.UpdateRate);
         Stranger = null;
+
+        // No enemy ends it sooner.
+        foreach (var player in (EntityHandle[])[Q.Me, mate.Entity]) Q.FV.Ref<Target>(player).IsActive = false;
         UntilTheRelay(() => Q.FV.Number > fallsAt);
         Q.FV.Ref<LastStand>(mate.Entity).Activate(Q.FV, mate.Entity);
         List<int> read = [];
