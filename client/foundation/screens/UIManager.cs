@@ -47,6 +47,9 @@ public sealed class UIManager : Manager<UIManager>
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
+    /// The player looks at a menu, and the raid may go on behind it: what is only shown now he wouldn't see.
+    public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
+
     public bool IsUIOpen() => GetVisibleScreen() != null;
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
@@ -158,7 +161,8 @@ public sealed class UIManager : Manager<UIManager>
 
     protected override void OnFrame()
     {
-        if (GetVisibleScreen() is { TakesStage: true })
+        // In a raid a banner may stand low, upon the menu's buttons.
+        if (GetVisibleScreen() is { TakesStage: true } || IsMenuOpen && !CanTapNotices)
         {
             if (_isNotificationShowing) Withdraw();
             return;

@@ -15,9 +15,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
 
     static DialogueUIManager Boxes => DialogueUIManager.Instance!;
 
-    static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } || IsPaused;
-
-    static bool IsPaused => UIManager.Instance?.GetVisibleScreen() is { _pauseGameInSolo: true };
+    static bool IsStageTaken => IsBehindSplash || UIManager.Instance is { AnimationIcone_ONGOING: true } or { IsMenuOpen: true };
 
     /// Missions may begin with the game, and speak before anybody can see them.
     static bool IsBehindSplash => InitializationManager.Instance is { _splashCanvas.Active: true };

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// Follows each raid from its start to the player's end of it. Who plays alone also fills it.
 public sealed partial class RaidManager : Manager<RaidManager>
 {
-    const float SecondsOfLanding = 2.5f, SecondsToRead = 3.5f, SecondsBetweenSaves = 10;
+    const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
 
     readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
     Routine? telling;
@@ -125,7 +125,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         {
             if (modifier is GameModifier_None) continue;
             HUDManager.Instance?.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Icon.Warning);
-            yield return RaidSeconds(SecondsToRead);
+            yield return Wait.Until(static () => HUDManager.Instance is not { AnnouncementDisplayer.IsCallingOut: true });
         }
     }
 

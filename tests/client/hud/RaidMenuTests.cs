@@ -54,6 +54,26 @@ public sealed class RaidMenuTests : HudTest
     }
 
     [Fact]
+    public void What_is_told_waits_for_whoever_looks_at_the_settings()
+    {
+        StartSafeRaid();
+        var (settings, news, time) = (Screen<SettingsScreen>(), Hud.AnnouncementDisplayer, Q.FP.Global.TimeSpentInRaid);
+        settings.Show();
+
+        // With others the raid goes on behind them.
+        UIScreen.OnPause.Raise(false);
+        news.ShowBigAnnouncement("Cease-fire", "Players can't hurt each other.");
+        UIManager.Notify(null, "You left the squad", "", null);
+        Pass(10);
+        Assert.Equal((true, true, 0), (Q.FP.Global.TimeSpentInRaid > time + 5, news.IsCallingOut, Scenes.FindAll<NotificationPopup>().Count()));
+        settings.Hide();
+        Pass(2);
+        Assert.True(news.IsCallingOut);
+        Pass(2);
+        Assert.Equal((false, 1), (news.IsCallingOut, Scenes.FindAll<NotificationPopup>().Count()));
+    }
+
+    [Fact]
     public void The_bag_leaves_no_ring_behind_and_arrows_walk_again()
     {
         StartSafeRaid();

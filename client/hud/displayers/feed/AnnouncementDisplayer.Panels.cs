@@ -62,6 +62,13 @@ public sealed partial class AnnouncementDisplayer
             .Callback(() => _notificationRect.Active = false);
     }
 
+    /// The ribbon stands while he looks at a menu.
+    void WaitForReader()
+    {
+        if (UIManager.Instance is { IsMenuOpen: true }) _bigAnnouncementSequence?.Pause();
+        else _bigAnnouncementSequence?.Play();
+    }
+
     void FillPanels()
     {
         _bigAnnouncementRect.Add(HudParts.Drawing((paint, area) =>

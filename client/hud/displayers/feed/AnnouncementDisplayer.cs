@@ -69,6 +69,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
 
     protected override void OnFrame()
     {
+        WaitForReader();
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
         for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
         {
