@@ -62,7 +62,7 @@ public sealed class FriendListItem : Component
 
     public void RemoveFriend() => DialogScreen.Show(DialogScreen.DialogType.Warning, "Remove Friend",
         $"Are you sure you want to remove {friend.User.DisplayName} from your friends list?",
-        () => MainThread.Forget(Remove(), "Removing a friend"), static () => { }, "Yes", "No");
+        () => MainThread.Forget(Remove(), "Removing a friend"), static () => { }, "Yes", "No", okCosts: true);
 
     protected override void OnEnabled()
     {

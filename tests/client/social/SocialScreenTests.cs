@@ -33,7 +33,9 @@ public sealed class SocialScreenTests : SocialTest
         Assert.Equal(["Ann_"], Rows<FriendListItem>());
 
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
-        Click("No", "Dialog");
+
+        // F is the key for "Ready" there.
+        Press(Key.F, framesAfter: 20);
         Assert.Equal(["Ann_"], Rows<FriendListItem>());
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
         Click("Yes");
