@@ -39,9 +39,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// When a leader's line was lost last, or the squad's host.
     private TimeSpan? _leaderLost;
 
-    /// Of these, who has gone by himself. Older games leave before another squad lets them in, and may come back once.
-    private readonly HashSet<string> _hasLeft = [];
-
     private IGrainTimer? _farewell;
 
     private string Id => this.GetPrimaryKeyString();
@@ -106,7 +103,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     public async Task Leave(string userId, Parting how)
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
-        if (how == Parting.Left) await Part(userId, mayComeBack: _hasLeft.Add(userId));
+        if (how == Parting.Left) await Part(userId);
         var wasLeader = gone == _members[0];
         if (wasLeader && how == Parting.Lost) _leaderLost = clock.SinceStart();
         Change(() => _members.Remove(gone));
@@ -152,7 +149,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
         // Also somebody who has just gone out, and would come again.
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && about != sender.UserId) await Part(about ?? "", mayComeBack: false);
+        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && about != sender.UserId) await Part(about ?? "");
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
         await WithdrawTicket();
@@ -161,7 +158,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     public async Task Invite(string userId)
     {
-        _hasLeft.Remove(userId);
         // If its host has died, whoever is left founds it anew first.
         if (_members.Count > 0 && _welcome.TryAdd(userId, NotYet)) await Task.WhenAll(_members.Select(Keep));
         ForgetIfEmpty();
@@ -196,12 +192,11 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     }
 
     /// He belongs to it no longer.
-    private async Task Part(string userId, bool mayComeBack)
+    private async Task Part(string userId)
     {
         if (!_welcome.ContainsKey(userId)) return;
         if (IsShared) await squads.Forget(Id, userId);
-        if (mayComeBack) _welcome[userId] = NotYet;
-        else _welcome.Remove(userId);
+        _welcome.Remove(userId);
     }
 
     /// His game may not have listened.

@@ -108,7 +108,7 @@ public class SquadTests(TwoHosts hosts)
         var id = anna.Squad.Id;
         Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id)));
         await ben.Join(anna);
-        foreach (var player in (TestPlayer[])[ben, anna]) await player.Socket.LeaveParty(id);
+        foreach (var player in (TestPlayer[])[ben, anna]) await player.Client.Do(new Close());
         Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));    // nor while nobody is at home
         foreach (var player in (TestPlayer[])[ben, anna]) Assert.Equal(0, await Answer.Of(player.Socket.JoinParty(id, again: true)));
 
@@ -201,8 +201,6 @@ public class SquadTests(TwoHosts hosts)
         await ben.Join(anna);
         var id = anna.Squad.Id;
         await ben.Socket.LeaveParty(id);
-        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(id)));    // as older games do that have found nobody elsewhere
-        await ben.Socket.LeaveParty(id);
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(id)));
 
         await anna.Invite(ben);
@@ -278,10 +276,10 @@ public class SquadTests(TwoHosts hosts)
         await carl.Join(ben);
         await carl.Socket.LeaveParty(ben.Squad.Id);
         Assert.Equal([$"squad: {carl.Name} leaves"], await ben.HearAll());    // and nobody else leads now
-        await ben.Socket.LeaveParty(ben.Squad.Id);
+        await ben.Client.Do(new Close());
         Assert.Equal(404, await Answer.Of(carl.Socket.JoinParty(ben.Squad.Id)));
-        await carl.Socket.JoinParty(ben.Squad.Id, again: true);
-        Assert.Equal($"squad of {carl.Name}, led by {carl.Name}", await carl.Hear());
+        await ben.Socket.JoinParty(ben.Squad.Id, again: true);
+        Assert.Equal($"squad of {ben.Name}, led by {ben.Name}", await ben.Hear());
     }
 
     [Fact]
