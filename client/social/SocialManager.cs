@@ -14,6 +14,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
     SocialPlayer player = null!;
     double? leftAt;
 
+    /// The server has sent him away, mostly since he has logged in somewhere else: a new beginning here would end his game there.
+    bool isSentAway;
+
     /// Opens a line to the server. Without another one the player is alone.
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
@@ -106,7 +109,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         var away = Clock.SinceStart - leftAt;
         leftAt = gained ? null : Clock.SinceStart;
-        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || IsNeeded) return;
+        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || IsNeeded || isSentAway) return;
         Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
         start.ReloadGame();
     }
@@ -219,6 +222,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     void OnError(Exception error)
     {
         UIManager.Instance?.HideReconnecting();
+        isSentAway |= error is BackendError;
 
         // He may sit at another computer now, and a raid would begin here with nobody at it.
         player.Matchmaking.Forget();

@@ -137,6 +137,7 @@ public sealed class LoginTests : PlayedTest
     [InlineData(26, "at home", true)]
     [InlineData(26, "in a raid", false)]    // He would lose it.
     [InlineData(26, "ready", false)]    // His leader would go without him.
+    [InlineData(26, "logged in elsewhere", false)]    // He would end his game there.
     public void Whoever_was_away_for_long_begins_anew(int seconds, string where, bool beginsAnew)
     {
         if (where == "in a raid") StartRaid();
@@ -150,6 +151,7 @@ public sealed class LoginTests : PlayedTest
             Frame(8);
             Assert.True(SocialManager.Instance.IsReady);
         }
+        if (where == "logged in elsewhere") ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendError(401, "You have logged in somewhere else."));
         var before = SocialManager.Instance;
         Input.Focused = false;
         Frame();
