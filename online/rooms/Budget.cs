@@ -3,6 +3,9 @@ namespace Draskel.Online;
 /// What one player, or a network, may cost the relay on all lines together: more lines or keys bring nobody more.
 internal sealed class Budget(Payer payer)
 {
+    /// By then all of it is there again.
+    public static readonly TimeSpan TimeToFill = TimeSpan.FromSeconds(90);
+
     /// Whoever sends too much for so long doesn't just make up for a pause.
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
@@ -23,6 +26,9 @@ internal sealed class Budget(Payer payer)
 
     /// The relay knows so many of his.
     public int Lines { get; set; }
+
+    /// When the last one of them was forgotten.
+    public TimeSpan UnusedSince { get; set; }
 
     public bool MayOpen(TimeSpan now) => _lines.TryTake(1, now);
 

@@ -13,6 +13,9 @@ internal sealed class RelayLines(Func<TimeSpan> now)
 
     private readonly Dictionary<Payer, Budget> _budgets = [];
 
+    /// Those that had no lines any more. Whoever comes soon again has the same one, or he could open lines without end.
+    private readonly Queue<(Budget Budget, TimeSpan Since)> _unused = new();
+
     /// When it is time to see whether somebody still speaks.
     private readonly PriorityQueue<RelayLine, TimeSpan> _looks = new();
     private readonly List<RelayLine> _ended = [];
@@ -72,7 +75,7 @@ internal sealed class RelayLines(Func<TimeSpan> now)
         _byClient.Remove((line.Client, line.Seal.Name));
         _byName.Remove(line);
         Outside.Remove(line);
-        if (--line.Budget!.Lines == 0) _budgets.Remove(line.Budget.Payer);
+        if (--line.Budget!.Lines == 0) _unused.Enqueue((line.Budget, line.Budget.UnusedSince = now()));
     }
 
     /// To be called all the time: a crowd could open lines and never speak again.
@@ -86,6 +89,12 @@ internal sealed class RelayLines(Func<TimeSpan> now)
             var end = line.HeardAt + PatienceWith(line);
             if (end > time) _looks.Enqueue(line, end < time + Doorstep.NumbersLast ? end : time + Doorstep.NumbersLast);
             else End(line);
+        }
+
+        while (_unused.TryPeek(out var unused) && time - unused.Since >= Budget.TimeToFill)
+        {
+            _unused.Dequeue();
+            if (unused.Budget.Lines == 0 && unused.Budget.UnusedSince == unused.Since) _budgets.Remove(unused.Budget.Payer);
         }
     }
 

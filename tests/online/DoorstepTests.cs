@@ -110,6 +110,9 @@ public sealed class DoorstepTests
         Assert.Equal(lines, _lines.TakeEnded().Length);
         Assert.Equal(1, _lines.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
+
+        // Who has none any more gets no more for that.
+        Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
     }
 
     /// Players choose their keys, and where no server answers for them also their names.
