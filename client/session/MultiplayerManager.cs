@@ -21,6 +21,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public RuntimeConfig Config { get; } = new()
     {
         GameplaySettings = AssetGuid.Of("gameplay"),
+
+        // The relay has to know how long that is at most: `RoomSession.LongestWait`.
         SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
     };
 

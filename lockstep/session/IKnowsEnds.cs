@@ -7,6 +7,9 @@ public interface IKnowsEnds
     /// The bit that says so, beside one for each player.
     const int Waiting = 1 << TickRecord.MaxSlots;
 
+    /// The number of the command with which a player confirms the beginning. When all have, nobody is waited for any longer.
+    const int Confirmation = 38;
+
     bool IsWaiting(Frame frame);
     bool IsOver(Frame frame, PlayerHandle player);
 }

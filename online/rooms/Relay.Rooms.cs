@@ -10,19 +10,23 @@ public sealed partial class Relay
         try
         {
             if (room is { IsCounted: false, Session.IsEarly: false }) CountPlayed(room);
-            if (room is { IsAtStake: false, Session.HasBegun: true })
-            {
-                room.IsAtStake = true;
-                NoteMissing(room);
-            }
-
-            return room.Session.Advance(now);
+            if (!room.Session.Advance(now)) return false;
+            if (room.IsAtStake != room.Session.HasBegun) FollowBeginning(room);
+            return true;
         }
         catch (Exception error)
         {
             Abandon(room, error);
             return true;
         }
+    }
+
+    /// A single machine may have said that the raid has begun, and that may turn out to be wrong. Then nobody has missed anything.
+    private void FollowBeginning(Room room)
+    {
+        room.IsAtStake = !room.IsAtStake;
+        if (room.IsAtStake) NoteMissing(room);
+        else room.Secrets.Where(user => _absences.HasMissedOthers(room.Raid, user)).ToList().ForEach(user => _absences.Forget(room.Raid, user));
     }
 
     /// Who is away now could lose something to those who are there.

@@ -182,6 +182,7 @@ public sealed partial class RoomSession
             return;
         }
 
+        if (!HasBegun && !_slots.Exists(static other => other.IsExpected)) _waitsSince = _tick;
         var isKnown = slot.Pass != Pass.Unchecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
         var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;

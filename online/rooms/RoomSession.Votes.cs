@@ -29,10 +29,6 @@ public sealed partial class RoomSession
     /// The newest tick that is decided.
     private ChecksumPoll? _agreed;
 
-    /// As many players' machines have said so last as say that they still wait. Before that nobody can take anything from another one.
-    public bool HasBegun => _slots.Count(static slot => slot.SeesWaiting == false) is > 0 and var playing
-        && playing >= _slots.Count(static slot => slot.SeesWaiting == true);
-
     private bool HasVoters => _members.Exists(member => member.Slot.CanVote && HasSay(member.Slot));
 
     /// Also those who are away and may come back.
@@ -79,7 +75,7 @@ public sealed partial class RoomSession
         if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
-        member.Slot.SeesWaiting = sight.IsWaiting;
+        if (member.Slot.Says is not { } said || tick >= said.Tick) member.Slot.Says = (tick, sight);
 
         // Who waits for a frame, or still runs the wrong one, has no say.
         var hasSay = !member.Slot.IsLiar && (!member.NeedsFrame || tick > member.HelpedAt);

@@ -236,6 +236,7 @@ public sealed partial class RoomSession
             if (playerData) players |= 1 << slot.Index;
         }
 
+        SeeWhetherItMayBegin();
         var length = TickRecord.Write(_record, _inputs, _nextInputs, commands, players);
         _records[_tick % KeptTicks] = _record[..length];
         (_inputs, _nextInputs) = (_nextInputs, _inputs);

@@ -61,8 +61,11 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He was away when it ended for him: his own machine has yet to show him how, or a cheater could.
     internal bool HasMissedEnd => IsOver && !KnowsEnd && IsTaken;
 
-    /// His machine has said last that the raid has yet to begin, or that it has. None: it has said nothing.
-    internal bool? SeesWaiting { get; set; }
+    /// What his machine has said of the newest tick, right or not.
+    internal (int Tick, Sight Sight)? Says { get; set; }
+
+    /// He has confirmed the raid's start: he waits only for the others.
+    internal bool HasConfirmed { get; private set; }
 
     /// He is here, and what he sees of the raid isn't known to be wrong.
     internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
@@ -136,7 +139,11 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
     /// False for more than any player can want.
-    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
+    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now)
+    {
+        HasConfirmed |= CommandRegistry.NumberOf(command) == IKnowsEnds.Confirmation;
+        return TryAdd(Commands, command, Step.Command, now);
+    }
 
     internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)
     {

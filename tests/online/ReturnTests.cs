@@ -275,7 +275,9 @@ public sealed class ReturnTests : RelayTest
         {
             RelayTest.SetOut(time, relay, visitor, new(room, 9));
             visitor.StartRaid(new FrameComparison());
-            Pass(2, time, relay, visitor);
+            Pass(1, time, relay, visitor);
+            visitor.ConfirmBeginning();
+            Pass(1, time, relay, visitor);
             return visitor.Client.ReconnectInformation!;
         }
 
@@ -398,7 +400,9 @@ public sealed class ReturnTests : RelayTest
             visitor.StartRaid(new FrameComparison());
         }
 
-        Pass(3, time, relay, both);
+        Pass(2, time, relay, both);
+        Array.ForEach(both, static visitor => visitor.ConfirmBeginning());
+        Pass(1, time, relay, both);
         return (both[0], both[1]);
     }
 

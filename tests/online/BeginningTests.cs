@@ -1,0 +1,77 @@
+namespace Draskel.Online.Tests;
+
+/// Before a raid has begun nobody can lose anything in it. One of two players' machines may lie about that.
+public sealed class BeginningTests : RelayTest
+{
+    /// What each machine says last: "w" that all still wait, "p" that they play. Then the player's line breaks, and his rival speaks later.
+    /// `confirms`: the player has done so as well, before his last word or after it.
+    [Theory]
+    [InlineData("w", "p", 10, "", false)]          // a lie: he has yet to load the raid
+    [InlineData("", "p", 10, "", false)]
+    [InlineData("w", "p", 10, "before", false)]    // a lie: the rival himself hadn't confirmed anything that was there
+    [InlineData("w", "p", 10, "after", true)]
+    [InlineData("p", "w", 10, "before", true)]     // a lie: the rival may be robbing him
+    [InlineData("w", "w", 10, "after", false)]
+    [InlineData("w", "p", 35, "", true)]           // nobody is waited for so long
+    [InlineData("w", "w", 35, "", false)]
+    [InlineData("w", "w", 50, "", true)]           // a lie, too
+    public void No_single_machine_decides_whether_the_raid_has_begun(string player, string rival, int second, string confirms, bool hasBegun)
+    {
+        var room = new PlayedRoom();
+        var (breaks, stays) = (room.Enter("a", new Pass("a", Matched: 2)), room.Enter("b", new Pass("b", Matched: 2)));
+        foreach (var each in (PlayedRoom.Player[])[breaks, stays]) each.Say(MessageKind.PlayerData);
+        Confirm(stays);
+        if (confirms == "before") Confirm(breaks);
+        room.Run(40);
+        Say(breaks, player);
+        if (confirms == "after") Confirm(breaks);
+        room.Room.Lose(breaks.Member);
+        room.Run((second * 60) - 40);
+        Say(stays, rival);
+        Assert.Equal(hasBegun, room.Room.HasBegun);
+
+        static void Confirm(PlayedRoom.Player who) => who.Say(MessageKind.Command, IKnowsEnds.Confirmation, 0);
+
+        void Say(PlayedRoom.Player who, string word)
+        {
+            if (word != "") who.Hash(room.Room.Tick / 30 * 30, 1, word == "w" ? IKnowsEnds.Waiting : 0);
+        }
+    }
+
+    /// A rival's machine had said before that it has begun, and taken that back.
+    [Fact]
+    public void Who_is_away_when_his_raid_truly_begins_has_missed_others()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        foreach (var visitor in (Visitor[])[player, rival])
+        {
+            SetOut(time, relay, visitor, Room);
+            visitor.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
+            visitor.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
+            visitor.ConfirmBeginning();
+        }
+
+        Pass(1, time, relay, player, rival);
+        Say(rival, tick: 30, isWaiting: false);
+        Say(rival, tick: 60, isWaiting: true);
+        player.Client.Drop();
+        Pass(11, time, relay, rival);
+        Say(rival, tick: 690, isWaiting: false);
+
+        // His character has left the raid.
+        Pass(65, time, relay, rival);
+        rival.Client.Disconnect();
+        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Pass(1, time, relay, rival, farewell);
+        Assert.Equal(("disconnected ClientRequest", true), (farewell.News[^1], farewell.Client.HasMissedOthers));
+
+        void Say(Visitor visitor, int tick, bool isWaiting)
+        {
+            var word = new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(1).Short(isWaiting ? IKnowsEnds.Waiting : 0);
+            visitor.Client.Send(word.Written, Lane.Certain);
+            Pass(1, time, relay, visitor);
+        }
+    }
+}
