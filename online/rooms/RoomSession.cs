@@ -66,6 +66,9 @@ public sealed partial class RoomSession
     private TimeSpan _tickLength;
     private TimeSpan _now;
 
+    /// So many ticks the raid has stood still, though somebody there says that it isn't over for him.
+    private int _heldUp;
+
     /// When the next tick closes. None until the first player's data has come.
     private TimeSpan? _nextClose;
 
@@ -197,20 +200,35 @@ public sealed partial class RoomSession
         while (_nextClose <= now)
         {
             if (IsAnybodyWithin(MostTicksAlone - 1)) CloseTick();
-
-            // Whoever comes to look on sees at least where it stands.
-            else TryGiveKept();
+            else StandStill();
             _nextClose += _tickLength;
         }
 
         return _tick > before;
     }
 
+    private void StandStill()
+    {
+        if (_members.Exists(DeniesEnd)) _heldUp++;
+
+        // Whoever comes to look on sees at least where it stands.
+        TryGiveKept();
+    }
+
     /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
     /// Who has no frame yet can't say what he has. Who only looks on doesn't count, or the last one's character would stand there for everybody
     /// to hit while his line is broken. Nor does who has come back and can't play yet: his own would.
     private bool IsAnybodyWithin(int ticks) =>
-        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && !IsComingBack(member) && (member.IsWithoutFrame || _tick - member.Have < ticks));
+        _members.Exists(member => member.IsPlaying && (Counts(member.Slot) || IsHeldUp(member)) && !IsComingBack(member)
+            && (member.IsWithoutFrame || _tick - member.Have < ticks));
+
+    /// The last one who takes part is his mate, who calls him dead and could come and go as he likes. So the raid stands still no longer in all than
+    /// for somebody who is away once.
+    private bool IsHeldUp(SessionMember member) => _heldUp > SecondsToComeBack * _updateRate && DeniesEnd(member);
+
+    /// The others have said that it is over for him, and his own machine doesn't say so.
+    private bool DeniesEnd(SessionMember member) =>
+        member.Slot is { IsOver: true, Says: { } said } && said.Tick >= _agreed?.Tick && !said.Sight.IsOver(member.Slot);
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.AwaitedUntil;
 

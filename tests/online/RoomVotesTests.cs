@@ -590,6 +590,41 @@ public sealed class RoomVotesTests : PlayedRoom
         });
     }
 
+    /// While all who take part are away, a raid stands still for them.
+    [Fact]
+    public void A_leader_who_calls_his_living_mate_dead_does_not_stop_their_raid_again_and_again()
+    {
+        var (frames, squad) = (0, new Pass("x", IsLed: true, Leader: "a"));
+        var (leader, mate) = (Enter("a", squad), Enter("b", squad));
+        foreach (var each in (Player[])[leader, mate]) each.Say(MessageKind.PlayerData);
+        Play(5, isLeaderThere: true);
+        for (var i = 0; i < 5; i++)
+        {
+            Room.Lose(leader.Member);
+            Play(50, isLeaderThere: false);
+            leader = Enter("a");
+            Play(5, isLeaderThere: true);
+        }
+
+        Assert.InRange(Room.Tick / 60, 280 - 60 - 5, 280);
+
+        void Play(int seconds, bool isLeaderThere) => Run(seconds * 60, () =>
+        {
+            mate.Follow();
+            mate.Give(mate.Wanted);
+            if (mate.Frames.Count > frames) mate.Say(MessageKind.SnapshotTaken, 0, 0, 0);
+            frames = mate.Frames.Count;
+            if (isLeaderThere)
+            {
+                leader.Follow();
+                leader.Give(leader.Wanted);
+                if (Room.Tick % 30 == 0) leader.Hash(Room.Tick, Right, over: 2);
+            }
+
+            if (Room.Tick % 30 == 0) mate.Hash(Room.Tick, Right);
+        });
+    }
+
     private static Pass PassOf(string[] raids, int player)
     {
         var squad = char.ToLowerInvariant(raids[player][0]);
