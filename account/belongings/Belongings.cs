@@ -140,6 +140,13 @@ public sealed partial class Belongings
         LostLoadouts.Lose();
     }
 
+    /// He sets out for another raid before it is known what the last one, `raid`, leaves him.
+    public void SetAside(string raid)
+    {
+        LetGo();
+        LostLoadouts.SetAside(raid);
+    }
+
     /// That raid has ended for all without anybody's doing.
     public void TakeBack()
     {

@@ -19,6 +19,12 @@ public sealed class LoadoutRetrieval
     public bool IsFree { get; private init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
+    /// The raid's own name. Only for what was set aside.
+    internal string Raid { get; set; } = "";
+
+    /// Its player has gone on to another raid, and nobody has said yet whether it is lost.
+    internal bool IsSetAside { get; set; }
+
     /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack.
     public InventoryItem[] GetItems() => [.. LoadoutInfoSave.Gear];
 
@@ -68,21 +74,22 @@ public sealed class LoadoutRetrieval
             _stillHis = (saved["StillHis"] as JsonArray)?.Select(record => ItemRecord.TryRead(rules, record, out var item) ? item : default)
                 .Where(item => !item.IsNull()).ToArray(),
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
-            IsSafe = (bool?)saved["IsSafe"] ?? false,
+            IsSafe = (bool?)saved["IsSafe"] ?? false, Raid = (string?)saved["Raid"] ?? "", IsSetAside = (bool?)saved["IsSetAside"] ?? false,
             IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
     }
 
-    /// `isAtStake`: he may still get all of it back, and not only what is sold.
-    internal JsonObject Save(Rulebook rules, bool isAtStake)
+    /// `isUndecided`: he may still get all of it back, and not only what is sold.
+    internal JsonObject Save(Rulebook rules, bool isUndecided)
     {
         var saved = new JsonObject
         {
             ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
-            ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isAtStake), ["IsFree"] = IsFree,
+            ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isUndecided), ["IsFree"] = IsFree,
         };
-        if (isAtStake && IsSafe) saved["IsSafe"] = true;
-        if (isAtStake && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
+        if (IsSetAside) (saved["Raid"], saved["IsSetAside"]) = (Raid, true);
+        if (isUndecided && IsSafe) saved["IsSafe"] = true;
+        if (isUndecided && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
         return saved;
     }
 

@@ -26,7 +26,13 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     public LoadoutRetrieval? OfLastRaid { get => field == _atStake ? null : field; private set; }
 
     /// Those that can be bought back, and those that were.
-    public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => loadout != _atStake);
+    public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => !IsUndecided(loadout));
+
+    /// The same, and those of raids that the player has left behind.
+    public IEnumerable<LoadoutRetrieval> WithUndecided => _loadouts;
+
+    /// Nobody has said yet whether it is lost.
+    public bool IsUndecided(LoadoutRetrieval loadout) => loadout == _atStake || loadout.IsSetAside;
 
     /// A raid begins, or soon will: only then the oldest one makes room. Who has nothing to lose gets no record.
     public void Add(LoadoutInfo loadout, string? map, DateTime now, bool hasBegun = true)
@@ -68,6 +74,25 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         if (_atStake != null) Remove(_atStake);
         OfLastRaid = _atStake = null;
     }
+
+    /// The player sets out for another raid before it is known what the last one leaves him.
+    public void SetAside(string raid)
+    {
+        if (_atStake is { } left) (left.Raid, left.IsSetAside) = (raid, true);
+        _atStake = null;
+    }
+
+    /// It will be known now, or may still be this one. The program could have ended between this and the last save.
+    public void TakeUp(string raid)
+    {
+        if (_atStake is { Raid: not "" } other && other.Raid != raid) SetAside(other.Raid);
+        if (_atStake != null || _loadouts.Find(loadout => loadout.IsSetAside && loadout.Raid == raid) is not { } left) return;
+        left.IsSetAside = false;
+        OfLastRaid = _atStake = left;
+    }
+
+    /// Nobody is asked any more about what was set aside.
+    public void LoseSetAside() => _loadouts.ForEach(static loadout => loadout.IsSetAside = false);
 
     /// This is all that the player has in the raid now. What he had brought and isn't there may be somebody else's, if others `canTake` it: who
     /// leaves his gun for a better one where nobody else is has lost nothing. True if less is his than before.
@@ -123,9 +148,9 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     }
 
     /// Without the running raid's when the player would still have everything after a start of the program.
-    public JsonArray ToSave(bool withRunning) => Unread.WriteAll((withRunning ? _loadouts : All).Select(loadout =>
+    public JsonArray ToSave(bool withRunning) => Unread.WriteAll(_loadouts.Where(loadout => withRunning || loadout != _atStake).Select(loadout =>
     {
-        var saved = loadout.Save(rules, isAtStake: loadout == _atStake);
+        var saved = loadout.Save(rules, IsUndecided(loadout));
         if (loadout == _atStake) saved["IsRunning"] = true;
         return saved;
     }));
@@ -149,7 +174,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>
-        _loadouts.Find(loadout => loadout.IsRetrived || loadout.LoadoutInfoSave.IsEmpty()) ?? _loadouts.FirstOrDefault();
+        All.FirstOrDefault(static loadout => loadout.IsRetrived || loadout.LoadoutInfoSave.IsEmpty()) ?? All.FirstOrDefault();
 
     private void Remove(LoadoutRetrieval loadout)
     {

@@ -84,7 +84,6 @@ public sealed partial class MultiplayerManager
     /// Nobody has decided anything about him: he is asked what he wants.
     void LoseLine(DisconnectCause cause, bool hasTried)
     {
-        if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
         var told = $"You have been disconnected from the server.\nCause: {cause}";
 
         // A raid that ends with its server ends for everybody. And who is dropped before it has begun has lost nothing: his character goes at once.
@@ -94,6 +93,7 @@ public sealed partial class MultiplayerManager
             raid.Close(RaidEnd.CalledOff);
             told += $"\n{RaidEndManager.KitIsBack}";
         }
+        if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
 
         // If his machine stood still, its clock only knows so with the next frame: for a moment he would read that he has more time.
         Invoke(() => TellOfLostLine(told, hasTried), 0);

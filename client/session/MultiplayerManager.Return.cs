@@ -10,10 +10,16 @@ public sealed partial class MultiplayerManager
 
     const float SecondsBetweenLooks = 2, SecondsToBeHeard = 1.5f;
 
+    /// Between two questions to relays that don't answer. They may be away for days.
+    const float MostSecondsBetweenQuestions = 30;
+
     const string ServerGone = "The server has lost it.";
 
     RoomClient? farewell;
-    double lookedAt, askedAt = double.NegativeInfinity;
+    double lookedAt, nextQuestion, pause;
+
+    /// So many were asked since he has given up a raid: each of them gets its turn.
+    int asked;
 
     /// He has left a raid and isn't home yet. None: he is elsewhere.
     double? latestReturn;
@@ -97,7 +103,7 @@ public sealed partial class MultiplayerManager
         var (hasBegun, isSafe) = (OpenRaid.Current is { HasBegun: true }, OpenRaid.Current is { HasCharacter: false });
         if (hasTried)
         {
-            var price = isSafe ? "You have lost nothing." : "Give it up now, and all you had with you is lost, unless nobody else was there.";
+            var price = isSafe ? "You have lost nothing." : "Give it up, and your game goes on asking: what you had brought comes back if nobody else could take it.";
             DialogScreen.Show(DialogScreen.DialogType.Error, "Nobody answers", WithLoot("Only the server knows what is left of your raid.", price),
                 TryReconnect, GiveUpRaid, "Ask again", "Give it up", cancelCosts: true);
             return;
@@ -160,17 +166,25 @@ public sealed partial class MultiplayerManager
 
     /// He stays away: his mates needn't wait beside his character. What he had is at home only when the relay has answered, however long nobody
     /// reaches it, or others could take it there as well.
-    static void GiveUpPlace()
+    void GiveUpPlace()
     {
-        if (OpenRaid.Current is { CanReturn: true } raid) OpenRaid.Current = raid.GiveUp();
-        else ForgetPlace();
+        if (OpenRaid.Current is not { IsGivenUp: false, Place: not null } raid) return;
+        OpenRaid.Current = raid.GiveUp();
+
+        // He waits for this answer.
+        farewell?.Drop();
+        (farewell, asked, nextQuestion, pause) = (null, 0, 0, SecondsBetweenLooks);
     }
 
+    /// Also of raids that he has left for the one in which he is.
     void AskWhatIsLeft()
     {
         farewell?.Service();
-        if (farewell != null || Clock.SinceStart < askedAt + SecondsBetweenLooks || OpenRaid.Current is not { IsUnanswered: true, Place: { } place }) return;
-        (farewell, askedAt) = (NewClient(), Clock.SinceStart);
+        if (farewell != null || Clock.SinceStart < nextQuestion || OpenRaid.Unanswered is not { Length: > 0 } raids) return;
+        var place = raids[asked++ % raids.Length].Place!;
+        pause = Math.Clamp(pause * 1.5f, SecondsBetweenLooks, MostSecondsBetweenQuestions);
+        nextQuestion = Clock.SinceStart + pause;
+        farewell = NewClient();
         farewell.AddListener(new Farewell(this, farewell, place));
         farewell.GiveUp(place);
     }
@@ -178,7 +192,7 @@ public sealed partial class MultiplayerManager
     void GoHomeWhenHeard()
     {
         if (latestReturn is not { } latest || (IsGivingUp && Clock.SinceStart < latest)) return;
-        if (!IsGivingUp && OpenRaid.Current is { HasBegun: false, HasCompany: false }) RaidEndManager.Instance?.GiveUp();
+        if (!IsGivingUp && OpenRaid.Current is { HasBegun: false, HasCompany: false, WhyOver: null }) RaidEndManager.Instance?.GiveUp();
         GoHome();
     }
 
@@ -188,15 +202,8 @@ public sealed partial class MultiplayerManager
         void IRoomListener.OnDisconnected(DisconnectCause cause)
         {
             sessions.farewell = null;
-
-            // He may be in another raid by now.
-            if (!sessions.IsGivingUp || OpenRaid.Current!.Place != place) return;
-            var isAnswered = true;
-            if (client.IsRoomLost) RaidEndManager.Instance?.CallOffAtHome(ServerGone);
-            else if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance?.CallOffAtHome(why);
-            else if (cause == DisconnectCause.ClientRequest) RaidEndManager.Instance?.LearnOfOthers(client.HasMissedOthers);
-            else isAnswered = OpenRaid.Current is { HasCompany: true };
-            if (isAnswered) ForgetPlace();
+            if ((client.IsRoomLost ? ServerGone : WhyCalledOff(cause)) is { } why) OpenRaid.Answer(place, raid => raid with { WhyOver = why });
+            else if (cause == DisconnectCause.ClientRequest) OpenRaid.Answer(place, raid => raid.LearnOfOthers(client.HasMissedOthers));
         }
     }
 

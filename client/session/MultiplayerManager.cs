@@ -138,7 +138,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
         // Whoever sets out for another raid doesn't come back to the last one.
         RaidEndManager.Instance?.Leave();
-        RaidEndManager.Instance?.GiveUp();
+        RaidEndManager.Instance?.SetAside();
         HasReturned = HasGivenUp = ContinuesRaid = SeeksCharacter = false;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();

@@ -8,8 +8,11 @@ public sealed record ReconnectInformation(
     /// After his last word the player's character waits for so long: the relay notices late that a line is dead.
     public const int SecondsToComeBack = (Lanes.LongestSilence / 1000) + RoomSession.SecondsToComeBack;
 
-    /// No raid lasts longer, and after this time its relay has forgotten who was away.
+    /// No raid lasts longer, so nobody comes back to it later.
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
+
+    /// So long its relay can say whether others could take what he had there.
+    public static readonly TimeSpan Memory = TimeSpan.FromDays(7);
 
     public bool IsValid => UserId != "";
 

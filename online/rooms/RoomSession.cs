@@ -22,7 +22,7 @@ public sealed partial class RoomSession
     private const int SecondsToCatchUp = 90;
 
     /// No mode's raid takes half of it. Who is still there then only fills memory.
-    private static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
+    internal static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
 
     /// Whoever sent more than any player can stays away for so long.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);

@@ -87,6 +87,36 @@ public class LoadoutTests
         Assert.Equal("Desert", after.OfLastRaid?.NameMap);
     }
 
+    /// His last raid has others in it, or not: nobody has said it yet when he sets out again.
+    [Fact]
+    public void What_is_undecided_can_be_neither_bought_nor_pushed_out_and_comes_back_whole()
+    {
+        var (lost, after) = (Lost(), Lost());
+        var brought = Wearing("rifle vest");
+        brought.backpack = [Home.Item("smg")];
+        lost.Add(brought, "undecided", default);
+        lost.SetAside("raid 1");
+        Assert.False(lost.TryRetrieve(Assert.Single(lost.WithUndecided), static _ => true));
+        foreach (var map in new[] { "first", "second", "third" })
+        {
+            lost.Add(Wearing("rifle"), map, default);
+            lost.Lose();
+        }
+
+        Assert.Equal(["second", "third"], lost.All.Select(static loadout => loadout.NameMap));
+        lost.Add(Wearing("rifle"), "running", default);
+        after.FromSave(JsonNode.Parse(lost.ToSave(withRunning: true).ToJsonString()));
+
+        // The program was killed in the next raid, which is undecided, too, by now.
+        after.TakeUp("raid 2");
+        Assert.Equal(["rifle"], after.Brought.Items.Select(static item => Home.Rules().ConfigOf(item)!.ID));
+        after.SetAside("raid 2");
+        after.TakeUp("raid 1");
+        Assert.Equal(["rifle", "smg", "vest"], after.TakeBack().Select(static item => Home.Rules().ConfigOf(item)!.ID).Order());
+        Assert.Equal(["third"], after.All.Select(static loadout => loadout.NameMap));
+        Assert.Empty(after.TakeBack());
+    }
+
     private static LostLoadouts Lost() => new(Home.Rules(), new(Home.Rules(), static _ => { }));
 
     private static LoadoutInfo Wearing(string gear)

@@ -6,13 +6,16 @@ namespace Draskel.Client;
 /// What the player has lost in his last raids, and can buy back once.
 public sealed class LoadoutRetrievalScreen : UIScreen
 {
-    const float Gap = 16;
+    const float Gap = 16, Width = 1880;
 
-    readonly UiRect _parentElements = new("Cards", At.Middle(0, Room.Middle, 1880, Room.Height)) { new Row { Spacing = Gap, Align = .5f } };
+    readonly UiRect _parentElements = new("Cards", At.Size(Width, Room.Height)) { new Row { Spacing = Gap, Align = .5f } };
     readonly UiRect _parentNoRetieval = new("Nothing", At.Middle(0, 0, 1000, 120))
     {
         new Text { Value = "Nothing lost so far. Whatever you wear when you fall can be bought back here.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) },
     };
+
+    /// So many were undecided when it was drawn.
+    int undecided;
 
     public override bool CanClose => true;
 
@@ -22,7 +25,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     {
         var screen = new LoadoutRetrievalScreen { _content = new("Content", At.Full()), FillsWindow = true };
         var room = Room.Build("Lost loadouts", () => InventoryHandler.Leave(screen.Hide));
-        room.Add(screen._parentElements);
+        room.Add(new UiRect("View", At.Middle(0, Room.Middle, Width, Room.Height)) { new Scroll { Horizontal = true, Vertical = false }, screen._parentElements });
         room.Add(screen._parentNoRetieval);
         screen._content.Add(room);
         return Frame("Lost loadouts", screen);
@@ -31,13 +34,22 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     public override void OnShow()
     {
         _parentElements.DestroyChildren();
-        LoadoutRetrieval[] lost = [.. Loadouts.All];
+        LoadoutRetrieval[] lost = [.. Loadouts.WithUndecided];
+        undecided = lost.Count(Loadouts.IsUndecided);
         foreach (var loadout in lost)
         {
             var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
             _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
         _parentNoRetieval.Active = lost.Length == 0;
+
+        // Those for which the server hasn't answered yet make room for nobody.
+        _parentElements.SizeDelta = new(Math.Max(Width, lost.Length * (LoadoutRetrievalUIElement.Width + Gap) - Gap), Room.Height);
+    }
+
+    protected override void OnFrame()
+    {
+        if (IsOpen && Loadouts.WithUndecided.Count(Loadouts.IsUndecided) != undecided) OnShow();
     }
 
     public override void OnHide() => InventoryHandler.Instance?.PutDown();

@@ -7,7 +7,7 @@ using TypeCollect = Draskel.Accounts.LoadoutRetrieval.TypeCollect;
 
 namespace Draskel.Client;
 
-/// A loadout that was lost in a raid, and what it takes to get it back.
+/// A loadout that was lost in a raid, and what it takes to get it back. Or the server has yet to say whether it is lost.
 public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
 {
     public const float Width = 600, Height = 944;
@@ -29,6 +29,8 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     string Place => raid?.Title ?? loadout.NameMap;
 
     public TypeCollect typeCollect { get; private set; }
+
+    readonly bool isUndecided = Loadouts.IsUndecided(loadout);
 
     public UiRect Dress(At at)
     {
@@ -112,6 +114,11 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void SetStateButton()
     {
+        if (isUndecided)
+        {
+            (price.Caption, price.Icon, price.Interactable) = ("Waits for the server's answer", Icon.Clock, false);
+            return;
+        }
         (typeCollect, var gems) = Loadouts.GetOffer(loadout);
         (price.Caption, price.Icon, price.Interactable) = typeCollect switch
         {
@@ -148,6 +155,12 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void PaintWorth(Painter paint, Rect area)
     {
+        if (isUndecided)
+        {
+            paint.Text(Theme.Caption, "All of it comes back if nobody else could take it", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
+            return;
+        }
+
         if (view.ClientInventory == carried)
         {
             paint.Text(Theme.Caption, "Gone for good: only the loadout comes back", new(area.X, area.Centre.Y), Theme.Danger.Lighter(.3f));

@@ -8,6 +8,7 @@ namespace Draskel.Client;
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
+    readonly Text title = new() { Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly UiRect card = new("Card", At.Full());
     ItemLook? look;
 
@@ -28,7 +29,7 @@ public sealed class LostLoadoutCard : Component
         });
         reminder.card.Add(new UiRect("Words", At.TopRight(-100, -30, 184, 32))
         {
-            new Text { Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false },
+            reminder.title,
         });
         reminder.card.Add(new UiRect("Price", At.BottomRight(-100, 40, 176, 52))
         {
@@ -48,12 +49,18 @@ public sealed class LostLoadoutCard : Component
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
         // Of somebody who wore nothing only the backpack is gone, which never comes back.
-        var last = loadouts?.All.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
+        var last = loadouts?.WithUndecided.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
         if (ItemConfigs.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
-        var (type, gems) = loadouts!.GetOffer(last);
+        title.Value = loadouts!.IsUndecided(last) ? "Left in a raid" : "Lost loadout";
+        if (loadouts.IsUndecided(last))
+        {
+            (price.Caption, price.Icon, price.Style) = ("Is it lost?", 0, null);
+            return;
+        }
+        var (type, gems) = loadouts.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
         price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;

@@ -11,11 +11,13 @@ namespace Draskel.Client;
 /// `HasCharacter`: he has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
 /// `IsOverruled`: another machine's word alone may say what becomes of him there.
 /// `IsGivenUp`: he doesn't come back, and the relay hasn't answered yet whether he was gone before others could take anything.
+/// `Raid`: the relay's name for it, also when the place is lost. `WhyOver`: the relay has said that it has ended through nobody's doing.
+/// `Heard`: when its relay was heard last. Only of those that were set aside: the others have `HeardAt`.
 public sealed record OpenRaid(
     string Mode, string Name = "", bool? HasCompany = null, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
-    bool HasCharacter = true, bool IsOverruled = false, bool IsGivenUp = false)
+    bool HasCharacter = true, bool IsOverruled = false, bool IsGivenUp = false, string Raid = "", string? WhyOver = null, string Heard = "")
 {
-    const string Preference = "raid_open", HeardPreference = "raid_heard";
+    const string Preference = "raid_open", HeardPreference = "raid_heard", AsidePreference = "raids_aside";
 
     /// Older games have kept the place by itself.
     const string PlacePreference = "raid_place";
@@ -28,10 +30,20 @@ public sealed record OpenRaid(
         {
             if (value == field) return;
             field = value;
+            Keep();
+        }
+    }
 
-            // At once: nobody knows when the program will crash.
-            Prefs.Set(Preference, value == null ? "" : JsonSerializer.Serialize(value));
-            Prefs.Save();
+    /// Their player was on his way to another raid before it was known what they leave him. The oldest first.
+    public static IReadOnlyList<OpenRaid> Aside { get; private set; } = [];
+
+    /// The relay has yet to say what these leave him, the newest first: its answer is awaited most.
+    public static OpenRaid[] Unanswered
+    {
+        get
+        {
+            OpenRaid[] current = Current is { IsUnanswered: true } raid ? [raid] : [];
+            return Aside.Count == 0 ? current : [.. current, .. Aside.Where(static raid => raid.IsUnanswered).Reverse()];
         }
     }
 
@@ -42,21 +54,19 @@ public sealed record OpenRaid(
         set
         {
             field = value;
-            var ago = Clock.SinceStart - value;
-            Prefs.Set(HeardPreference, string.Create(CultureInfo.InvariantCulture, $"{DateTime.UtcNow.AddSeconds(-ago):O} {SecondsSinceBoot - ago}"));
+            Prefs.Set(HeardPreference, Write(value));
             Prefs.SaveSoon();
         }
     }
 
     public bool HasBegun => Name != "";
 
-    public bool CanReturn => !IsGivenUp && IsRemembered;
+    public bool CanReturn => !IsGivenUp && IsWithin(ReconnectInformation.Lifetime);
 
-    /// Only the relay knows what is left for him there.
-    public bool IsUnanswered => IsGivenUp && IsRemembered;
+    /// Only the relay knows what is left for him there. If it says nothing for so long, what he has seen last counts.
+    public bool IsUnanswered => !CanReturn && IsWithin(ReconnectInformation.Memory);
 
-    /// By the relay.
-    bool IsRemembered => Place is { IsValid: true } && Clock.SinceStart < HeardAt + ReconnectInformation.Lifetime.TotalSeconds;
+    double SecondsSinceHeard => Heard == "" ? Clock.SinceStart - HeardAt : SecondsSince(Heard);
 
     /// Unlike the time of day nobody sets it, and it goes on while the program doesn't run.
     static double SecondsSinceBoot => Environment.TickCount64 / 1000d;
@@ -64,6 +74,37 @@ public sealed record OpenRaid(
     /// He goes for good. Before it has begun nobody can take anything, whoever is there. If it begins while his character still stands there, the
     /// relay says so.
     public OpenRaid GiveUp() => this with { IsGivenUp = true, HasCompany = HasBegun ? HasCompany : false };
+
+    /// The relay knows who was there when he was away, and nothing of what he had seen before.
+    public OpenRaid LearnOfOthers(bool wereThere) => this with { HasCompany = wereThere || HasCompany == true };
+
+    /// He sets out for another one.
+    public static void SetAside()
+    {
+        if (Current is not { } raid) return;
+        Aside = [.. Aside, raid.GiveUp() with { Heard = raid.Heard == "" ? Write(HeardAt) : raid.Heard }];
+        Current = null;
+    }
+
+    /// It is known now what this one leaves him.
+    public static void TakeUp(OpenRaid raid)
+    {
+        Aside = [.. Aside.Where(other => other != raid)];
+        Current = raid;
+    }
+
+    /// The relay has answered about the place, whatever its player does by now.
+    public static void Answer(ReconnectInformation place, Func<OpenRaid, OpenRaid> answered)
+    {
+        if (Current?.Place == place) Current = Take(Current);
+        else
+        {
+            Aside = [.. Aside.Select(raid => raid.Place == place ? Take(raid) : raid)];
+            Keep();
+        }
+
+        OpenRaid Take(OpenRaid raid) => answered(raid) with { Place = null };
+    }
 
     /// What the last run of the game has left. Answers a raid that has ended with it, since nobody else was there to keep it going.
     public static OpenRaid? Load()
@@ -75,8 +116,9 @@ public sealed record OpenRaid(
             Prefs.Set(PlacePreference, "");
         }
 
+        Aside = Read<OpenRaid[]>(Prefs.Get(AsidePreference, "")) ?? [];
         Current = kept;
-        HeardAt = Clock.SinceStart - ReadSecondsSinceHeard();
+        HeardAt = Clock.SinceStart - SecondsSince(Prefs.Get(HeardPreference, ""));
         if (kept is not { IsLocal: true }) return null;
 
         // Only what was current is taken off the disk.
@@ -84,14 +126,31 @@ public sealed record OpenRaid(
         return kept;
     }
 
-    static double ReadSecondsSinceHeard()
+    /// At once: nobody knows when the program will crash.
+    static void Keep()
     {
-        var heard = Prefs.Get(HeardPreference, "").Split(' ');
+        Prefs.Set(Preference, Current == null ? "" : JsonSerializer.Serialize(Current));
+        Prefs.Set(AsidePreference, Aside.Count == 0 ? "" : JsonSerializer.Serialize(Aside));
+        Prefs.Save();
+    }
+
+    /// A moment of `Clock.SinceStart` for the next runs of the game.
+    static string Write(double moment)
+    {
+        var ago = Clock.SinceStart - moment;
+        return string.Create(CultureInfo.InvariantCulture, $"{DateTime.UtcNow.AddSeconds(-ago):O} {SecondsSinceBoot - ago}");
+    }
+
+    static double SecondsSince(string moment)
+    {
+        var heard = moment.Split(' ');
         if (double.TryParse(heard[^1], CultureInfo.InvariantCulture, out var sinceBoot) && sinceBoot <= SecondsSinceBoot) return SecondsSinceBoot - sinceBoot;
 
         // The computer has started anew.
         return DateTime.TryParse(heard[0], CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? (DateTime.UtcNow - time).TotalSeconds : 0;
     }
+
+    bool IsWithin(TimeSpan time) => Place is { IsValid: true } && SecondsSinceHeard < time.TotalSeconds;
 
     static T? Read<T>(string kept) where T : class
     {

@@ -35,10 +35,15 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// To be read by whoever has played alone.
     public const string EndedWithGame = "It ended with the game.";
 
+    const string IsOverTitle = "Your raid is over";
+
     const string KitIsKept = "What you wore at its start is still yours. What you carried is lost.";
 
     /// The session's raid. Empty at home.
     string here = "";
+
+    /// That of a session which still stands there while he is on his way to the next one.
+    string left = "";
 
     /// Ended with the program in its middle, and he hasn't been told so yet.
     OpenRaid? cutOff;
@@ -84,14 +89,14 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static bool IsUnanswered => MultiplayerManager.Instance is { CanReturn: true } or { IsGivingUp: true };
 
     /// He has left before it began for him, and nobody could take anything.
-    bool HasNeverBegun => Open is { HasCharacter: true, HasBegun: false, HasCompany: false } && !IsUnanswered;
+    bool HasNeverBegun => Open is { HasCharacter: true, HasBegun: false, HasCompany: false, WhyOver: null } && !IsUnanswered;
 
     static PlayerHandle Me => PlayerHandle.OfSlot(Q.Game.LocalSlots[0]);
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
     /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
     public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
-        Open = (isReturn ? Open : null) is { } known ? known with { Place = place } : new(isReturn ? "" : mode.id, Place: place, HasCharacter: isReturn);
+        Open = ((isReturn ? Open : null) ?? new(isReturn ? "" : mode.id, HasCharacter: isReturn)) with { Place = place, Raid = place?.Raid ?? "" };
 
     /// Only the room has said which raid it is.
     public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };
@@ -99,8 +104,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Whoever comes back has to step the same raid, whatever the room says then.
     public void Learn(Crew crew) => Open = Open == null ? null : Open with { Crew = crew };
 
-    /// The relay has said whether others were there when he was away, and could take what his character had. It knows nothing of what he had seen before.
-    public void LearnOfOthers(bool wereThere) => Open = Open == null ? null : Open with { HasCompany = wereThere || Open.HasCompany == true };
+    /// The relay has said whether others were there when he was away, and could take what his character had.
+    public void LearnOfOthers(bool wereThere) => Open = Open?.LearnOfOthers(wereThere);
 
     /// The others' machines have seen another raid than his, and a single one could have made theirs up.
     public void LearnOfAnother() => Open = Open == null ? null : Open with { IsOverruled = true };
@@ -108,7 +113,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// What the last ticks have brought.
     public void Look()
     {
-        if (here == "" || here == ended || !Q.IsRunning) return;
+        if (here == "" || here == ended || here == left || !Q.IsRunning) return;
         var (verified, me) = (Q.FV, Q.Own);
         if (me.IsNone) return;
         if (EndOf(verified, me) is { } end)
@@ -128,22 +133,38 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (IsAtStake || IsSafe || Open is not { CanReturn: true } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
     }
 
+    /// He sets out for another raid. What the last one leaves him is decided at home, when its relay has said who was there without him.
+    public void SetAside()
+    {
+        if (Open is not { HasCharacter: true } raid)
+        {
+            GiveUp();
+            return;
+        }
+        left = here;
+        Player.Belongings.SetAside(raid.Raid);
+
+        // In this order: else his things could be left without the question that they wait for.
+        SaveManager.Instance?.TrySaveNow();
+        OpenRaid.SetAside();
+    }
+
     /// He has lost his line or his program, and won't come back to where he was. Where nobody else was left, or had ever come,
-    /// nobody can have taken anything: the raid is called off. Who doesn't wait for the relay to say so can buy his things back,
-    /// unless he has given it up and no relay answers: then what he saw last counts.
+    /// nobody can have taken anything: the raid is called off. The relay has said so, or nothing for days: then what he saw last counts.
     public void GiveUp(bool isTold = false)
     {
         if (!IsAwaited) return;
-        var isForLoot = Mode.IsForLoot;
+        var (isForLoot, title) = (Mode.IsForLoot, Open is { Heard: "" } or null ? IsOverTitle : "An earlier raid is over");
         var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
         var (loss, hasNeverBegun) = (Loss(Open, hasGivenUp), HasNeverBegun);
-        var why = Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
+        var why = Open?.WhyOver != null ? Open.WhyOver
+            : Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
             : hasNeverBegun ? "It hadn't begun for you."
-            : Open is { HasCompany: false } && (!IsUnanswered || Open.IsGivenUp && Open.HasBegun) ? "Nobody else was in it."
+            : Open is { HasCompany: false } ? "Nobody else was in it."
             : IsSafe ? SawAnotherRaid : null;
         if (hasNeverBegun) Player.Belongings.WearAgain();
         Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(why, hasNeverBegun ? KitIsWorn : why != null ? KitIsBack : loss);
+        if (isTold && isForLoot) Explain(why, hasNeverBegun ? KitIsWorn : why != null ? KitIsBack : loss, title);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -157,14 +178,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         GoHome(why);
     }
 
-    /// He has given it up, and hears only now that there was none any more.
-    public void CallOffAtHome(string why)
-    {
-        if (!IsAwaited) return;
-        Close(RaidEnd.CalledOff);
-        Explain(why, KitIsBack);
-    }
-
     /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
     public void Close(RaidEnd end, bool isGone = false)
     {
@@ -173,7 +186,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         else if (here == "" || isGone || end == RaidEnd.CalledOff)
         {
             Player.Settle(end);
-            SaveManager.Instance?.TrySave();
+            SaveManager.Instance?.TrySaveNow();
         }
         Forget();
     }
@@ -194,7 +207,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     protected override void OnGameStarted(Game game)
     {
-        (End, isEndDoubtful) = (null, false);
+        (End, isEndDoubtful, left) = (null, false, "");
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
         if (here != "" && Open != null) Open = Open with { HasCharacter = true };
     }
@@ -205,14 +218,27 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         if (!Q.IsRunning) return;
         if (here != "") Look();
-        else if (!IsUnanswered && !Q.Own.IsNone)
-        {
-            GiveUp(isTold: true);
-            ExplainCutOff();
-        }
+        else if (!Q.Own.IsNone) LookAtHome();
 
         // Whoever hears it from the relay is at home already.
         if (isEndDoubtful) GoHome(SawAnotherRaid);
+    }
+
+    void LookAtHome()
+    {
+        ExplainCutOff();
+        if (OpenRaid.Aside.Count > 0 && UIManager.Instance is { IsClear: true }) TakeUpAnswered();
+        if (Open != null) Player.Belongings.LostLoadouts.TakeUp(Open.Raid);
+        else if (OpenRaid.Aside.Count == 0) Player.Belongings.LostLoadouts.LoseSetAside();
+        if (!IsUnanswered) GiveUp(isTold: true);
+    }
+
+    /// One that he had left for another raid. He may have given up a later one, of which nothing is known yet.
+    void TakeUpAnswered()
+    {
+        if (Open is { IsUnanswered: false } || OpenRaid.Aside.FirstOrDefault(static raid => !raid.IsUnanswered) is not { } answered) return;
+        if (Open != null) SetAside();
+        OpenRaid.TakeUp(answered);
     }
 
     /// Only what his own machine has seen, too, can cost him anything.
@@ -225,8 +251,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     }
 
     /// Why it has ended for him, if there is more to say than what has become of his things.
-    static void Explain(string? why, string things) => DialogScreen.Show(
-        DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
+    static void Explain(string? why, string things, string title = IsOverTitle) => DialogScreen.Show(
+        DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : title, $"{why} {things}".TrimStart(), static () => { }, null);
 
     /// Nobody else gets into a raid for one squad: his mates aren't "others".
     static string Loss(OpenRaid? raid, bool hasGivenUp)

@@ -10,7 +10,9 @@ public abstract class CableTest : RelayedTest
     private protected Cable Cable { get; }
 
     /// No raid lasts so long.
-    protected static void LosePlace() => OpenRaid.HeardAt = Clock.SinceStart - ReconnectInformation.Lifetime.TotalSeconds;
+    protected static void LosePlace() => PassSinceHeard(ReconnectInformation.Lifetime);
+
+    protected static void PassSinceHeard(TimeSpan time) => OpenRaid.HeardAt = Clock.SinceStart - time.TotalSeconds;
 
     /// All that the player has, at home and with him.
     protected static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
@@ -45,11 +47,50 @@ public abstract class CableTest : RelayedTest
         UntilTheRelay(() => Asks("Back to your raid"));
     }
 
+    /// Both are in the room, and he has all that he wears. What that is comes back.
+    protected string WaitBesideStranger()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(Cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig());
+        UntilTheRelay(() => Stranger.Raid?.Game is { } game && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me) && game.Verified.Exists(Q.Me));
+        return things;
+    }
+
+    /// Nobody hears of it, and nothing is written any more.
+    protected void Kill(Disk disk)
+    {
+        Cable.IsOut = true;
+        InitializationManager.Instance!.ReloadGame(save: false);
+        while (RaidEndManager.Instance != null) Frame();
+        File.WriteAllText(SaveManager.SaveFilePath, disk.Save);
+
+        // The next program knows only what is on the disk.
+        OpenRaid.Current = null;
+        Prefs.Set("raid_open", disk.OpenRaid);
+        Prefs.Set("raids_aside", disk.Aside);
+    }
+
     protected override void Carry() => Cable.Carry();
 
     public override void Dispose()
     {
         Cable.Dispose();
         base.Dispose();
+    }
+
+    /// What the next start finds.
+    protected sealed record Disk
+    {
+        public string Save { get; init; } = Read(SaveManager.SaveFilePath);
+        public string OpenRaid { get; init; } = Prefs.Get("raid_open", "");
+        public string Aside { get; init; } = Prefs.Get("raids_aside", "");
+
+        static string Read(string path) => SaveManager.HasSave ? File.ReadAllText(path) : "";
     }
 }

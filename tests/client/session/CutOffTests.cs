@@ -129,29 +129,10 @@ public sealed class CutOffTests : CableTest
             UntilTheRelay(() => Asks(answer));
             Press(answer);
         }
+        Cable.IsOut = false;
         UntilToldAtHome(moment == "plays" ? $"Nobody else was in it. {RaidEndManager.KitIsBack}" : $"It hadn't begun for you. {RaidEndManager.KitIsWorn}");
         Frame(5);
         Assert.Equal((things, 0), (Things(), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
-        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
-    }
-
-    /// Without a line he plays alone, and nobody says where the kit of his last raid is.
-    [Fact]
-    public void Who_sets_out_again_before_any_relay_has_answered_keeps_what_nobody_could_take()
-    {
-        StartAtHome();
-        TakeUp("smg");
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(Cable.Port);
-        Join(players: 1);
-        UntilTheRelay(() => HasBegun);
-        Frame(2);
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Give it up"));
-        Press("Give it up");
-        UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: true });
-        MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
-        Assert.Contains(GameAssets.Find<ItemConfig>("smg").Id, PlayerDataManager.Instance!.Stash.Items.Select(static item => item.Config.Id));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
@@ -465,28 +446,6 @@ public sealed class CutOffTests : CableTest
         begin();
     }
 
-    /// What the next start finds.
-    sealed record Disk
-    {
-        public string Save { get; init; } = Read(SaveManager.SaveFilePath);
-        public string OpenRaid { get; } = Prefs.Get("raid_open", "");
-
-        static string Read(string path) => SaveManager.HasSave ? File.ReadAllText(path) : "";
-    }
-
-    /// Nobody hears of it, and nothing is written any more.
-    void Kill(Disk disk)
-    {
-        Cable.IsOut = true;
-        InitializationManager.Instance!.ReloadGame(save: false);
-        while (RaidEndManager.Instance != null) Frame();
-        File.WriteAllText(SaveManager.SaveFilePath, disk.Save);
-
-        // The next program knows only what is on the disk.
-        OpenRaid.Current = null;
-        Prefs.Set("raid_open", disk.OpenRaid);
-    }
-
     /// The relay has to know how things stand before he gets on.
     void FlyOut()
     {
@@ -521,21 +480,6 @@ public sealed class CutOffTests : CableTest
     {
         TimerRaid.SetValue(desert, usualTimer);
         base.Dispose();
-    }
-
-    /// Both are in the room, and he has all that he wears. What that is comes back.
-    string WaitBesideStranger()
-    {
-        StartAtHome();
-        TakeUp("smg");
-        var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        MeetAt(Cable.Port);
-        Join(players: 2);
-        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig());
-        UntilTheRelay(() => Stranger.Raid?.Game is { } game && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me) && game.Verified.Exists(Q.Me));
-        return things;
     }
 
     /// And starts the game again.

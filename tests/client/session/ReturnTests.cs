@@ -222,6 +222,7 @@ public sealed class ReturnTests : CableTest
         Press("Back to your raid");
         Frame();
         ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.Kicked);
+        Cable.IsOut = false;
         UntilToldAtHome("Your raid is over");
         Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
@@ -234,6 +235,7 @@ public sealed class ReturnTests : CableTest
         var things = Things();
         LoseLineInRaid();
         LosePlace();
+        Cable.IsOut = false;
         Press("Back to your raid");
         UntilToldAtHome("Your raid is over");
         UntilTheRelay(() => !UIManager.Instance!.IsCovered);
@@ -268,11 +270,11 @@ public sealed class ReturnTests : CableTest
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
-    /// His friends may set out while he is still asked. Nobody knows yet who has come to his things.
+    /// His friends may set out while he is still asked.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_can_buy_back_the_rest(bool hadOthers)
+    public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_hears_at_home_of_the_rest(bool hadOthers)
     {
         if (hadOthers) BeginBesideStranger();
         else
@@ -293,7 +295,11 @@ public sealed class ReturnTests : CableTest
         MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
         Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
-        Assert.Single(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
+        Cable.IsOut = false;
+        UntilTheRelay(static () => OpenRaid.Unanswered.Length == 0);
+        Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
+        MultiplayerManager.Instance.DisconnectAndReturnToLobby();
+        UntilToldAtHome("An earlier raid is over");
     }
 
     /// His character still stands there with all that he had brought, and the others can begin without him.
@@ -314,7 +320,8 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
         var belongings = PlayerDataManager.Instance!.Belongings;
         Assert.DoesNotContain(brought, belongings.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => item.Config));
-        Assert.Single(belongings.LostLoadouts.All);
+        Assert.Contains(belongings.LostLoadouts.WithUndecided, loadout => loadout.LoadoutInfoSave.weapon.Config == brought);
+        Assert.Empty(belongings.LostLoadouts.All);
     }
 
     /// For the next start, by more than any raid lasts.

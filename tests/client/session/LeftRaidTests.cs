@@ -1,0 +1,149 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// A player has left his kit in a raid, and no line to ask what has become of it.
+public sealed class LeftRaidTests : CableTest
+{
+    static readonly AssetGuid smg = GameAssets.Find<ItemConfig>("smg").Id;
+
+    static LostLoadouts Lost => PlayerDataManager.Instance!.Belongings.LostLoadouts;
+
+    /// Whether somebody else could take it is never guessed: he would have it twice, or never again. `moment`: when the relay answers.
+    [Theory]
+    [InlineData("waits", false, "at home", true)]
+    [InlineData("waits", true, "at home", false)]
+    [InlineData("waits", false, "in the next raid", true)]
+    [InlineData("waits", true, "in the next raid", false)]
+    [InlineData("waits", true, "the next day", false)]
+    [InlineData("plays", false, "in the next raid", true)]
+    [InlineData("plays", true, "in the next raid", false)]
+    [InlineData("plays", true, "the next day", false)]
+    [InlineData("plays", true, "after the next raid and a new start", false)]
+    [InlineData("plays", false, "after the next raid and a new start", true)]
+    [InlineData("plays", false, "never", true)]                                  // what he saw last counts then
+    [InlineData("plays", true, "another server does", true)]                     // that raid ended with the last one
+    public void What_he_has_left_in_a_raid_is_his_again_only_if_nobody_could_take_it(string left, bool hasCompany, string moment, bool isBack)
+    {
+        if (left == "waits") LeaveWaitingRoom(hasCompany);
+        else GiveUpRaid(hasCompany);
+        UntilTheRelay(() => IsAtHome);
+        Assert.Equal((0, true), (Owned(), Lost.IsUndecided(Assert.Single(Lost.WithUndecided))));
+
+        var isInRaid = moment.Contains("next raid", StringComparison.Ordinal);
+        if (isInRaid) MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
+        if (isInRaid) UntilTheRelay(() => HasBegun);
+        if (moment == "another server does")
+        {
+            EndRelay();
+            StartRelay();
+            Cable.Relay = Port;
+        }
+
+        if (moment == "the next day") PassSinceHeard(TimeSpan.FromDays(1));
+        if (moment == "never") PassSinceHeard(ReconnectInformation.Memory);
+        if (moment is "the next day" or "after the next raid and a new start") Kill(new());
+        Cable.IsOut = moment == "never";
+        if (moment == "in the next raid")
+        {
+            // He is told when he has time to read it.
+            UntilTheRelay(static () => OpenRaid.Unanswered.Length == 0);
+            Frame(5);
+            Assert.Equal((0, 0), (Owned(), Lost.All.Count()));
+            MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        }
+
+        if (moment == "after the next raid and a new start")
+        {
+            // That of the next one comes first.
+            UntilTheRelay(() => IsAtHome && Words().Any(static words => words.StartsWith(RaidEndManager.EndedWithGame, StringComparison.Ordinal)));
+            Press("OK!");
+        }
+
+        for (var starts = 0; starts < 2; starts++)
+        {
+            if (starts == 0) UntilToldAtHome(isInRaid ? "An earlier raid is over" : "Your raid is over");
+            else Kill(new());
+            UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: false } && OpenRaid.Aside.Count == 0);
+            Frame(5);
+            Assert.Equal((isBack ? 1 : 0, isBack ? 0 : 1), (Owned(), Lost.All.Count()));
+            Assert.DoesNotContain(Lost.WithUndecided, Lost.IsUndecided);
+        }
+    }
+
+    /// On his way from one raid into the next, and when he hears what the last one has left him.
+    [Theory]
+    [InlineData("sets out", false)]
+    [InlineData("sets out", true)]
+    [InlineData("hears it", false)]
+    [InlineData("hears it", true)]
+    public void Whose_program_is_killed_between_two_steps_has_his_kit_once_or_never(string moment, bool hasCompany)
+    {
+        GiveUpRaid(hasCompany);
+        UntilTheRelay(() => IsAtHome);
+        var before = new Disk();
+        MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
+        if (moment == "sets out") Kill(before with { Save = new Disk().Save });
+        else
+        {
+            var after = new Disk();
+            Cable.IsOut = false;
+            UntilTheRelay(static () => OpenRaid.Unanswered.Length == 0);
+            OpenRaid.TakeUp(OpenRaid.Aside[0]);
+            Kill(new Disk() with { Save = after.Save });
+        }
+
+        Cable.IsOut = false;
+        UntilTheRelay(static () => IsAtHome && Words().Any(static words => words.EndsWith("raid is over", StringComparison.Ordinal)));
+        Frame(5);
+        Assert.Equal((hasCompany ? 0 : 1, hasCompany ? 1 : 0), (Owned(), Lost.All.Count()));
+    }
+
+    static int Owned() =>
+        PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Count(static item => item.Config.Id == smg);
+
+    /// His game doesn't know yet that its line is dead.
+    void LeaveWaitingRoom(bool hasCompany)
+    {
+        WaitBesideStranger();
+        var me = Q.Me;
+        Cable.IsOut = true;
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Stranger!.IsReady = hasCompany;
+        if (hasCompany) PlayOnWithout(me);
+        else
+        {
+            Stranger.Leave();
+            Stranger = null;
+        }
+    }
+
+    /// Nobody else was there when he saw it last.
+    void GiveUpRaid(bool hasCompany)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(Cable.Port);
+        Join(players: 2);
+        UntilTheRelay(() => HasBegun);
+        var me = Q.Me;
+        Cable.IsOut = true;
+        if (hasCompany)
+        {
+            Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+            PlayOnWithout(me);
+        }
+
+        UntilTheRelay(() => Asks("Give it up"));
+        Press("Give it up");
+    }
+
+    /// Long enough to take something.
+    void PlayOnWithout(EntityHandle me)
+    {
+        UntilTheRelay(() => Stranger!.Raid?.Game is { Verified: var frame } && frame.Global.Playing && frame.Exists(me));
+        var begun = Stranger!.Raid!.Game!.Verified.Number;
+        UntilTheRelay(() => Stranger.Raid.Game.Verified.Number > begun + 120);
+    }
+}
