@@ -202,7 +202,8 @@ public sealed partial class MultiplayerManager
         void IRoomListener.OnDisconnected(DisconnectCause cause)
         {
             sessions.farewell = null;
-            if ((client.IsRoomLost ? ServerGone : WhyCalledOff(cause)) is { } why) OpenRaid.Answer(place, raid => raid with { WhyOver = why });
+            if (client.IsRoomLost) OpenRaid.Answer(place, raid => raid.LoseRelay(client.RelayAge, ServerGone));
+            else if (WhyCalledOff(cause) is { } why) OpenRaid.Answer(place, raid => raid with { WhyOver = why });
             else if (cause == DisconnectCause.ClientRequest) OpenRaid.Answer(place, raid => raid.LearnOfOthers(client.HasMissedOthers));
         }
     }

@@ -253,6 +253,9 @@ public sealed partial class Relay
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }
 
-    private void Refuse(NetPeer peer, string why) =>
-        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(HasMissedOthers((RelayMember)peer.Tag) ? 1 : 0).Written, Lane.Certain);
+    private void Refuse(NetPeer peer, string why)
+    {
+        _out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(HasMissedOthers((RelayMember)peer.Tag) ? 1 : 0);
+        peer.Send(_out.Long((ulong)Now.TotalSeconds).Written, Lane.Certain);
+    }
 }

@@ -108,7 +108,7 @@ public sealed partial class Relay : INetEventListener
     private void NoteAbsence(Room room, RelayMember member, SessionMember session)
     {
         if (member.Ended is { } why) _absences.End(room.Raid, member.Secret, why, Now);
-        else if (room.HasOthersThan(member.UserId) && !room.Session.HasSeenAll(session)) _absences.Miss(room.Raid, member.Secret, Now);
+        else if ((room.HasOthersThan(member.UserId) || room.Session.HasMissedArrival(session)) && !room.Session.HasSeenAll(session)) _absences.Miss(room.Raid, member.Secret, Now);
         else if (session.HasPlayed) _absences.Forget(room.Raid, member.Secret);
     }
 

@@ -198,6 +198,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
                 var answering = message.Text();
                 IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != answering;
                 HasMissedOthers = message.Byte() != 0;
+                RelayAge = TimeSpan.FromSeconds(Math.Min(message.Long(), uint.MaxValue));
                 _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
                 if (_wish == Wish.GiveUp) Disconnect();
                 break;

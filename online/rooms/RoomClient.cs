@@ -42,6 +42,9 @@ public sealed partial class RoomClient
     /// The relay has ended with all its rooms since the player was there. Known when it has refused to let him back.
     public bool IsRoomLost { get; private set; }
 
+    /// So long ago the relay has begun: known with `IsRoomLost`. Raids that were over by then haven't ended with the last one.
+    public TimeSpan RelayAge { get; private set; }
+
     /// Others were in the raid while the player was away. Known when he has given up his place, or was refused.
     public bool HasMissedOthers { get; private set; }
 

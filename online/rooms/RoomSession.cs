@@ -167,6 +167,10 @@ public sealed partial class RoomSession
     /// He has left for good, and knew the raid up to then, but for a moment in which nobody could take anything from him.
     internal bool HasSeenAll(SessionMember member) => !member.Slot.IsTaken && (!member.Slot.HasAppeared || _tick - member.Have <= LongestDelay);
 
+    /// Somebody has come whom he never saw. A dead line is noticed late: the other one may have gone since, and taken something along.
+    internal bool HasMissedArrival(SessionMember member) =>
+        HasBegun && _slots.Exists(slot => slot != member.Slot && slot.AppearedAt > member.Have && slot.AppearedAt <= _tick);
+
     /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
     public void GiveUp(string userId)
     {

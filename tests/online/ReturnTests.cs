@@ -221,6 +221,33 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
+    /// The relay notices a dead line after ten seconds. In that time somebody can come, take all and be gone.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_was_alone_when_his_line_broke_has_missed_also_those_who_came_and_went_before_that_was_noticed(bool hasCompany)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        SetOut(time, relay, player, Room);
+        player.StartRaid(new FrameComparison());
+        Pass(50, time, relay, player);
+        player.Client.Drop();
+        if (hasCompany)
+        {
+            SetOut(time, relay, rival, Room);
+            rival.StartRaid(new FrameComparison());
+            Pass(3, time, relay, rival);
+            rival.EndRaid();
+        }
+
+        Pass(15, time, relay, rival);
+        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Pass(1, time, relay, farewell);
+        Assert.Equal(("disconnected ClientRequest", hasCompany), (farewell.News[^1], farewell.Client.HasMissedOthers));
+    }
+
     /// Who leaves before his raid has begun, as far as he knows, has lost nothing. His machine may have stood still meanwhile.
     [Theory]
     [InlineData(false)]

@@ -78,6 +78,10 @@ public sealed record OpenRaid(
     /// The relay knows who was there when he was away, and nothing of what he had seen before.
     public OpenRaid LearnOfOthers(bool wereThere) => this with { HasCompany = wereThere || HasCompany == true };
 
+    /// Its relay has begun anew so long ago, and knows nothing of it. Only if it could still go on then it has ended with the server.
+    public OpenRaid LoseRelay(TimeSpan since, string why) =>
+        SecondsSinceHeard - since.TotalSeconds < ReconnectInformation.Lifetime.TotalSeconds ? this with { WhyOver = why } : LearnOfOthers(wereThere: false);
+
     /// He sets out for another one.
     public static void SetAside()
     {

@@ -71,6 +71,28 @@ public sealed class LeftRaidTests : CableTest
         }
     }
 
+    /// He had seen others there, and asks a server that has begun anew since. They may have played on, and taken his things along.
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void A_server_that_has_begun_anew_gives_back_only_what_was_there_when_the_last_one_ended(int days, bool isBack)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        BeginBesideStranger();
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Give it up"));
+        Press("Give it up");
+        UntilTheRelay(() => IsAtHome);
+        PassSinceHeard(TimeSpan.FromDays(days));
+        EndRelay();
+        StartRelay();
+        (Cable.Relay, Cable.IsOut) = (Port, false);
+        UntilToldAtHome("Your raid is over");
+        Frame(5);
+        Assert.Equal((isBack ? 1 : 0, isBack ? 0 : 1), (Owned(), Lost.All.Count()));
+    }
+
     /// On his way from one raid into the next, and when he hears what the last one has left him.
     [Theory]
     [InlineData("sets out", false)]
