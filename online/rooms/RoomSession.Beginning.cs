@@ -17,13 +17,17 @@ public sealed partial class RoomSession
     /// From this tick on it can have begun.
     private int? _mayBeginAt;
 
-    /// Most players' machines have said so last, or nobody waits that long. Who still waited before it could begin denies nothing: his line may have
-    /// broken then. At a tie the older word counts: whoever is away gains nothing by it, and the other one might.
+    /// Most squads have seen it.
+    private bool _isSeenToHaveBegun;
+
+    /// Most squads have seen it, nobody waits that long, or those say so who are left to say anything. Who still waited before it could begin
+    /// denies nothing: he may have left since, or lost his line. At a tie the older word counts: whoever is away gains nothing by it, and the other
+    /// one might.
     public bool HasBegun
     {
         get
         {
-            if (_tick - _waitsSince > LongestWait) return true;
+            if (_isSeenToHaveBegun || _tick - _waitsSince > LongestWait) return true;
             if (_mayBeginAt is not { } from) return false;
             var words = _slots.Select(static slot => slot.Says).OfType<(int Tick, Sight Sight)>()
                 .Where(said => !said.Sight.IsWaiting || said.Tick >= from).OrderBy(static said => said.Tick).ToList();
@@ -32,9 +36,12 @@ public sealed partial class RoomSession
         }
     }
 
+    /// Whoever comes before it has begun has to confirm it, too.
     private void SeeWhetherItMayBegin()
     {
-        if (_mayBeginAt == null && (_tick > ShortestWait || HaveAllConfirmed)) _mayBeginAt = _tick;
+        if (_isSeenToHaveBegun) return;
+        if (_tick <= ShortestWait && !HaveAllConfirmed) _mayBeginAt = null;
+        else _mayBeginAt ??= _tick;
     }
 
     /// Whoever is there first may have to wait for others of whom nobody knows here.

@@ -122,6 +122,7 @@ public sealed partial class RoomSession
     {
         _agreed = poll;
         var result = poll.Result!;
+        _isSeenToHaveBegun |= result is { Squads: null, Sight.IsWaiting: false } && poll.Tick >= _mayBeginAt;
         _common = FindFrame(poll.Tick, result.Sight.Checksum) ?? _common;
         foreach (var slot in _slots.Where(result.IsFor))
         {

@@ -23,19 +23,38 @@ public sealed class BeginningTests : RelayTest
         Confirm(stays);
         if (confirms == "before") Confirm(breaks);
         room.Run(40);
-        Say(breaks, player);
+        Say(room, breaks, player);
         if (confirms == "after") Confirm(breaks);
         room.Room.Lose(breaks.Member);
         room.Run((second * 60) - 40);
-        Say(stays, rival);
+        Say(room, stays, rival);
         Assert.Equal(hasBegun, room.Room.HasBegun);
+    }
 
-        static void Confirm(PlayedRoom.Player who) => who.Say(MessageKind.Command, IKnowsEnds.Confirmation, 0);
-
-        void Say(PlayedRoom.Player who, string word)
+    /// They still waited when they were heard last, and would else outvote whoever can rob one of them.
+    [Fact]
+    public void Who_has_gone_before_the_raid_begins_says_nothing_about_it()
+    {
+        var room = new PlayedRoom();
+        var (leaves, breaks, stays) = (room.Enter("a"), room.Enter("b"), room.Enter("c"));
+        foreach (var each in (PlayedRoom.Player[])[leaves, breaks])
         {
-            if (word != "") who.Hash(room.Room.Tick / 30 * 30, 1, word == "w" ? IKnowsEnds.Waiting : 0);
+            each.Say(MessageKind.PlayerData);
+            Confirm(each);
         }
+
+        // The third one comes just before it would have begun.
+        room.Run(2);
+        stays.Say(MessageKind.PlayerData);
+        room.Run(60);
+        foreach (var each in (PlayedRoom.Player[])[leaves, breaks, stays]) Say(room, each, "w");
+        leaves.Say(MessageKind.Leave);
+        room.Room.Lose(breaks.Member);
+        Confirm(stays);
+        room.Run(60);
+        Assert.False(room.Room.HasBegun);
+        Say(room, stays, "p");
+        Assert.True(room.Room.HasBegun);
     }
 
     /// A rival's machine had said before that it has begun, and taken that back.
@@ -73,5 +92,12 @@ public sealed class BeginningTests : RelayTest
             visitor.Client.Send(word.Written, Lane.Certain);
             Pass(1, time, relay, visitor);
         }
+    }
+
+    private static void Confirm(PlayedRoom.Player who) => who.Say(MessageKind.Command, IKnowsEnds.Confirmation, 0);
+
+    private static void Say(PlayedRoom room, PlayedRoom.Player who, string word)
+    {
+        if (word != "") who.Hash(room.Room.Tick / 30 * 30, 1, word == "w" ? IKnowsEnds.Waiting : 0);
     }
 }
