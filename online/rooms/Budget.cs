@@ -19,6 +19,11 @@ internal sealed class Budget(Payer payer)
     /// whatever he doesn't confirm thirty times a second.
     private readonly Allowance _answers = new(most: (4 << 20) * payer.Players, perSecond: 50_000 * payer.Players);
 
+    // What is left of a network's for those who ask for no more than a game does, when somebody there has used up all others: he would throw out his
+    // neighbours.
+    private readonly Allowance _spareMessages = new(most: 2000 * (payer.Players - 1), perSecond: 800 * (payer.Players - 1));
+    private readonly Allowance _spareAnswers = new(most: (1 << 18) * (payer.Players - 1), perSecond: 15_000 * (payer.Players - 1));
+
     private readonly Queue<RelayLine> _remembered = new();
     private TimeSpan _tooMuchSince, _tooMuchAt = TimeSpan.MinValue;
 
@@ -32,15 +37,15 @@ internal sealed class Budget(Payer payer)
 
     public bool MayOpen(TimeSpan now) => _lines.TryTake(1, now);
 
-    public bool MaySay(int messages, TimeSpan now)
+    public bool MaySay(int messages, bool isModest, TimeSpan now)
     {
-        if (_messages.TryTake(messages, now)) return true;
+        if (_messages.TryTake(messages, now) || (isModest && _spareMessages.TryTake(messages, now))) return true;
         if (now - TimeSpan.FromSeconds(1) > _tooMuchAt) _tooMuchSince = now;
         _tooMuchAt = now;
         return false;
     }
 
-    public bool MayHear(int bytes, TimeSpan now) => _answers.TryBorrow(bytes, now);
+    public bool MayHear(int bytes, bool isModest, TimeSpan now) => _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
 
     /// He may as well be a machine that hung: what is too much for a moment is only left out, and what is certain comes again.
     public bool GoesOn(TimeSpan now) => now - _tooMuchSince > Patience;

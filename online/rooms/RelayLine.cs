@@ -20,6 +20,10 @@ internal sealed class RelayLine(IPEndPoint name, IPEndPoint client, Hello hello,
     /// None while he has yet to hear his number.
     public Budget? Budget => budget;
 
+    /// A game needs no more, but for moments. They say who has used up its network's `Budget`, and who hasn't.
+    public Allowance Messages { get; } = new(most: 600, perSecond: 200);
+    public Allowance Answers { get; } = new(most: 1 << 18, perSecond: 8000);
+
     public Receipts Receipts { get; } = new();
 
     public TimeSpan HeardAt { get; set; }

@@ -60,13 +60,18 @@ internal sealed class RelayLines(Func<TimeSpan> now)
         var (time, budget) = (now(), line.Budget!);
         line.HeardAt = time;
         line.HasSpoken |= !Contents.AskForConnection(words);
-        if (budget.MaySay(Contents.Count(words), time)) return true;
+        var messages = Contents.Count(words);
+        if (budget.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
         if (budget.GoesOn(time)) _ended.Add(line);
         return false;
     }
 
     /// False: he has been sent too much. It is lost, as on a bad line.
-    public bool MayHear(RelayLine line, int bytes) => line.Budget?.MayHear(bytes, now()) != false;
+    public bool MayHear(RelayLine line, int bytes)
+    {
+        var time = now();
+        return line.Budget?.MayHear(bytes, line.Answers.TryTake(bytes, time), time) != false;
+    }
 
     /// For those that nothing but greetings has come from. Others are forgotten when it is time.
     public void Forget(RelayLine line)

@@ -96,6 +96,32 @@ public sealed class DoorstepTests
         else Assert.InRange(sent, 1, all / 8);
     }
 
+    /// Where no server answers for the players, all behind one address count together. One of them sends, or has himself sent, as much as he can.
+    [Fact]
+    public void A_neighbour_who_uses_up_all_that_their_address_may_cost_throws_nobody_out()
+    {
+        Open("");
+        var (player, neighbour, there) = (new Guest("a", ""), new Guest("b", ""), new IPEndPoint(Home.Address, 4001));
+        var (name, other) = (Enter(player)!, Enter(neighbour, there)!);
+        var (line, heard, sent) = (_lines.Find(name)!, 0, 0);
+        for (var tick = 0; tick < 20 * 60; tick++, _now += TimeSpan.FromSeconds(1) / 60)
+        {
+            for (var i = 0; i < 200; i++)
+            {
+                Arrive(neighbour.Say(1), there);
+                Leave(other, new byte[1000]);
+            }
+
+            // As much as a game.
+            heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
+            heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
+            sent += Leave(name, new byte[70]).Packet.Length > 0 ? 1 : 0;
+        }
+
+        Assert.Equal((20 * 120, 20 * 60), (heard, sent));
+        Assert.DoesNotContain(line, _lines.TakeEnded());
+    }
+
     /// Each costs the relay memory and time until it is forgotten.
     [Fact]
     public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
@@ -197,10 +223,10 @@ public sealed class DoorstepTests
     }
 
     [MemberNotNull(nameof(_lines), nameof(_door))]
-    private void Open()
+    private void Open(string relays = OfRelays)
     {
         _lines = new(() => _now);
-        _door = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = OfRelays };
+        _door = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
     }
 
     private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
