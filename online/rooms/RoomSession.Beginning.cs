@@ -6,16 +6,19 @@ namespace Draskel.Online;
 // sees by itself who has confirmed the start, and knows how long a raid waits for those who don't.
 public sealed partial class RoomSession
 {
-    /// In ticks. Unless everybody there confirms its start, a raid begins between the two: it waits up to 15 seconds for whoever may still come,
-    /// and then 30 for those who load it.
-    private const int ShortestWait = 30 * SessionArguments.GameRate;
-    private const int LongestWait = 48 * SessionArguments.GameRate;
+    /// In ticks. A raid waits no longer for those who are expected, and then for those who load it. Between the two it is made, which takes a moment.
+    private const int WaitForPlayers = 15 * SessionArguments.GameRate;
+    private const int WaitForMachines = 30 * SessionArguments.GameRate;
+    private const int LongestWait = WaitForPlayers + WaitForMachines + (3 * SessionArguments.GameRate);
 
     /// In this tick somebody came and found nobody: the raid waits anew from there on.
     private int _waitsSince;
 
     /// From this tick on it can have begun.
     private int? _mayBeginAt;
+
+    /// In the last tick.
+    private bool _haveAllConfirmed;
 
     /// Most squads have seen it.
     private bool _isSeenToHaveBegun;
@@ -36,14 +39,18 @@ public sealed partial class RoomSession
         }
     }
 
-    /// Whoever comes before it has begun has to confirm it, too.
+    /// Somebody may come just before it begins, and has to confirm it, too. Or just after that, and changes nothing any more.
     private void SeeWhetherItMayBegin()
     {
-        if (_isSeenToHaveBegun) return;
-        if (_tick <= ShortestWait && !HaveAllConfirmed) _mayBeginAt = null;
-        else _mayBeginAt ??= _tick;
+        var hadAllConfirmed = _haveAllConfirmed;
+        _haveAllConfirmed = HaveAllConfirmed;
+        if (_haveAllConfirmed && !hadAllConfirmed && _tick <= WaitForMachines) _mayBeginAt = _tick;
+        else if (_tick > WaitForMachines) _mayBeginAt ??= _tick;
     }
 
-    /// Whoever is there first may have to wait for others of whom nobody knows here.
-    private bool HaveAllConfirmed => _slots.Count(static slot => slot.IsPresent) > 1 && _slots.TrueForAll(static slot => slot.HasConfirmed || !slot.IsPresent);
+    private bool HaveAllConfirmed =>
+        _slots.Count(static slot => slot.IsPresent) >= FewestToBegin && _slots.TrueForAll(static slot => slot.HasConfirmed || !slot.IsPresent);
+
+    /// Who was matched with others waits for them at first.
+    private int FewestToBegin => Matched > 0 && _tick <= WaitForPlayers ? 2 : 1;
 }

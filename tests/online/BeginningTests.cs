@@ -35,7 +35,7 @@ public sealed class BeginningTests : RelayTest
     [Fact]
     public void Who_has_gone_before_the_raid_begins_says_nothing_about_it()
     {
-        var room = new PlayedRoom();
+        var room = new PlayedRoom(slots: 4);
         var (leaves, breaks, stays) = (room.Enter("a"), room.Enter("b"), room.Enter("c"));
         foreach (var each in (PlayedRoom.Player[])[leaves, breaks])
         {
@@ -51,9 +51,29 @@ public sealed class BeginningTests : RelayTest
         leaves.Say(MessageKind.Leave);
         room.Room.Lose(breaks.Member);
         Confirm(stays);
+        room.Run(2);
+        room.Enter("d").Say(MessageKind.PlayerData);
         room.Run(60);
         Assert.False(room.Room.HasBegun);
         Say(room, stays, "p");
+        Assert.True(room.Room.HasBegun);
+    }
+
+    /// He had waited for long enough. His friend has confirmed nothing, and isn't asked to any more.
+    [Fact]
+    public void Who_comes_late_is_in_a_raid_that_another_one_has_begun_alone()
+    {
+        var room = new PlayedRoom();
+        var first = room.Enter("a", new Pass("a", Matched: 2));
+        first.Say(MessageKind.PlayerData);
+        room.Run(16 * 60);
+        Confirm(first);
+        room.Run(60);
+        var late = room.Enter("b", new Pass("b", Matched: 2));
+        late.Say(MessageKind.PlayerData);
+        room.Run(60);
+        room.Room.Lose(late.Member);
+        Say(room, first, "p");
         Assert.True(room.Room.HasBegun);
     }
 
