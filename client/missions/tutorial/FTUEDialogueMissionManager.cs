@@ -16,7 +16,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     bool isAskedToFollow;
     Routine? waiting;
 
-    /// Its banner has come up. The mark at home stays until he looks.
+    /// He has heard that it is open. The mark at home stays until he looks.
     PlayData? toldMap;
 
     static StoryScript Script => GameAssets.Only<StoryScript>();
@@ -64,13 +64,15 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void TellOfMaps()
     {
         var game = GameManager.Instance!;
-        if (game.NewWorld is not { } map) Run(TellIf(Script.EasierMap, game.TakeManyFalls));
-        else if (game.HasUnseenGift()) Run(TellIf(Script.NextMapWithoutCard, static () => true));
-        else if (Chapter != NextMap && toldMap != map)
+        if (game.NewWorld is not { } map)
         {
-            toldMap = map;
-            Run(Celebrate(map));
+            Run(TellIf(Script.EasierMap, game.TakeManyFalls));
+            return;
         }
+        var isGift = game.HasUnseenGift();
+        if (toldMap == map || !isGift && Chapter == NextMap) return;
+        toldMap = map;
+        Run(isGift ? TellIf(Script.NextMapWithoutCard, static () => true) : Celebrate(map));
 
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {

@@ -88,19 +88,30 @@ public sealed class RaidChoiceTests : MenuTest
         SocialManager.Instance!.SelectRaid(map);
         GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
         foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(GameManager.Instance.PlayData.id, end == "fell");
-        Assert.Equal((isTold, false), (IsToldAtHome(), IsToldAtHome()));
+        var easier = GameAssets.Only<StoryScript>().EasierMap;
+        Assert.Equal((isTold, false), (IsSaidAtHome(easier), IsSaidAtHome(easier)));
+    }
 
-        bool IsToldAtHome()
-        {
-            var home = new Node { new Lobby() };
-            Scenes.Add(home);
-            Frame(100);
-            var said = DialogueManager.Instance!.Current?.text == GameAssets.Only<StoryScript>().EasierMap.text;
-            DialogueManager.Instance.ForceHideDialogue();
-            home.Destroy();
-            Frame(20);
-            return said;
-        }
+    [Fact]
+    public void Who_is_given_a_map_hears_of_it_once()
+    {
+        SocialManager.Instance!.SelectRaid("desert");
+        GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
+        while (!GameManager.Instance.HasUnseenGift()) GameManager.Instance.EndSearch(hasKeyCard: false);
+        var given = GameAssets.Only<StoryScript>().NextMapWithoutCard;
+        Assert.Equal((true, false), (IsSaidAtHome(given), IsSaidAtHome(given)));
+    }
+
+    bool IsSaidAtHome(Accounts.Dialogue line)
+    {
+        var home = new Node { new Lobby() };
+        Scenes.Add(home);
+        Frame(100);
+        var said = DialogueManager.Instance!.Current?.text == line.text;
+        DialogueManager.Instance.ForceHideDialogue();
+        home.Destroy();
+        Frame(20);
+        return said;
     }
 
     [Theory]
