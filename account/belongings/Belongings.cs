@@ -94,8 +94,7 @@ public sealed partial class Belongings
         if (stay == Stay.Raid)
         {
             GiveUp();
-            _hasFreeWeapon = LoadoutInfo.weapon.IsNull();
-            if (_hasFreeWeapon) LoadoutInfo[EquipmentSlotType.Weapon] = FreeWeapon;
+            TakeFreeWeapon();
         }
 
         Go(Stage.SettingOut);
@@ -228,6 +227,12 @@ public sealed partial class Belongings
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
         new() { [EquipmentSlotType.Outfit] = loadout.outfit, Unread = loadout.Unread };
 
+    private void TakeFreeWeapon()
+    {
+        _hasFreeWeapon = LoadoutInfo.weapon.IsNull();
+        if (_hasFreeWeapon) LoadoutInfo[EquipmentSlotType.Weapon] = FreeWeapon;
+    }
+
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)
     {
         var own = loadout.Copy();
@@ -266,11 +271,14 @@ public sealed partial class Belongings
         Stash.Keep(loose);
     }
 
-    /// His character has all that he brought. What he put on at home in the meantime stays there.
+    /// His character has all that he brought. What he put on at home in the meantime stays there. If his line broke before the others had heard
+    /// what he brings, there is no character yet, and he says it again: nobody takes it from whoever has one.
     private void Return()
     {
         Stash.Keep([.. LoadoutInfo.Losable]);
         (LoadoutInfo, _isAwaited) = (OutfitOf(LoadoutInfo), false);
+        LoadoutInfo.PutOn(LostLoadouts.Brought);
+        TakeFreeWeapon();
         Go(Stage.Returning);
         Arrive();
     }

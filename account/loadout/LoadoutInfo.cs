@@ -53,6 +53,13 @@ public sealed class LoadoutInfo
         return copy;
     }
 
+    /// All that the other one has and can lose, in its places.
+    public void PutOn(LoadoutInfo other)
+    {
+        foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];
+        backpack = [.. other.backpack];
+    }
+
     /// Fresh numbers for everything.
     public void Sanitize()
     {

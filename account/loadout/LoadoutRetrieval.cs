@@ -48,6 +48,19 @@ public sealed class LoadoutRetrieval
     /// What was still his, and isn't there.
     internal InventoryItem[] FindMissing(Rulebook rules, IEnumerable<InventoryItem> there) => [.. Find(rules, StillHis, there)[false]];
 
+    /// What is still his, where he had it.
+    internal LoadoutInfo FindRest(Rulebook rules)
+    {
+        var (rest, gone) = (LoadoutInfoSave.Copy(), Find(rules, LoadoutInfoSave.Losable, StillHis)[false].Select(static item => item.InstanceID).ToHashSet());
+        foreach (var slot in LoadoutSlot.All)
+        {
+            if (gone.Contains(rest[slot.Slot].InstanceID)) rest[slot.Slot] = default;
+        }
+
+        rest.backpack = [.. rest.backpack.Where(item => !gone.Contains(item.InstanceID))];
+        return rest;
+    }
+
     /// By his own hand, so it isn't safe: he `had` it, and what he `has` now comes without it.
     internal void GiveAway(Rulebook rules, IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has) =>
         _stillHis = FindMissing(rules, Find(rules, had, has)[false]);

@@ -16,8 +16,8 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// A raid may still give one back.
     public bool IsWaiting => _atStake != null;
 
-    /// What he had when he set out for it.
-    public LoadoutInfo Brought => _atStake?.LoadoutInfoSave ?? new();
+    /// What he had when he set out for it, without what isn't his any more.
+    public LoadoutInfo Brought => _atStake?.FindRest(rules) ?? new();
 
     /// Whatever happens in that raid now, he has lost nothing of what he had brought.
     public bool IsSafe => _atStake is { IsSafe: true };

@@ -98,6 +98,9 @@ public sealed partial class RoomSession
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
 
+    /// He has said what he brings along, so his character is there, or was.
+    public bool HasAppeared(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.HasAppeared);
+
     /// Squads have seen different raids. Nobody goes on with it, nor comes back to it.
     public bool IsCalledOff { get; private set; }
 
@@ -165,7 +168,7 @@ public sealed partial class RoomSession
     }
 
     /// He has left for good, and knew the raid up to then, but for a moment in which nobody could take anything from him.
-    internal bool HasSeenAll(SessionMember member) => !member.Slot.IsTaken && (!member.Slot.HasAppeared || _tick - member.Have <= LongestDelay);
+    internal bool HasSeenAll(SessionMember member) => !member.Slot.IsTaken && _tick - member.Have <= LongestDelay;
 
     /// Somebody has come whom he never saw. A dead line is noticed late: the other one may have gone since, and taken something along.
     internal bool HasMissedArrival(SessionMember member) =>

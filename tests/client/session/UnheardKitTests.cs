@@ -1,0 +1,54 @@
+namespace Draskel.Client.Tests;
+
+/// The raid has just started for a player, and his line breaks before anybody has heard what he brings.
+public sealed class UnheardKitTests : CableTest
+{
+    bool breaks;
+
+    /// The others begin without him. He stood there with nothing, or had lost what never was there.
+    [Theory]
+    [InlineData("smg", "Back to your raid", false)]
+    [InlineData("smg", "Back to your raid", false, 2)]
+    [InlineData("smg", "Back to your raid", true)]
+    [InlineData("", "Back to your raid", false)]   // nobody goes there with empty hands
+    [InlineData("smg", "Give it up", false)]
+    [InlineData("smg", "Give it up", true)]
+    public void He_still_has_it_once_whether_he_comes_back_or_not(string weapon, string answer, bool isKilled, int times = 1)
+    {
+        StartAtHome();
+        if (weapon == "") TakeOff();
+        else TakeUp(weapon);
+        SaveManager.Instance!.TrySaveNow();
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MeetAt(Cable.Port);
+        Stranger = new(Port, HonestRoom()) { IsReady = true };
+        UntilTheRelay(() => Stranger.Raid?.Game != null);
+        breaks = true;
+        Join(players: 2);
+        for (; times > 0; times--)
+        {
+            UntilTheRelay(() => Cable.IsOut);
+            if (isKilled) Kill(new());
+
+            // By then the relay, too, believes that somebody plays there.
+            UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && Asks(answer));
+            Assert.True(Stranger.Raid!.Game!.Verified.Global.Playing);
+            (breaks, Cable.IsOut) = (times > 1, false);
+            Press(answer);
+        }
+
+        if (answer == "Give it up") UntilToldAtHome($"It hadn't begun for you. {RaidEndManager.KitIsWorn}");
+        else UntilTheRelay(() => HasBegun);
+        Frame(5);
+        Assert.False(new LoadoutInfo(Q.Me, Q.FV).weapon.IsNull());
+        if (weapon != "") Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
+    protected override void Carry()
+    {
+        if (breaks && Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby) Cable.IsOut = true;
+        base.Carry();
+    }
+}
