@@ -17,9 +17,12 @@ public sealed class SettingsScreen : UIScreen
     readonly Text _userIDText = new() { Style = Theme.Caption, Color = Theme.Muted, Align = Corner.Right };
     readonly JuicyButton name = new() { Style = ButtonStyle.Second }, privacy = new() { Icon = Icon.Info };
 
-    readonly UiRect leaving = new("Leave", At.Bottom(0, 212, RowWidth, 72)), quitting = new("Quit", At.Bottom(0, 212, RowWidth, 72));
+    readonly UiRect leaving = new("Leave"), quitting = new("Quit");
+    readonly JuicyButton leave = new() { Style = ButtonStyle.Danger }, quit = new() { Caption = "Quit the game", Icon = Icon.Exit };
 
     public override bool CanClose => true;
+
+    static bool IsInFirstLesson => GameManager.Instance is { currentState: GameManager.State.Game } && FirstLesson.IsDue;
 
     public static UiRect Build()
     {
@@ -30,11 +33,10 @@ public sealed class SettingsScreen : UIScreen
             AnimationType = Animation.Slide, CurrencyDisplay = TypeCurrencyDisplay.None, _pauseGameInSolo = true,
         };
         screen._content.Add(screen.Rows());
-        screen.leaving.Add(new JuicyButton
-        {
-            Caption = "Leave the raid", Icon = Icon.Exit, Style = ButtonStyle.Danger, Clicked = { screen.AskToLeave },
-        });
-        screen.quitting.Add(new JuicyButton { Caption = "Quit the game", Icon = Icon.Exit, Clicked = { static () => Device.Quits = true } });
+        screen.leave.Clicked.Add(screen.AskToLeave);
+        screen.quit.Clicked.Add(Quit);
+        screen.leaving.Add(screen.leave);
+        screen.quitting.Add(screen.quit);
         screen._content.Add(screen.leaving);
         screen._content.Add(screen.quitting);
         screen._content.Add(screen.Foot());
@@ -43,8 +45,7 @@ public sealed class SettingsScreen : UIScreen
 
     public override void Show()
     {
-        leaving.Active = GameManager.Instance is { currentState: GameManager.State.Game };
-        quitting.Active = !leaving.Active;
+        ShowWaysOut();
         base.Show();
     }
 
@@ -121,14 +122,44 @@ public sealed class SettingsScreen : UIScreen
     /// F11 does the same.
     protected override void OnFrame() => fullScreen.On = Device.FullScreen;
 
+    /// Out of the first lesson no way leads home, so the game can be quit there, too.
+    void ShowWaysOut()
+    {
+        leaving.Active = GameManager.Instance is { currentState: GameManager.State.Game };
+        quitting.Active = !leaving.Active || IsInFirstLesson;
+        var (width, apart) = leaving.Active && quitting.Active ? (Half, (RowWidth - Half) / 2) : (RowWidth, 0);
+        leaving.Place(At.Bottom(-apart, 212, width, 72));
+        quitting.Place(At.Bottom(apart, 212, width, 72));
+        leave.SetText(IsInFirstLesson ? "Start over" : "Leave the raid");
+        leave.Icon = IsInFirstLesson ? 0 : Icon.Exit;
+    }
+
+    static void Quit()
+    {
+        if (IsInFirstLesson) Ask("Quit the game?", "This lesson starts over the next time.", static () => Device.Quits = true, "Quit");
+        else Device.Quits = true;
+    }
+
     void AskToLeave()
     {
+        if (IsInFirstLesson)
+        {
+            Ask("Start over?", "This lesson begins anew.", () =>
+            {
+                Hide();
+                FirstLesson.BeginAnew();
+            }, "Start over");
+            return;
+        }
         var price = RaidEndManager.Instance is not { IsAtStake: true } ? ""
             : RaidEndManager.IsSafe ? "What you have found is lost.\nWhat you had brought along comes back."
             : LoadoutRetrievalManager.Instance is { Loadouts.IsWaiting: true } ? "What you carry is lost.\nWhat you wear can be bought back at home."
             : "What you carry is lost.";
-        DialogScreen.Show(DialogScreen.DialogType.Warning, "Leave the raid?", price, Leave, static () => { }, "Leave", "Stay", okCosts: true);
+        Ask("Leave the raid?", price, Leave, "Leave");
     }
+
+    static void Ask(string title, string price, Action leave, string yes) =>
+        DialogScreen.Show(DialogScreen.DialogType.Warning, title, price, leave, static () => { }, yes, "Stay", okCosts: true);
 
     void Leave()
     {

@@ -21,13 +21,6 @@ public sealed class HUDGameOver : EndScreen
 
     protected override string Title => "Game OVer Success";
 
-    /// The lessons' raids aren't counted.
-    static bool HasRaidedBefore =>
-        PlayerStatisticsManager.Instance?.LocalPlayersGameStatistics.RaidStarted != 0 || PlayerDataManager.Instance!.PlayedFTUE;
-
-    /// It begins anew, and so does its experience.
-    static bool IsFirstLesson => !HasRaidedBefore && GameManager.Instance!.ShouldPlayFTUERaid;
-
     public static UiRect Build()
     {
         var screen = new HUDGameOver
@@ -62,7 +55,7 @@ public sealed class HUDGameOver : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("GameOver already display")) return;
-        if (IsFirstLesson) screenLevelUP.Postpone();
+        if (FirstLesson.IsDue) screenLevelUP.Postpone();
         _items.AddRange(Pocket.GetPocketInventory() ?? []);
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
@@ -91,7 +84,7 @@ public sealed class HUDGameOver : EndScreen
     public void StartXpSequence()
     {
         BeginCounting();
-        if (IsFirstLesson) DisplayContinue();
+        if (FirstLesson.IsDue) DisplayContinue();
         else Run(CountXp(() =>
         {
             LevelManager.Instance!.CleanBonus();
@@ -101,14 +94,7 @@ public sealed class HUDGameOver : EndScreen
 
     public void Disconnect()
     {
-        var sessions = MultiplayerManager.Instance!;
-        if (HasRaidedBefore)
-        {
-            sessions.DisconnectAndReturnToLobby();
-            return;
-        }
-        sessions.Disconnect();
-        sessions.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
-        CameraManager.Instance?.SetCameraPriorityTo(CameraManager.CameraType.Main, null, .25f);
+        if (FirstLesson.IsDue) FirstLesson.BeginAnew();
+        else MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
     }
 }

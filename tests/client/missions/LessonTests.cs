@@ -120,6 +120,21 @@ public sealed class LessonTests : PlayedTest
         Assert.DoesNotContain(UIManager.Instance!.GetScreen<ShopUI>()!.GetCategorieUI(ShopCategorie.DailyDeal)!.Slots, static slot => slot.IsLocked);
     }
 
+    [Fact]
+    public void Who_leaves_the_very_first_raid_begins_it_anew()
+    {
+        Scenes.Load(GameScenes.Start);
+        Until(static () => Q.IsPlaying && Task != null, "The first task");
+        var (left, first, settings) = (Q.Game, Task!.IDMission, UIManager.Instance!.GetScreen<SettingsScreen>()!);
+        settings.Show();
+        Frame(64);
+        Press("Start over");
+        Frame(64);
+        UIManager.Instance.GetScreen<DialogScreen>()!.Node.AllInChildren<JuicyButton>().Single(static answer => answer.Caption == "Start over").Clicked.Raise();
+        Until(() => Q.IsPlaying && Q.Game != left && Task != null, "The first task once more");
+        Assert.Equal((0, first, false), (Chapter, Task!.IDMission, settings.IsOpen));
+    }
+
     /// "Play" is the only other button that takes presses then.
     [Fact]
     public void Whom_a_friend_awaits_can_ask_for_him_before_his_first_raid()
