@@ -198,6 +198,9 @@ public sealed class ItemDetailView : Component
         var tag = new Rect(area.X, area.Y, paint.Width(Theme.Caption, rarity.Name()) + 20, area.Height);
         paint.Fill(tag, Theme.Tight, rarity.Border().Fade(.16f));
         paint.Text(Theme.Caption, rarity.Name(), tag.Centre, rarity.Text(), Align.Centre);
+
+        // Gold lies in no bag.
+        if (Config is CoinConfig) return;
         paint.Text(Theme.Caption, $"{KindName}  {Config.SizeX} × {Config.SizeY}", new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
     }
 
