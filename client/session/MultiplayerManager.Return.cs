@@ -213,7 +213,7 @@ public sealed partial class MultiplayerManager
     void SetOutAgain()
     {
         ChooseAgain(GameManager.Instance!);
-        (IsReturning, HasGivenUp, HasReturned, ContinuesRaid) = (true, false, RaidEndManager.Instance is { IsAtStake: true }, false);
+        (IsReturning, HasGivenUp, HasReturned, ContinuesRaid) = (true, false, OpenRaid.Current is { HasBegun: true }, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
 

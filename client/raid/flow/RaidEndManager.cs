@@ -65,7 +65,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     }
 
     /// Everything that he has with him can still be lost.
-    public bool IsAtStake => Open is { HasBegun: true };
+    public bool IsAtStake => Open is { HasBegun: true } && Mode.IsForLoot;
 
     /// He has played this one to his end, and what still happens there is no longer his business.
     public bool IsOver => End != null;
@@ -121,7 +121,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             Tell(Judge(end));
             isEndDoubtful = End == RaidEnd.CalledOff;
         }
-        else if (IsForLoot(verified) && (verified.Global.Playing || Open != null)) Follow(verified);
+        else if (Open != null || IsForLoot(verified) && verified.Global.Playing) Follow(verified);
     }
 
     /// He goes because he wants to. Who has lost his line learns at home what has become of his raid. So does who leaves before it has begun:
@@ -130,7 +130,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     {
         Look();
         if (here == "" || MultiplayerManager.Instance is { HasLostLine: true }) return;
-        if (IsAtStake || IsSafe || Open is not { CanReturn: true } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
+        if (IsSafe || Open is not { CanReturn: true, HasBegun: false } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
     }
 
     /// He sets out for another raid. What the last one leaves him is decided at home, when its relay has said who was there without him.
@@ -200,7 +200,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             ended = (string?)saved ?? "";
 
             // The program ended between the save and the end of this.
-            if (IsAtStake && Open!.Name == ended) Forget();
+            if (Open is { HasBegun: true } open && open.Name == ended) Forget();
             if (cutOff?.Name == ended) cutOff = null;
         });
     }

@@ -109,6 +109,30 @@ public sealed class ReturnTests : CableTest
         Assert.True(IsAtHome);
     }
 
+    /// Also in a match, where nobody loses anything.
+    [Theory]
+    [InlineData("desert", true)]
+    [InlineData("arena", true)]
+    [InlineData("arena", false)]
+    public void Who_is_asked_back_reads_whether_the_raid_has_begun(string raid, bool hasBegun)
+    {
+        StartAtHome();
+        MeetAt(Cable.Port);
+        if (hasBegun) BeginBesideStranger(raid);
+        else
+        {
+            SocialManager.Instance!.SelectRaid(raid);
+            Join(players: 2);
+            UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        }
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
+        Assert.Equal(!hasBegun, Words().Any(static words => words.Contains("The raid begins soon")));
+        Cable.IsOut = false;
+        Press("Back to your raid");
+        UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
+    }
+
     [Fact]
     public void Who_finds_nobody_else_in_his_raid_plays_on_alone()
     {
