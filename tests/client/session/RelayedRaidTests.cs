@@ -484,10 +484,12 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     /// His character stands there like one that is played, and nothing else says that nobody will come.
-    [Fact]
-    public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead()
+    [Theory]
+    [InlineData("desert")]
+    [InlineData("arena")]    // there his next character comes while he is away
+    public void Who_lies_dying_is_promised_no_help_by_a_mate_whose_line_is_dead(string raid)
     {
-        BeginBesideStranger("desert");
+        BeginBesideStranger(raid);
         var (mate, news, notice) = (Stranger!, HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI, Scenes.Find<HelpNotice>()!);
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
         UntilTheRelay(() => Q.FV.Number > later);
@@ -495,11 +497,19 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger = null;
         UntilTheRelay(IsToldOfLine);
+        if (raid == "arena")
+        {
+            var old = MateOfMine();
+            Simulation.GameFrame.get_Signals(Q.FV).OnKilled(old, Q.Me);
+            UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old);
+        }
         Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
         UntilTheRelay(() => notice.Words == "Your mate has lost the line");
+        if (raid == "arena") return;
         Stranger = mate;
         UntilTheRelay(() => notice.Words == "Your mate can still help");
 
+        EntityHandle MateOfMine() => GameManager.Instance!.GetPlayerViewsTeam().Find(static view => GameManager.Instance!.GetName(view.Entity) == "Wim_")?.Entity ?? EntityHandle.None;
         bool IsToldOfLine() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has lost the line");
     }
 

@@ -112,8 +112,8 @@ public sealed partial class PlayerView
     /// Nothing else tells it: his character stands there as if he looked around. Of whoever still loads the raid the player has read at its start.
     void WatchLine()
     {
-        // He has loaded it, and what is still counted is the silence from before that.
-        IsLoading = !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
+        // He has loaded it, and what is still counted is the silence from before that. His next character in a match is first only guessed.
+        IsLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
         var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading && Q.IsCutOff(Entity);
         if (isCutOff && !wasCutOff) Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has lost the line"]);
         wasCutOff = isCutOff;
