@@ -186,6 +186,11 @@ public sealed class RaidDisplayTests : HudTest
         var own = Part<InGameLeaderboard>().Shown[^1];
         Assert.Equal(("PLAYER000001 (You)", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
 
+        // Whoever has come or gone is counted at once.
+        Q.FP.Destroy(Q.Players.First(static player => player != Q.Me));
+        Frame();
+        Assert.Equal(Q.Players.Length, Part<InGameLeaderboard>().Shown[^1].Place);
+
         Frame();
         Assert.Equal((70, 2), (Part<InRaidGoldCounter>().Count, Part<InRaidLootCounter>().Count));
         Assert.Equal("<color=#B7B7B7>4/12", Part<BackpackButton>().backpackWeight.Value);

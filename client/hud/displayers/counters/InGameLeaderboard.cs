@@ -9,7 +9,7 @@ public sealed class InGameLeaderboard : Component
     const int Rows = 3;
 
     Standing[] shown = [];
-    int icon = Icon.Coins;
+    int icon = Icon.Coins, crowd;
 
     public IReadOnlyList<Standing> Shown => shown;
 
@@ -38,9 +38,23 @@ public sealed class InGameLeaderboard : Component
         });
     }
 
+    /// Whoever comes late stands there before anybody scores again.
+    protected override void OnFrame()
+    {
+        if (Q.IsPlaying && crowd != Crowd()) Refresh();
+    }
+
+    /// Another number whenever somebody has come or gone.
+    static int Crowd()
+    {
+        var crowd = 0;
+        foreach (var player in Q.FV.Each<PlayerLink, PlayerCharacter>()) crowd = HashCode.Combine(crowd, player);
+        return crowd;
+    }
+
     void Refresh()
     {
-        var verified = Q.FV;
+        (var verified, crowd) = (Q.FV, Crowd());
         var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
         if (!byKills && !RaidCounter.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
         icon = byKills ? Icon.Skull : Icon.Coins;
