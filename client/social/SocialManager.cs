@@ -9,6 +9,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
     const double LongestAbsence = 25, SecondsToNextLogin = 1;
+    const float SecondsWithoutLine = 10, SecondsToAskAgain = 1;
+    const string LineLost = "Connection to server lost!";
     const string NamePreference = "account_name";
 
     SocialPlayer player = null!;
@@ -78,7 +80,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(player.Friends.Meet(userId), "Reading who the mate is"));
 
         // Nobody is taken out of his raid because the server is away.
-        GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = state == GameManager.State.Game);
+        GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = IsInitialized || state == GameManager.State.Game);
     }
 
     protected override void OnStarted()
@@ -121,7 +123,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Socket.Error += OnError;
         Socket.Closed += OnClosed;
         Socket.Connected += OnConnected;
-        Socket.Reconnecting += static () => UIManager.Instance?.ShowReconnecting();
+        Socket.Reconnecting += OnReconnecting;
         try
         {
             if (!await AuthenticateWithDevice(Client)) return;
@@ -139,7 +141,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         // A frame later, when everybody who waits for it has started.
         await MainThread.NextFrame();
         if (!this.Alive()) return;
-        IsInitialized = true;
+        IsInitialized = Socket.IsPatient = true;
         OnConnectedEvent.Raise();
 
         // For problem reports.
@@ -207,9 +209,29 @@ public sealed partial class SocialManager : Manager<SocialManager>
         await Client.Logout();
     }
 
+    void OnReconnecting()
+    {
+        UIManager.Instance?.ShowReconnecting();
+        if (IsInitialized) Invoke(MissLine, SecondsWithoutLine);
+    }
+
+    /// His game goes on trying: he may wait for it, or begin anew. In a raid he needs no server.
+    void MissLine()
+    {
+        if (IsOnRaid)
+        {
+            Invoke(MissLine, SecondsToAskAgain);
+            return;
+        }
+        player.Matchmaking.Forget();
+        OfferRestart("", LineLost);
+    }
+
     void OnConnected()
     {
         UIManager.Instance?.HideReconnecting();
+        CancelInvoke(MissLine);
+        if (DialogScreen.Says(LineLost)) UIManager.Instance?.HidePopup<DialogScreen>();
 
         // A server that has lost its players has made a new one of him, who would be a stranger in his own squad.
         if (IsInitialized && Client.Session?.UserId != Account.Id) OnClosed();
@@ -217,11 +239,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
         HasConnectedOnce = true;
     }
 
-    void OnClosed() => OnError(new BackendUnreachable("Connection to server lost!"));
+    void OnClosed() => OnError(new BackendUnreachable(LineLost));
 
     void OnError(Exception error)
     {
         UIManager.Instance?.HideReconnecting();
+        CancelInvoke(MissLine);
         isSentAway |= error is BackendError;
 
         // He may sit at another computer now, and a raid would begin here with nobody at it.

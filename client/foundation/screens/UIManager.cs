@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// Knows all screens below it, and what lies over them.
 public sealed class UIManager : Manager<UIManager>
 {
-    public readonly record struct InGameNotification(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue, bool isForHome);
+    public readonly record struct InGameNotification(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue, bool isForHome);
 
     readonly List<UIScreen> _screens = [];
     readonly List<InGameNotification> _notificationQueue = [];
@@ -103,7 +103,11 @@ public sealed class UIManager : Manager<UIManager>
 
     /// A banner that can be tapped at home. They come one after the other, and none stays or comes when it isn't true any more.
     /// What was to be tapped there never lies over a raid: who sets out first is told when he is back.
-    public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null)
+    public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null) =>
+        Notify(icon, title, () => message, onTap, isTrue);
+
+    /// Message: as it is when its turn comes.
+    public static void Notify(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue = null)
     {
         if (Instance is { } manager)
             manager._notificationQueue.Add(new(icon, title, message, onTap, isTrue, isForHome: onTap != null && manager.CanTapNotices));
@@ -112,9 +116,10 @@ public sealed class UIManager : Manager<UIManager>
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
     {
-        var (loading, reconnecting) = (Cover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -216, 400, 56))
+        // At home between what hangs on the upper edge, and over every page: whoever waits on one wonders why nothing happens.
+        var (loading, reconnecting) = (Cover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
-            new Plate(Ground.Glass), new Text { Value = "Reconnecting…", Style = Theme.Label },
+            Over(Orders.Banners), new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
         });
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
         lessonBlocker.Add(new Plate(Ground.Dim));
@@ -182,7 +187,7 @@ public sealed class UIManager : Manager<UIManager>
         (told, _isNotificationShowing, isToldInHead) = (next, true, isPageOpen);
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
-        popup.Setup(next.icon, next.title, next.message, next.onTap);
+        popup.Setup(next.icon, next.title, next.message(), next.onTap);
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 

@@ -220,6 +220,15 @@ public sealed class LoginTests : PlayedTest
         line.Reconnect();
         Frame();
         Assert.False(UIManager.Instance.reconnectText.Active);
+        Assert.True(line.IsPatient);
+
+        line.Lose(forGood: false);
+        Frame(140, .1f);
+        Assert.Contains("Connection to server lost!", Dialog);
+        line.Reconnect();
+        Frame(2);
+        Assert.Null(Dialog);
+
         line.Lose();
         Frame();
         Assert.Contains("Connection to server lost!", Dialog);
