@@ -7,6 +7,9 @@ public sealed class Levels(LevelData data, ClientRandom random)
 {
     private readonly List<XpBonus> _xpBonus = [];
 
+    /// The first of those that were reached together last.
+    private int _firstNew = int.MaxValue;
+
     /// Once, however many levels were reached together.
     public event Action? OnLevelUpPlayer;
 
@@ -28,7 +31,10 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetLevel(int xp) => data.GetLevel(xp);
     public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
-    public string GetUnlockInfoCurrentLevel() => CurrentLevel < data.xpLevels.Length ? data.xpLevels[CurrentLevel].unlockText ?? "" : "";
+
+    /// What the last step up has brought, with a line for each level that brings something.
+    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(Math.Min(_firstNew, CurrentLevel))
+        .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
     /// The next level that brings something, as players count, and what. None after the last one.
     public (int Level, string Reward)? NextReward()
@@ -43,7 +49,11 @@ public sealed class Levels(LevelData data, ClientRandom random)
         var (before, level) = (CurrentXP, CurrentLevel);
         CurrentXP = (int)Math.Clamp((long)before + xp, 0, int.MaxValue);
         SetLevelWithXP(CurrentXP);
-        if (CurrentLevel != level) OnLevelUpPlayer?.Invoke();
+        if (CurrentLevel != level)
+        {
+            _firstNew = level + 1;
+            OnLevelUpPlayer?.Invoke();
+        }
         OnChangedXP?.Invoke(before, CurrentXP);
         OnAddXP?.Invoke(xp);
     }

@@ -6,6 +6,11 @@ public class LevelTests
     {
         xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }], xpDatas = [],
     };
+    private readonly LevelData _rich = new()
+    {
+        xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }, new() { xp = 700, unlockText = "Faster dash" }],
+        xpDatas = [],
+    };
 
     [Theory]
     [InlineData(0, 0, 100)]
@@ -41,6 +46,16 @@ public class LevelTests
         Assert.Equal(0, levels.CurrentLevel);
     }
 
+    [Theory]
+    [InlineData(new[] { 500 }, "Bigger bag\nFaster dash")]
+    [InlineData(new[] { 120, 380 }, "Faster dash")]
+    public void Who_reaches_several_levels_at_once_reads_what_each_has_brought(int[] gains, string info)
+    {
+        var levels = new Levels(_rich, new(1));
+        foreach (var xp in gains) levels.AddXPDirect(xp);
+        Assert.Equal(info, levels.GetUnlockInfoCurrentLevel());
+    }
+
     /// What the level just reached has brought is no promise any more.
     [Theory]
     [InlineData(0, 2, "Bigger bag")]
@@ -49,12 +64,7 @@ public class LevelTests
     [InlineData(450, 0, "")]
     public void Players_hear_what_the_next_level_that_brings_something_brings(int xp, int level, string reward)
     {
-        LevelData curve = new()
-        {
-            xpLevels = [new() { xp = 100 }, new() { xp = 250, unlockText = "Bigger bag" }, new() { xp = 450 }, new() { xp = 700, unlockText = "Faster dash" }],
-            xpDatas = [],
-        };
-        var levels = new Levels(curve, new(1));
+        var levels = new Levels(_rich, new(1));
         levels.AddXPDirect(xp);
         Assert.Equal((level, reward), levels.NextReward() ?? (0, ""));
     }

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
-    const float Swollen = 1.3f, BadgeHeight = 56;
+    const float Swollen = 1.3f, BadgeHeight = 56, InfoTop = 106, InfoHeight = 88, InfoLine = 40, ButtonBelow = 96;
 
     static readonly EffectLook stars = new Emitter
     {
@@ -48,8 +48,8 @@ public sealed class LevelUPScreen : UIScreen
         _buttonNext.Clicked.Subscribe(this, ContinueXP);
         _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal, Theme.Text);
         _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
-        _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, -150, 640, 88)) { new Plate(Ground.Glass) { Radius = 44 }, _textInfoLevelUP };
-        next = new UiRect("Next", At.Middle(0, -290, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
+        _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, 0, 640, InfoHeight)) { new Plate(Ground.Glass) { Radius = InfoHeight / 2 }, _textInfoLevelUP };
+        next = new UiRect("Next", At.Middle(0, 0, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
         _content.Add(_audioSource);
 
         // They burst out from behind the badge: over it they would hide its number.
@@ -80,13 +80,22 @@ public sealed class LevelUPScreen : UIScreen
         _oldBadge.Active = false;
         _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(effectLevelUP.Play);
         yield return Wait.Seconds(Shrunk);
-        _textInfoLevelUP.Value = LevelManager.Instance!.GetUnlockInfoCurrentLevel();
+        Tell(LevelManager.Instance!.GetUnlockInfoCurrentLevel());
         if (_textInfoLevelUP.Value != "")
         {
             _parentInfoLevelUP.PopIn(PopSeconds);
             yield return Wait.Seconds(Shrunk);
         }
         next.PopIn(PopSeconds);
+    }
+
+    /// A raid can bring several levels at once.
+    void Tell(string info)
+    {
+        _textInfoLevelUP.Value = info;
+        var height = InfoHeight + InfoLine * info.Count('\n');
+        (_parentInfoLevelUP.SizeDelta, _parentInfoLevelUP.Anchored) = (new(640, height), new(0, -InfoTop - height / 2));
+        next.Anchored = new(0, -InfoTop - height - ButtonBelow);
     }
 
     static UiRect Badge(string name, Func<int> number, Ramp color, Color words) => new(name, At.Middle(0, BadgeHeight, 240, 240))
