@@ -10,7 +10,8 @@ public sealed partial class SocialManager
     public IReadOnlyList<FriendEntry> Friends => player.Friends.Friends;
     public IReadOnlyList<FriendEntry> OnlineFriends => player.Friends.OnlineFriends;
     public IReadOnlyList<FriendEntry> PendingFriendRequests => player.Friends.PendingFriendRequests;
-    public List<User> RecentPlayers => player.Friends.RecentPlayers;
+    public IReadOnlyList<User> RecentPlayers => player.Friends.RecentPlayers;
+    public void ForgetMet(string userID) => player.Friends.ForgetMet(userID);
 
     public bool IsAskedBy(string userID) => player.Friends.IsAskedBy(userID);
 

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// Who the player's friends are, who would like to be one, and whom he has met.
 public sealed class FriendList(SocialPlayer me)
 {
-    const int MostRequests = 40;
+    const int MostRequests = 40, MostMet = 20;
 
     readonly Dictionary<string, PlayerStatusCode> statuses = [];
 
@@ -21,8 +21,8 @@ public sealed class FriendList(SocialPlayer me)
     public IReadOnlyList<FriendEntry> OnlineFriends => [.. Friends.Where(static friend => friend.User.Online)];
     public IReadOnlyList<FriendEntry> PendingFriendRequests { get; private set; } = [];
 
-    /// Members of earlier squads and mates in raids who are no friends, each once.
-    public List<User> RecentPlayers { get; } = [];
+    /// Members of earlier squads and mates in raids who are no friends, each once. Kept for the next start.
+    public IReadOnlyList<User> RecentPlayers { get; private set; } = [];
 
     /// Of a friend who is online.
     public PlayerStatusCode StatusOf(string userId) => statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
@@ -43,7 +43,27 @@ public sealed class FriendList(SocialPlayer me)
 
     internal void Meet(User user)
     {
-        if (!IsFriend(user.Id) && !RecentPlayers.Exists(met => met.Id == user.Id)) RecentPlayers.Add(user);
+        if (!IsFriend(user.Id) && RecentPlayers.All(met => met.Id != user.Id)) KeepMet([.. RecentPlayers.TakeLast(MostMet - 1), user]);
+    }
+
+    public void ForgetMet(string userId) => KeepMet([.. RecentPlayers.Where(met => met.Id != userId)]);
+
+    /// With the names that they have now.
+    internal async Task ReadMet()
+    {
+        var ids = me.Game.MetAt(me.Client.Server);
+        if (ids.Length == 0) return;
+        await me.Try("reading whom he has met", async () =>
+        {
+            var users = await me.GetUsers(ids);
+            RecentPlayers = [.. users.Where(user => !IsFriend(user.Id)).UnionBy(RecentPlayers, static user => user.Id)];
+        });
+    }
+
+    void KeepMet(IReadOnlyList<User> users)
+    {
+        RecentPlayers = users;
+        me.Game.KeepMet(me.Client.Server, [.. users.Select(static user => user.Id)]);
     }
 
     /// None: the server has refused.

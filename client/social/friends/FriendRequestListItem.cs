@@ -44,7 +44,7 @@ public sealed class FriendRequestListItem : Component
         else if (user != null)
         {
             Node.Destroy();
-            SocialManager.Instance!.RecentPlayers.RemoveAll(met => met.Id == user.Id);
+            SocialManager.Instance!.ForgetMet(user.Id);
         }
     }
 

@@ -50,7 +50,7 @@ public sealed class Invitations(SocialPlayer me)
                 await me.Friends.UpdateRequests();
                 me.Notices.OnRemoteFriendRequestAccepted.Raise(notification.SenderId);
                 me.Friends.ForgetAsked(notification.SenderId);
-                me.Friends.RecentPlayers.RemoveAll(met => met.Id == notification.SenderId);
+                me.Friends.ForgetMet(notification.SenderId);
                 break;
             case NotificationCode.PlayInvitation:
                 Read(notification.Content, notification.SenderId);
@@ -68,7 +68,7 @@ public sealed class Invitations(SocialPlayer me)
         open.Insert(known >= 0 ? known : open.Count, new(partyID, username, playID, inviter));
         if (!me.Game.IsAtHome)
         {
-            UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null);
+            UIManager.Notify(null, $"{username} has invited you to play!", "You can answer at home.", null, () => !me.Game.IsAtHome);
             me.Notices.OnPlayInviteReceived.Raise(partyID, username, playID);
         }
         else if (known == 0 || open.Count == 1 || !IsDialogOpen) Ask();

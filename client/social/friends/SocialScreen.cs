@@ -79,6 +79,7 @@ public sealed class SocialScreen : UIScreen
         SocialManager.OnSquadLeft.Subscribe(this, ShowLeaving);
         SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
         SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
+        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, ForgetRequest);
         ShowLeaving();
     }
 
@@ -90,6 +91,7 @@ public sealed class SocialScreen : UIScreen
         SocialManager.OnSquadLeft.Unsubscribe(ShowLeaving);
         SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
         SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
+        SocialManager.OnRemoteFriendRequestAccepted.Unsubscribe(ForgetRequest);
     }
 
     protected override void OnFrame()
@@ -123,6 +125,9 @@ public sealed class SocialScreen : UIScreen
     }
 
     void OnMembersChanged(SquadMember? member) => ShowLeaving();
+
+    /// It was answered.
+    void ForgetRequest(string friend) => _requestSentText.Node.Active = false;
 
     /// The others may still be on their way: it isn't hidden here.
     void OnSquadChanged(Party squad)

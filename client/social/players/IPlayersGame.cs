@@ -24,6 +24,10 @@ public interface IPlayersGame
     OwedRating OwedBy(string server, string userId);
     void Keep(OwedRating owed);
 
+    /// Whom he has met at that server, by their ids.
+    string[] MetAt(string server);
+    void KeepMet(string server, string[] ids);
+
     /// Where the nearest relays are. Empty until they are known.
     string Region { get; }
 

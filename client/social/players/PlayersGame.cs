@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// The one at this machine.
 sealed class PlayersGame : IPlayersGame
 {
-    const string SquadPreference = "squad", RatingPreference = "owed_rating";
+    const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
 
     public bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
@@ -47,6 +47,14 @@ sealed class PlayersGame : IPlayersGame
     public void Keep(OwedRating owed)
     {
         Prefs.Set($"{RatingPreference} {owed.Server} {owed.UserId}", JsonSerializer.Serialize(owed));
+        Prefs.SaveSoon();
+    }
+
+    public string[] MetAt(string server) => Prefs.Get($"{MetPreference} {server}", "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    public void KeepMet(string server, string[] ids)
+    {
+        Prefs.Set($"{MetPreference} {server}", string.Join(' ', ids));
         Prefs.SaveSoon();
     }
 
