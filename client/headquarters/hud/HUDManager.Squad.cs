@@ -101,7 +101,7 @@ public sealed partial class HUDManager
         {
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
             else ShowWaiting();
-            if (isReady) CallToYard(waiting.Value);
+            if (isReady || SocialManager.Instance.GetSquadMember(userId) is { IsCalling: true }) CallToYard(waiting.Value);
         });
         SocialManager.OnFriendOnline.Subscribe(this, friend =>
         {
@@ -193,7 +193,7 @@ public sealed partial class HUDManager
         foreach (var (mate, isLoading) in Latecomers.Mates(Q.FV))
         {
             if (isLoading) Tell(mate, "{0} isn't ready yet", "Their character stands in the raid already.");
-            else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsPlayedWithout(mate));
+            else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsInRaid && CharacterOf(mate).IsNone);
         }
     }
 
@@ -237,7 +237,10 @@ public sealed partial class HUDManager
     static bool IsInRaid => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning;
 
     /// The player is in a raid that his mate has never reached, or has lost: no line brings him there.
-    static bool IsPlayedWithout(string userId) => IsInRaid && CharacterOf(userId).IsNone;
+    static bool IsPlayedWithout(string userId) => IsInRaid && CharacterOf(userId).IsNone && !MayStillCome;
+
+    /// Its room stays open for so long, and whoever has lost the line on his way there is asked back.
+    static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
 
     /// None of who isn't in the raid, or has died there.
     static EntityHandle CharacterOf(string userId) =>
@@ -253,7 +256,7 @@ public sealed partial class HUDManager
     void ShowWaiting()
     {
         var members = SocialManager.Instance!.SquadMembers;
-        _readyWarning.Active = members.Any(static member => member.IsReady) && members.Any(static member => !member.IsReady);
+        _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling) && members.Any(static member => !member.IsReady);
         waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : SocialManager.Instance.IsLeader ? "Your squad is ready" : "Your squad is waiting for you";
     }
 
@@ -272,7 +275,7 @@ public sealed partial class HUDManager
             // Whoever does the same again and again would hide everybody else's news.
             if (UIManager.Instance is not { } screens || screens.IsTelling(title)) return;
             if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
-            else UIManager.Notify(null, title, screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId), isTrue);
+            else UIManager.Notify(null, title, () => screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId), isTrue);
         }
     }
 }

@@ -98,7 +98,10 @@ public sealed partial class Matchmaking
         if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
         var wasReady = member.IsReady;
         member.StaysHome = mate.staysHome;
-        SetReady(member.Id, mate.ready);
+
+        // Who leads is ready only when everybody else is. Until then she reads so herself.
+        member.IsCalling = mate.ready && member.Id == me.Squad.LeaderId && !IsReady;
+        SetReady(member.Id, mate.ready && !member.IsCalling);
 
         if (!me.Squad.IsLeader) return;
         if (mate.ready)

@@ -115,11 +115,11 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// The squad is another one, or none, also because the line is given up.
-    internal void Forget()
+    /// The squad is another one, or none, also because the line is given up. Why: as for `CallOff`.
+    internal void Forget(string? why = null)
     {
         IsReady = false;
-        CallOff();
+        CallOff(why);
     }
 
     /// Whoever has led before has gone, and his search with him. The player was ready to follow, not to lead.

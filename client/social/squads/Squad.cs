@@ -47,7 +47,7 @@ public sealed partial class Squad(SocialPlayer me)
 
         // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
         var wasReady = me.Matchmaking.IsReady;
-        if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch) me.Matchmaking.Forget();
+        if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch && !IsAsBefore(party)) me.Matchmaking.Forget("Your line was lost");
         var missing = Members.FindAll(member => party.Presences.All(presence => presence.UserId != member.Id));
 
         // His own record stays: he may be getting ready right now.
@@ -71,10 +71,15 @@ public sealed partial class Squad(SocialPlayer me)
         await UpdateLoadout();
         await RequestLoadout();
         await RequestReadyStatus();
+        if (me.Matchmaking.IsReady) await TellReadiness();
         if (IsLeader) await me.Choice.Tell();
         else await Say(OPCODE_REQUEST_SELECTED_RAID);
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");
     }
+
+    /// He follows the same leader, and nothing was under way: she still sets out with him if he is ready.
+    bool IsAsBefore(Party party) => !IsLeader && party.Id == Current?.Id && party.Leader.UserId == LeaderId && !me.Matchmaking.CanStay
+        && party.Presences.Any(presence => presence.UserId == LeaderId);
 
     internal async Task Receive(PresenceChange change)
     {

@@ -10,6 +10,9 @@ public sealed class SquadMember
     public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
 
+    /// Leads, and would set out: the player isn't ready yet.
+    public bool IsCalling { get; set; }
+
     /// While the others are on their way into a raid: he has called it off just before.
     public bool StaysHome { get; set; }
 

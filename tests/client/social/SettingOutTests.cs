@@ -124,7 +124,7 @@ public sealed class SettingOutTests : SocialTest
         Assert.Equal((false, "Your squad isn't ready yet"), (Ann.Matchmaking.IsReady, Scenes.Find<NotificationTextUI>()?.Node.InChildren<Engine.Text>()!.Value));
 
         // He knows that she waits, and she sets out with her next press.
-        Assert.True(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
+        Assert.True(Bob.Squad.GetSquadMember(Ann.Id) is { IsCalling: true, IsReady: false });
         Ready(Bob);
         Pass(2);
         Assert.Equal((false, false), (Ann.Matchmaking.IsInMatchmaking, Bob.Squad.GetSquadMember(Ann.Id)!.IsReady));

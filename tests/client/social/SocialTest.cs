@@ -19,12 +19,12 @@ public abstract class SocialTest : MenuTest
     }
 
     /// Who may still be waiting for the server.
-    protected SocialPlayer Begin(string name, string lastSquad = "", OwedRating? owed = null)
+    protected SocialPlayer Begin(string name, string lastSquad = "", OwedRating? owed = null, string[]? met = null)
     {
         var client = Backend.Connect();
         client.Login(name);
         client.ChangeNames(name.ToUpperInvariant(), name);
-        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad, Owed = owed }, new());
+        var player = new SocialPlayer(client, new Game { LastSquad = lastSquad, Owed = owed, Met = met ?? [] }, new());
         Do(player.Enter);
         return player;
     }
@@ -72,6 +72,9 @@ public abstract class SocialTest : MenuTest
 
         public OwedRating OwedBy(string server, string userId) => Owed?.UserId == userId ? Owed : new(userId, []);
         public void Keep(OwedRating owed) => Owed = owed;
+        public string[] Met { get; set; } = [];
+        public string[] MetAt(string server) => Met;
+        public void KeepMet(string server, string[] ids) => Met = ids;
 
         public void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode)
         {

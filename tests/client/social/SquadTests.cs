@@ -172,7 +172,7 @@ public sealed class SquadTests : SocialTest
         Assert.Single(GameOf(Ann).Started);
     }
 
-    /// Whoever has a mate reads that he is asked again: the mate may lead now.
+    /// Who has led reads that she is asked again: her mate may lead now.
     [Theory]
     [InlineData("guest", "his line is away")]
     [InlineData("guest", "he hasn't taken up yet who is in his squad")]    // his mate saw him ready, and played alone in a raid for two
@@ -196,8 +196,44 @@ public sealed class SquadTests : SocialTest
         if (when != "his line is away") Ready(me);
         silence.SetResult();
         Frame(8);
-        Assert.Equal((false, who == "alone" ? 0 : 1, who == "alone" ? 1 : 0), (me.Matchmaking.IsReady, asked, GameOf(me).Started.Count));
-        Assert.Equal((false, 0), (mate.Squad.GetSquadMember(me.Id)?.IsReady == true, GameOf(mate).Started.Count));
+        var isReady = who == "guest";
+        Assert.Equal((isReady, who == "leader" ? 1 : 0, who == "alone" ? 1 : 0), (me.Matchmaking.IsReady, asked, GameOf(me).Started.Count));
+        Assert.Equal((isReady, 0), (mate.Squad.GetSquadMember(me.Id)?.IsReady == true, GameOf(mate).Started.Count));
+    }
+
+    [Theory]
+    [InlineData("apo", true)]
+    [InlineData("rome", false)]
+    public void Who_was_ready_when_his_line_broke_still_is_unless_his_leader_goes_elsewhere_now(string raid, bool isReady)
+    {
+        Ann.Choice.SelectRaid("apo");
+        Meet();
+        Ready(Bob);
+        var asked = 0;
+        Bob.Notices.OnAskedAgain.Subscribe(this, () => asked++);
+        ((Online.FakeClient)Bob.Client).Lose(forGood: false);
+        if (raid != "apo") Ann.Choice.SelectRaid(raid);
+        Frame(8);
+        TakeUpLine(Bob, Bob.Squad.Current!.Id);
+        Pass(3);
+        Assert.Equal((isReady, isReady ? 0 : 1), (Bob.Matchmaking.IsReady, asked));
+        Assert.Equal(isReady, Ann.Squad.GetSquadMember(Bob.Id)!.IsReady);
+        Ready(Ann);
+        Pass(6);
+        Assert.Equal((isReady ? 1 : 0, isReady ? 1 : 0), (GameOf(Ann).Started.Count, GameOf(Bob).Started.Count));
+    }
+
+    [Fact]
+    public void Whom_a_player_has_met_he_still_knows_after_a_new_start()
+    {
+        Meet();
+        Do(() => Bob.Squad.LeaveSquad());
+        var kept = GameOf(Ann).Met;
+        ((Online.FakeClient)Ann.Client).Dispose();
+        var ann = Begin("Ann_", met: kept);
+        Assert.Equal(["Bob_"], ann.Friends.RecentPlayers.Select(static user => user.DisplayName));
+        ann.Friends.ForgetMet(Bob.Id);
+        Assert.Empty(GameOf(ann).Met);
     }
 
     /// She was told that only leaders may call a raid off, and stayed.
