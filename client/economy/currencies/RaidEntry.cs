@@ -6,8 +6,13 @@ namespace Draskel.Client;
 public sealed class RaidEntry : Component
 {
     /// For the raid that he is in, or sets out for.
-    int paid;
-    bool hasBegun;
+    Entry last;
+
+    /// For those that he has left behind, until their relays have said whether they count as played.
+    readonly List<Entry> undecided = [];
+
+    /// `Raid`: the relay's name for it.
+    readonly record struct Entry(int Paid = 0, bool HasBegun = false, string Raid = "");
 
     public static int Price => GameManager.Instance!.PlayData.cost;
     public static bool CanPay => CanPayFor(GameManager.Instance!.PlayData);
@@ -22,41 +27,83 @@ public sealed class RaidEntry : Component
             // Who can't pay was stopped before; a squad that is already on its way isn't. Who comes back has paid.
             if (state == GameManager.State.Game && !MultiplayerManager.Instance!.IsReturning) Pay();
         });
-        RaidEndManager.OnOver.Subscribe(this, end => Settle(isPlayed: end != RaidEnd.CalledOff));
-        SaveManager.Keep(this, "RaidEntry", () => new JsonObject { ["Paid"] = paid, ["HasBegun"] = hasBegun },
-            saved => (paid, hasBegun) = ((int?)saved?["Paid"] ?? 0, (bool?)saved?["HasBegun"] ?? false));
+        RaidEndManager.OnOver.Subscribe(this, End);
+        SaveManager.Keep(this, "RaidEntry", Write, Read);
     }
 
     protected override void OnFrame()
     {
-        if (paid == 0 || !Q.IsRunning) return;
+        if (!Q.IsRunning || (last.Paid == 0 && undecided.Count == 0)) return;
         if (!Q.FV.RuntimeConfig.IsLobby) NoteBegin();
-        else if (GameManager.Instance is { currentState: GameManager.State.Lobby } && RaidEndManager.Instance is { IsAwaited: false })
-        {
-            // He is home without an end: it has never begun, or it ended with the program, as he had chosen.
-            Settle(isPlayed: hasBegun);
-            SaveManager.Instance?.TrySave();
-        }
+        else if (GameManager.Instance is { currentState: GameManager.State.Lobby } && RaidEndManager.Instance is { IsAwaited: false }) SettleAtHome();
     }
 
     void Pay()
     {
         // He may have left another one to the others on his way here.
-        Settle(isPlayed: hasBegun);
-        hasBegun = false;
-        if (SocialManager.Instance!.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price)) paid = Price;
+        SetAside();
+        Settle(last, isPlayed: last.HasBegun);
+        last = new(SocialManager.Instance!.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0);
     }
 
     void NoteBegin()
     {
-        if (hasBegun || !Q.FV.Global.Playing || Q.Own.IsNone) return;
-        hasBegun = true;
+        if (last.Raid == "" && RaidEndManager.Instance?.Open is { Raid: not "" } raid) last = last with { Raid = raid.Raid };
+        if (last.HasBegun || !Q.FV.Global.Playing || Q.Own.IsNone) return;
+        last = last with { HasBegun = true };
         SaveManager.Instance?.TrySave();
     }
 
-    void Settle(bool isPlayed)
+    void End(RaidEnd end)
     {
-        if (!isPlayed && paid > 0) ResourceManager.Instance!.gold.Add(paid);
-        paid = 0;
+        var raid = RaidEndManager.Instance!.Open?.Raid;
+        var left = undecided.FindIndex(entry => entry.Raid == raid);
+        Settle(left < 0 ? last : undecided[left], isPlayed: end != RaidEnd.CalledOff);
+        if (left < 0) last = default;
+        else undecided.RemoveAt(left);
     }
+
+    /// He is home without an end: it has never begun, or it ended with the program, as he had chosen.
+    void SettleAtHome()
+    {
+        SetAside();
+        Entry[] over = [last, .. undecided.Where(static entry => !IsAside(entry))];
+        if (!over.Any(static entry => entry.Paid > 0)) return;
+        foreach (var entry in over) Settle(entry, isPlayed: entry.HasBegun);
+        last = default;
+        undecided.RemoveAll(over.Contains);
+        SaveManager.Instance?.TrySave();
+    }
+
+    void SetAside()
+    {
+        if (last.Paid == 0 || !IsAside(last)) return;
+        undecided.Add(last);
+        last = default;
+    }
+
+    static bool IsAside(Entry entry) => entry.Raid != "" && OpenRaid.Aside.Any(raid => raid.Raid == entry.Raid);
+
+    static void Settle(Entry entry, bool isPlayed)
+    {
+        if (!isPlayed && entry.Paid > 0) ResourceManager.Instance!.gold.Add(entry.Paid);
+    }
+
+    JsonObject Write()
+    {
+        var saved = Write(last);
+        if (undecided.Count > 0) saved["Undecided"] = new JsonArray([.. undecided.Select(Write)]);
+        return saved;
+    }
+
+    void Read(JsonNode? saved)
+    {
+        last = ReadEntry(saved);
+        undecided.Clear();
+        undecided.AddRange((saved?["Undecided"] as JsonArray ?? []).Select(ReadEntry));
+    }
+
+    static JsonObject Write(Entry entry) => new() { ["Paid"] = entry.Paid, ["HasBegun"] = entry.HasBegun, ["Raid"] = entry.Raid };
+
+    static Entry ReadEntry(JsonNode? saved) => new((int?)saved?["Paid"] ?? 0, (bool?)saved?["HasBegun"] ?? false, (string?)saved?["Raid"] ?? "");
 }

@@ -71,6 +71,32 @@ public sealed class LeftRaidTests : CableTest
         }
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_paid_for_a_raid_comes_back_with_his_kit(bool hasCompany)
+    {
+        StartAtHome();
+        ResourceManager.Instance!.gold.Add(1000);
+        var before = ResourceManager.Instance.gold.amount;
+        GiveUpRaid(hasCompany, "rome");
+        UntilTheRelay(() => IsAtHome);
+        var price = before - ResourceManager.Instance.gold.amount;
+        Assert.True(price > 0);
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
+        UntilTheRelay(() => HasBegun);
+
+        // The next start has to know it, too.
+        Kill(new());
+        Cable.IsOut = false;
+        UntilTheRelay(() => IsAtHome && Asks("OK!"));
+        Press("OK!");
+        UntilToldAtHome("An earlier raid is over");
+        Frame(5);
+        Assert.Equal(hasCompany ? price : 0, before - ResourceManager.Instance!.gold.amount);
+    }
+
     /// He had seen others there, and asks a server that has begun anew since. They may have played on, and taken his things along.
     [Theory]
     [InlineData(0, true)]
@@ -141,11 +167,11 @@ public sealed class LeftRaidTests : CableTest
     }
 
     /// Nobody else was there when he saw it last.
-    void GiveUpRaid(bool hasCompany)
+    void GiveUpRaid(bool hasCompany, string raid = "desert_FTUE")
     {
-        StartAtHome();
+        if (!IsAtHome) StartAtHome();
         TakeUp("smg");
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.SelectRaid(raid);
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => HasBegun);
