@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// The battle pass, with all that can be won and what waits already.
 public sealed class BattlePassScreen : UIScreen
 {
-    const float Top = 262, Left = 400, BandHeight = 334, FreeBand = 438;
+    const float Top = 262, Foot = 46, Left = 400, BandHeight = 334, FreeBand = 438;
 
     readonly BattlePassProgressStepUI _progressStepUI = new();
     readonly Scroll list = new() { Horizontal = true, Vertical = false };
@@ -39,15 +39,19 @@ public sealed class BattlePassScreen : UIScreen
     {
         var screen = new BattlePassScreen { _content = new("Content", At.Full()), TypeScreen = ScreenType.BattlePassScreen, FillsWindow = true };
         var room = Room.Build("Battle pass", screen.Hide, light: new(0, 240));
-        room.Add(new UiRect("Season", Across(130, 100, Room.Margin)) { HudParts.Drawing(screen.PaintSeason), screen.BuildProgress() });
+        room.Add(new UiRect("Season", new(Corner.TopLeft, Corner.TopRight, new(0, -180), new(-2 * Room.Margin, 100)))
+        {
+            HudParts.Drawing(screen.PaintSeason), screen.BuildProgress(),
+        });
         var free = Side("Free", Icon.Gift, Theme.Own, "Missions pay the points.", 605, hasButton: true);
         free.Add(new UiRect("Missions", At.Bottom(0, 56, 292, 64)) { screen._ButtonAccessMissionUI });
         free.Add(new UiRect("New", At.BottomRight(-28, 86, 40, 36)) { screen.news });
-        room.Add(new UiRect("Rewards", Across(Top, BattlePassUI.Height))
+        room.Add(new UiRect("Rewards", new(Corner.Left, Corner.Right, new(0, (Foot - Top) / 2), new(0, BattlePassUI.Height)))
         {
-            screen.bands, screen._parentBattlePassUI, screen._battlePassMissionUI.Dress(At.Full(Left, 24, 20, 0)),
+            screen.bands, screen._parentBattlePassUI,
             Side("Premium", Icon.Crown, Theme.Gold, "One more reward at <b>every step</b>.", 167), free,
         });
+        room.Add(screen._battlePassMissionUI.Dress(At.Full(Left, Top + 24, 20, Foot)));
         screen._content.Add(room);
         return Frame("Battle pass", screen);
     }
@@ -154,10 +158,6 @@ public sealed class BattlePassScreen : UIScreen
         secondsLeft = left;
         _textTimerBP = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
     }
-
-    /// Top: from that of a window of the usual height.
-    static At Across(float top, float height, float gap = 0) =>
-        new(Corner.Left, Corner.Right, new(0, Room.Middle + Room.Top - top + (Room.Height - height) / 2), new(-2 * gap, height));
 
     static void PaintBands(Painter paint, Rect area)
     {
