@@ -47,21 +47,22 @@ public abstract partial class ScreenPinController
                 hasMoved = true;
             }
             if (isLocal) continue;
-            hasMoved |= AvoidEarlierPins(seen) | AvoidPlayer();
+            hasMoved |= AvoidPins(seen) | AvoidPlayer();
 
             // Between two things side by side there may be no room: then it goes past both.
             foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
         }
     }
 
-    /// They stack towards the middle: below each other, or side by side under the HUD's upper row.
-    bool AvoidEarlierPins(Vector2 seen)
+    /// They stack towards the middle: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
+    bool AvoidPins(Vector2 seen)
     {
-        var hasMoved = false;
+        var (hasMoved, isEarlier) = (false, true);
         foreach (var node in Node.Parent!.Children)
         {
-            if (node == Node) break;
-            if (node.Get<ScreenPinController>() is not { State: PinState.CLOSE, isLocal: false, IsDue: true } other || !node.Active) continue;
+            isEarlier &= node != Node;
+            if (node == Node || !node.Active || node.Get<ScreenPinController>() is not { isLocal: false, IsDue: true } other) continue;
+            if (!(other.State == PinState.CLOSE ? isEarlier : other is PlayerPinController { State: PinState.INSIDE_SCREEN })) continue;
             if (!RectOverlaps(other.Covered, Covered, out var depth, seen.X, seen.Y)) continue;
             Move(LabelSide.Y == 0 ? new(0, seen.Y > 0 ? -depth.Y : depth.Y) : new(seen.X > 0 ? -depth.X : depth.X, 0));
             hasMoved = true;

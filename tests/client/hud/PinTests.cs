@@ -299,6 +299,25 @@ public sealed class PinTests : SquadTest
     }
 
     [Fact]
+    public void A_pin_leaves_a_mates_name_readable()
+    {
+        LandWithSquad();
+        Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("box_drop"), Here + new Vector3(30, 0, 4).ToFixed(), 0);
+        var seen = 0;
+        for (var (x, z) = (6f, 0f); x < 13; (x, z) = z < 6 ? (x, z + 1) : (x + .5f, -2))
+        {
+            Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, z).ToFixed();
+            Frame(3);
+            if (MatesPin is not { State: PinState.INSIDE_SCREEN, IsDue: true }) continue;
+            seen++;
+            var pod = Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>());
+            Assert.Equal(PinState.CLOSE, pod.State);
+            Assert.False(ScreenPinController.RectOverlaps(MatesPin.Covered, pod.Covered, out _, 0, 0), $"At {x}, {z}");
+        }
+        Assert.NotEqual(0, seen);
+    }
+
+    [Fact]
     public void A_pin_leaves_the_name_of_what_is_offered_readable()
     {
         LandWithSquad();
