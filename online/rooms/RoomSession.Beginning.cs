@@ -23,19 +23,22 @@ public sealed partial class RoomSession
     /// Most squads have seen it.
     private bool _isSeenToHaveBegun;
 
-    /// Most squads have seen it, nobody waits that long, or those say so who are left to say anything. Who still waited before it could begin
-    /// denies nothing: he may have left since, or lost his line. At a tie the older word counts: whoever is away gains nothing by it, and the other
-    /// one might.
-    public bool HasBegun
+    /// Most squads have seen it, nobody waits that long, or those say so who are left to say anything.
+    public bool HasBegun => _isSeenToHaveBegun || _tick - _waitsSince > LongestWait || IsSaidToHaveBegun;
+
+    /// As many players' machines say so as say that they still wait. At a tie the older word counts: whoever is away gains nothing by his, and the
+    /// other one might.
+    private bool IsSaidToHaveBegun
     {
         get
         {
-            if (_isSeenToHaveBegun || _tick - _waitsSince > LongestWait) return true;
-            if (_mayBeginAt is not { } from) return false;
-            var words = _slots.Select(static slot => slot.Says).OfType<(int Tick, Sight Sight)>()
-                .Where(said => !said.Sight.IsWaiting || said.Tick >= from).OrderBy(static said => said.Tick).ToList();
-            var lead = words.Sum(static said => said.Sight.IsWaiting ? -1 : 1);
-            return lead > 0 || (lead == 0 && words is [{ Sight.IsWaiting: false }, ..]);
+            if (_mayBeginAt is not { } from || _slots.Min(static slot => slot.PlaysSince) is not { } since) return false;
+
+            // Who still waited before it began denies nothing: he may have left since, or lost his line.
+            if (_tick > WaitForMachines) from = since;
+            int[] waiting = [.. _slots.Where(static slot => slot.Says is { Sight.IsWaiting: true }).Select(static slot => slot.Says!.Value.Tick).Where(tick => tick >= from)];
+            var playing = _slots.Count(static slot => slot.PlaysSince != null);
+            return playing > waiting.Length || (playing == waiting.Length && since <= waiting.Min());
         }
     }
 

@@ -75,7 +75,7 @@ public sealed partial class RoomSession
         if (tick <= member.AgreedTick) return;
         if (_polls.Find(poll => poll.Tick == tick) is not { } poll) return;
         member.Slot.KnowsEnd |= sight.IsOver(member.Slot);
-        if (member.Slot.Says is not { } said || tick >= said.Tick) member.Slot.Says = (tick, sight);
+        member.Slot.Say(tick, sight);
 
         // Who waits for a frame, or still runs the wrong one, has no say.
         var hasSay = !member.Slot.IsLiar && (!member.NeedsFrame || tick > member.HelpedAt);

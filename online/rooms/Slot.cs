@@ -62,7 +62,10 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     internal bool HasMissedEnd => IsOver && !KnowsEnd && IsTaken;
 
     /// What his machine has said of the newest tick, right or not.
-    internal (int Tick, Sight Sight)? Says { get; set; }
+    internal (int Tick, Sight Sight)? Says { get; private set; }
+
+    /// Since this tick his machine has said that the raid has begun. None: it says that all still wait, or nothing.
+    internal int? PlaysSince { get; private set; }
 
     /// He has confirmed the raid's start: he waits only for the others.
     internal bool HasConfirmed { get; private set; }
@@ -114,6 +117,13 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
 
     /// Whoever was dropped has to stay away until then.
     internal TimeSpan LockedUntil { get; set; }
+
+    internal void Say(int tick, Sight sight)
+    {
+        if (tick < Says?.Tick) return;
+        Says = (tick, sight);
+        PlaysSince = sight.IsWaiting ? null : PlaysSince ?? tick;
+    }
 
     internal void Vote(int tick) => (HasVoted, VotedAt) = (true, tick);
 

@@ -32,8 +32,10 @@ public sealed class BeginningTests : RelayTest
     }
 
     /// They still waited when they were heard last, and would else outvote whoever can rob one of them.
-    [Fact]
-    public void Who_has_gone_before_the_raid_begins_says_nothing_about_it()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(33)]
+    public void Who_has_gone_before_the_raid_begins_says_nothing_about_it(int seconds)
     {
         var room = new PlayedRoom(slots: 4);
         var (leaves, breaks, stays) = (room.Enter("a"), room.Enter("b"), room.Enter("c"));
@@ -46,7 +48,7 @@ public sealed class BeginningTests : RelayTest
         // The third one comes just before it would have begun.
         room.Run(2);
         stays.Say(MessageKind.PlayerData);
-        room.Run(60);
+        room.Run(seconds * 60);
         foreach (var each in (PlayedRoom.Player[])[leaves, breaks, stays]) Say(room, each, "w");
         leaves.Say(MessageKind.Leave);
         room.Room.Lose(breaks.Member);
