@@ -143,14 +143,14 @@ public sealed partial class GameManager : Manager<GameManager>
     {
         if (currentState != State.Game || !Q.IsRunning) return;
         MultiplayerManager.Send(new ReadyToStartCommand());
-        if (Q.FV.Global.Playing) Run(EnterRunningRaid());
+        if (Q.HasBegun) Run(EnterRunningRaid());
     }
 
     /// Its start, which lifts the cover, was told before. Whoever comes back may find that his character has gone, and sees nothing of it then.
     static IEnumerator<Wait> EnterRunningRaid()
     {
-        yield return Wait.Until(static () => !Q.IsPlaying || MultiplayerManager.Instance is not { SeeksCharacter: true });
-        if (!Q.IsPlaying) yield break;
+        yield return Wait.Until(static () => !Q.HasBegun || MultiplayerManager.Instance is not { SeeksCharacter: true });
+        if (!Q.HasBegun) yield break;
         UIManager.Instance?.HideLoading();
         OnRunningRaidEntered.Raise();
     }

@@ -37,6 +37,7 @@ public sealed partial class MultiplayerManager
         if (Client == null) return;
         Client.Service();
         NoteLine();
+        EndLongWait();
         ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);
         JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
     }

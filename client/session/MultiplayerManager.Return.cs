@@ -235,12 +235,12 @@ public sealed partial class MultiplayerManager
     IEnumerator<Wait> GoHomeIfLate()
     {
         // There is no session before the others' frame has come, and on a slow machine that takes its time.
-        yield return Wait.Until(() => !IsOnline() || Q.IsPlaying);
+        yield return Wait.Until(() => !IsOnline() || Q.HasBegun);
         var late = Clock.Time + SecondsToAppear;
-        yield return Wait.Until(() => !Q.IsPlaying || !Q.Own.IsNone || Clock.Time > late);
+        yield return Wait.Until(() => !Q.HasBegun || !Q.Own.IsNone || Clock.Time > late);
 
         // By the frame: on a slow machine the view of it comes much later.
-        SeeksCharacter = Q.IsPlaying && Q.Own.IsNone;
+        SeeksCharacter = Q.HasBegun && Q.Own.IsNone;
         if (!SeeksCharacter) yield break;
         var loss = RaidEndManager.IsSafe ? $" {RaidEndManager.KitIsBack}" : RaidEndManager.Instance!.Mode.IsForLoot ? " What it carried is lost." : "";
         RaidEndManager.Instance!.Close(RaidEnd.Left, isGone: true);

@@ -20,6 +20,9 @@ public static class Q
     /// The raid has begun and isn't over.
     public static bool IsPlaying => IsRunning && FP.Global.Playing;
 
+    /// The same, also when it is over: a match in an arena ends for all at once, and goes on to be seen.
+    public static bool HasBegun => IsRunning && FV.Global.GameStartFrame != 0;
+
     /// The local player's character.
     public static EntityHandle Me => GameManager.Instance?.LocalView.OrNone()?.Entity ?? EntityHandle.None;
 

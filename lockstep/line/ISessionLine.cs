@@ -20,4 +20,7 @@ public interface ISessionLine
 
     /// The next message that has come, or false.
     bool TryReceive(out ReadOnlySpan<byte> message);
+
+    /// No relay says what has come over it. The player finds it broken, and can ask for another one.
+    void Break() { }
 }

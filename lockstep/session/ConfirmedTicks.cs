@@ -58,15 +58,13 @@ internal sealed class ConfirmedTicks(int slots)
         while (Has(Have + 1)) Have++;
     }
 
-    public void StoreCommand(int slot, int number, ReadOnlySpan<byte> command)
-    {
-        if ((uint)slot < (uint)_commands.Length) _commands[slot].Store(number, command);
-    }
+    /// False: no raid has so many.
+    public bool TryStoreCommand(int slot, int number, ReadOnlySpan<byte> command) =>
+        (uint)slot >= (uint)_commands.Length || _commands[slot].TryStore(number, command);
 
-    public void StorePlayerData(int slot, int number, ReadOnlySpan<byte> data)
-    {
-        if ((uint)slot < (uint)_players.Length) _players[slot].Store(number, data);
-    }
+    /// The same for a player's data.
+    public bool TryStorePlayerData(int slot, int number, ReadOnlySpan<byte> data) =>
+        (uint)slot >= (uint)_players.Length || _players[slot].TryStore(number, data);
 
     /// The next tick, when it is here with everything that it names.
     public bool TryTake(SessionContext context, TickData data)
@@ -134,8 +132,16 @@ internal sealed class ConfirmedTicks(int slots)
     /// The commands or data that one slot has sent, numbered from 1.
     private sealed class SlotItems
     {
-        private readonly Dictionary<int, byte[]> _items = [];
+        /// In bytes. Hands fill a hundredth of it. The relay lets a player send a kilobyte a second, and it is kept for minutes:
+        /// whoever does that must not break his rivals' lines.
+        private const int Most = 1 << 20;
+
+        /// What a short one costs beside its own bytes.
+        private const int Envelope = 80;
+
+        private readonly SortedDictionary<int, byte[]> _items = [];
         private readonly Queue<(int Tick, int Number)> _taken = [];
+        private int _bytes;
 
         public int Taken { get; set; }
 
@@ -143,7 +149,13 @@ internal sealed class ConfirmedTicks(int slots)
 
         public static SlotItems[] ForSlots(int slots) => [.. Enumerable.Range(0, slots).Select(_ => new SlotItems())];
 
-        public void Store(int number, ReadOnlySpan<byte> item) => _items.TryAdd(number, item.ToArray());
+        public bool TryStore(int number, ReadOnlySpan<byte> item)
+        {
+            if (_items.ContainsKey(number)) return true;
+            _items.Add(number, item.ToArray());
+            _bytes += item.Length + Envelope;
+            return _bytes <= Most;
+        }
 
         public byte[] Take(int tick)
         {
@@ -153,7 +165,15 @@ internal sealed class ConfirmedTicks(int slots)
 
         public void Forget(int tick)
         {
-            while (_taken.TryPeek(out var oldest) && oldest.Tick < tick) _items.Remove(_taken.Dequeue().Number);
+            var last = 0;
+            while (_taken.TryPeek(out var oldest) && oldest.Tick < tick) last = _taken.Dequeue().Number;
+
+            // Also those that somebody's frame held already, which were never taken here.
+            while (_items.Count > 0 && _items.First() is var (number, item) && number <= last)
+            {
+                _items.Remove(number);
+                _bytes -= item.Length + Envelope;
+            }
         }
     }
 }

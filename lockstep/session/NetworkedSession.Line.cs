@@ -85,10 +85,10 @@ public sealed partial class NetworkedSession
                 TakeTicks(ref message);
                 break;
             case MessageKind.SlotCommand:
-                _confirmed.StoreCommand(message.Byte(), message.Tick(), message.Rest());
+                if (!_confirmed.TryStoreCommand(message.Byte(), message.Tick(), message.Rest())) _line.Break();
                 break;
             case MessageKind.SlotPlayerData:
-                _confirmed.StorePlayerData(message.Byte(), message.Tick(), message.Rest());
+                if (!_confirmed.TryStorePlayerData(message.Byte(), message.Tick(), message.Rest())) _line.Break();
                 break;
             case MessageKind.Agreed:
                 _copies.Agree(message.Tick());

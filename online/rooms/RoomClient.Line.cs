@@ -34,12 +34,15 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     /// Of its bytes. Whoever comes back after minutes has two megabytes to take.
     internal int MostWaiting { get; set; } = 64 << 20;
 
+    /// Guests wait for their leader, and the server is asked about each one.
+    internal TimeSpan LongestAnswer { get; set; } = TimeSpan.FromMinutes(1);
+
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
     private Pieces _pieces = new();
     private Receipts _receipts = new();
     private bool _hasLeft;
-    private long _lastUpdate;
+    private long _lastUpdate, _askedAt;
     private int _doubtedAt;
     private Caller? _caller;
     private NetManager? _net;
@@ -49,8 +52,6 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private Task<IPEndPoint?>? _address;
     private Hello _hello;
     private NetPeer? _relay;
-
-    public bool IsConnected { get; private set; }
 
     /// In milliseconds.
     public int RoundTripTime => _relay?.RoundTripTime ?? 0;
@@ -82,10 +83,16 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         return has;
     }
 
+    public void Break()
+    {
+        if (_stage != Stage.Away) End(DisconnectCause.Timeout, isSaid: false);
+    }
+
     private bool Connect(RelaySettings settings, Wish wish)
     {
-        if (_net != null) return false;
+        if (_stage != Stage.Away) return false;
         (_settings, _wish, _hasLeft) = (settings, wish, false);
+        Await(Stage.Greeting);
         _lastUpdate = _time.GetTimestamp();
         (_pieces, _receipts) = (new(), new());
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
@@ -139,9 +146,10 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void DoubtLine()
     {
         var (silence, isAsked) = (Silence, _doubtedAt != 0);
-        if (_receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Receipts.Patience && Room != null)
+        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Receipts.Patience && Room != null;
+        if (isDeaf || (_stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer))
         {
-            End(DisconnectCause.Timeout, isSaid: false);
+            Break();
             return;
         }
 
@@ -155,7 +163,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         if (isAsked && silence - _doubtedAt < TimeToAnswer) return;
 
         // Without a farewell, which would give up his place.
-        if (isAsked && _caller!.IsRelayThere) End(DisconnectCause.Timeout, isSaid: false);
+        if (isAsked && _caller!.IsRelayThere) Break();
         else AskWhetherRelayIsThere(silence);
     }
 
@@ -171,38 +179,17 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void Close(bool isSaid = true)
     {
         _net?.Stop(sendDisconnectMessages: isSaid);
-        (_net, _address, _relay, Room, ActorNumber, IsConnected) = (null, null, null, null, 0, false);
+        (_stage, _net, _address, _relay, Room, ActorNumber) = (Stage.Away, null, null, null, null, 0);
         _raid.Clear();
         _waiting = 0;
     }
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
+        if (peer != _relay) return;
         ReadOnlySpan<byte> bytes = reader.GetRemainingBytesSpan();
-        if (peer != _relay || !_pieces.TryJoin(ref bytes, channel, MostUnfinished) || bytes.IsEmpty) return;
-        var message = new MessageReader(bytes);
-        switch ((RoomMessage)message.Kind)
-        {
-            case < RoomMessage.First:
-                _raid.Enqueue(bytes.ToArray());
-                _waiting += bytes.Length + Envelope;
-                break;
-            case RoomMessage.Welcome:
-                TakeWelcome(message);
-                break;
-            case RoomMessage.Joined:
-                TakeJoined(message);
-                break;
-            case RoomMessage.JoinRefused:
-                var why = message.Text();
-                var answering = message.Text();
-                IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != answering;
-                HasMissedOthers = message.Byte() != 0;
-                RelayAge = TimeSpan.FromSeconds(Math.Min(message.Long(), uint.MaxValue));
-                _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
-                if (_wish == Wish.GiveUp) Disconnect();
-                break;
-        }
+        if (!_pieces.TryJoin(ref bytes, channel, MostUnfinished)) Break();
+        else if (!bytes.IsEmpty) Hear(bytes);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)
@@ -215,13 +202,15 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     {
         if (peer != _relay) return;
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
+
+        // Of the others it can't know anything.
+        var isItsOwn = said == DisconnectCause.ClientRequest ? _wish == Wish.GiveUp : said >= DisconnectCause.ServerClosed && Enum.IsDefined(said);
         if (_wish == Wish.GiveUp && info.AdditionalData is { AvailableBytes: > 0 } rest) HasMissedOthers = rest.GetByte() != 0;
         End(info.Reason switch
         {
             // The relay ends the connection then.
             _ when _hasLeft => DisconnectCause.ClientRequest,
-            DisconnectReason.RemoteConnectionClose when Enum.IsDefined(said) => said,
-            DisconnectReason.RemoteConnectionClose => DisconnectCause.ServerClosed,
+            DisconnectReason.RemoteConnectionClose when isItsOwn => said,
             _ when !IsConnected => DisconnectCause.ConnectFailed,
             _ => DisconnectCause.Timeout,
         });

@@ -9,16 +9,22 @@ public sealed partial class RoomClient
     private readonly List<IRoomListener> _listeners = [];
     private readonly Queue<Action<IRoomListener>> _news = new();
 
+    private Stage _stage;
     private RelaySettings _settings = new();
     private Wish _wish;
     private RoomOptions? _wantedRoom;
     private bool _isElsewhere;
+
+    /// How far the player has come. What the relay may say next depends on nothing else: `TryTake`.
+    private enum Stage { Away, Greeting, Outside, Asking, Inside }
 
     /// What happens once the relay has answered.
     private enum Wish { Rooms, Rejoin, GiveUp }
 
     /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
+
+    public bool IsConnected => _stage >= Stage.Outside;
 
     /// Who the player is for the others. The nickname, unless it was set before.
     public string UserId { get; set; } = "";
@@ -57,7 +63,7 @@ public sealed partial class RoomClient
 
     public bool JoinOrCreate(RoomOptions options)
     {
-        if (!IsConnected || Room != null) return false;
+        if (_stage != Stage.Outside) return false;
         (_wantedRoom, ReconnectInformation) = (options, null);
         Ask(RoomMessage.JoinOrCreate, options);
         return true;
@@ -74,14 +80,14 @@ public sealed partial class RoomClient
 
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
-        if (!place.IsValid || _net != null) return false;
+        if (!place.IsValid || _stage != Stage.Away) return false;
         (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }
 
     public void Disconnect()
     {
-        if (_net != null) End(DisconnectCause.ClientRequest);
+        if (_stage != Stage.Away) End(DisconnectCause.ClientRequest);
     }
 
     /// Ends the connection without a word, as a broken line does: the relay keeps the player's place for a while.
@@ -96,9 +102,6 @@ public sealed partial class RoomClient
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
         DoubtLine();
-
-        // Somebody else's relay could fill the memory.
-        if (_waiting > MostWaiting) End(DisconnectCause.CalledOff);
         while (_news.TryDequeue(out var news))
         {
             // Listeners may come and go meanwhile.
@@ -106,7 +109,27 @@ public sealed partial class RoomClient
         }
     }
 
-    private void TakeWelcome(MessageReader message)
+    /// A whole message. Whoever says what no relay would say now may be anybody: the line counts as broken, or his words could cost the player his
+    /// kit, or leave him waiting for good.
+    internal void Hear(ReadOnlySpan<byte> bytes)
+    {
+        if (!TryTake(bytes)) Break();
+    }
+
+    private bool TryTake(ReadOnlySpan<byte> bytes)
+    {
+        var message = new MessageReader(bytes);
+        return (_stage, (RoomMessage)message.Kind) switch
+        {
+            (Stage.Greeting, RoomMessage.Welcome) => TryTakeWelcome(message),
+            (Stage.Asking, RoomMessage.Joined) => TryTakeJoined(message),
+            (Stage.Asking, RoomMessage.JoinRefused) => TryTakeRefusal(message),
+            (Stage.Inside, < RoomMessage.First) => TryKeep(bytes),
+            _ => false,
+        };
+    }
+
+    private bool TryTakeWelcome(MessageReader message)
     {
         var regions = new List<Region>();
         while (!message.IsAtEnd)
@@ -115,18 +138,18 @@ public sealed partial class RoomClient
             regions.Add(region.Address == "" ? new Region(region.Code, _settings.Address, _settings.Port) : region);
         }
 
-        if (message.IsCorrupt || regions.Count == 0) return;
-        var here = regions[0].Code;
+        if (message.IsCorrupt || regions is not [{ Code: var here }, ..] || !ForeignText.IsLine(here)) return false;
         if (_settings.FixedRegion != "" && _settings.FixedRegion != here)
         {
             GoTo(regions.Find(region => region.Code == _settings.FixedRegion));
-            return;
+            return true;
         }
 
-        (IsConnected, _isElsewhere) = (true, false);
+        (_stage, _isElsewhere) = (Stage.Outside, false);
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
         else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.GiveUp, _wantedRoom!);
+        return true;
     }
 
     private void Ask(RoomMessage how, RoomOptions room)
@@ -135,7 +158,11 @@ public sealed partial class RoomClient
         room.Write(_out);
         if (how != RoomMessage.JoinOrCreate) _out.Text(ReconnectInformation?.Raid ?? "");
         Send(_out.Written, Lane.Certain);
+        Await(Stage.Asking);
     }
+
+    /// The relay owes him an answer now.
+    private void Await(Stage stage) => (_stage, _askedAt) = (stage, _time.GetTimestamp());
 
     /// Follows one pointer to another relay. Two that point at each other would never end.
     private void GoTo(Region? region)
@@ -147,15 +174,36 @@ public sealed partial class RoomClient
         else Connect(_settings with { Address = region!.Address, Port = region.Port }, _wish);
     }
 
-    private void TakeJoined(MessageReader message)
+    private bool TryTakeJoined(MessageReader message)
     {
         var (isNew, number) = (message.Byte() != 0, message.Short());
-        if (Room != null || RoomOptions.Read(ref message) is not { } room) return;
-        (Room, ActorNumber) = (room, number);
+        if (RoomOptions.Read(ref message) is not { } room) return false;
+        (_stage, Room, ActorNumber) = (Stage.Inside, room, number);
         ReconnectInformation = new(
             UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), message.Text(), Secret);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
+        return true;
+    }
+
+    private bool TryTakeRefusal(MessageReader message)
+    {
+        var (why, answering) = (ForeignText.Line(message.Text()), message.Text());
+        IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != answering;
+        HasMissedOthers = message.Byte() != 0;
+        RelayAge = TimeSpan.FromSeconds(Math.Min(message.Long(), uint.MaxValue));
+        _stage = Stage.Outside;
+        _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
+        if (_wish == Wish.GiveUp) Disconnect();
+        return true;
+    }
+
+    /// False: it would fill the game's memory.
+    private bool TryKeep(ReadOnlySpan<byte> message)
+    {
+        _raid.Enqueue(message.ToArray());
+        _waiting += message.Length + Envelope;
+        return _waiting <= MostWaiting;
     }
 
     private void End(DisconnectCause cause, bool isSaid = true)

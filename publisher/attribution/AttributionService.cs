@@ -6,6 +6,9 @@ public sealed class AttributionService : Component
 {
     const string LinkFile = "link.txt";
 
+    /// Whoever sends a longer one wants something else with it. An id and a code have some seventy letters.
+    const int LongestParameter = 200;
+
     public Notice<DeepLink> OnDeepLink { get; } = new();
 
     /// Empty: the game was opened without one.
@@ -40,6 +43,7 @@ public sealed class AttributionService : Component
 
         const string inviter = "af_sub1=";
         var parameter = address.Query.TrimStart('?').Split('&').FirstOrDefault(part => part.StartsWith(inviter, StringComparison.Ordinal));
-        return new(DeepLinkStatus.Found, address.Host.ToUpperInvariant(), Uri.UnescapeDataString(parameter?[inviter.Length..] ?? ""));
+        return parameter?.Length > inviter.Length + LongestParameter ? new(DeepLinkStatus.Error)
+            : new(DeepLinkStatus.Found, address.Host.ToUpperInvariant(), Uri.UnescapeDataString(parameter?[inviter.Length..] ?? ""));
     }
 }

@@ -18,7 +18,70 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("joined", visitor.News[^1]);
         (visitor.IsLoading, visitor.Client.MostWaiting) = (true, 4000);
         Pass(20, time, relay, visitor);
-        Assert.Equal("disconnected CalledOff", visitor.News[^1]);
+        Assert.Equal("disconnected Timeout", visitor.News[^1]);
+    }
+
+    /// Words that came too late, too often or unasked have cost players their kits.
+    [Theory]
+    [InlineData((int)RoomMessage.Welcome, true)]
+    [InlineData((int)RoomMessage.Joined, true)]
+    [InlineData((int)RoomMessage.JoinRefused, true)]
+    [InlineData((int)RoomMessage.Here, true)]
+    [InlineData((int)RoomMessage.Welcome, false)]
+    [InlineData((int)RoomMessage.Joined, false)]
+    [InlineData((int)RoomMessage.JoinRefused, false)]
+    [InlineData((int)MessageKind.Ticks, false)]
+    public void A_relay_that_speaks_out_of_turn_has_broken_the_line_and_the_place_is_kept(int word, bool isInside)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var visitor = new Visitor("a", time);
+        SetOut(time, relay, visitor, Room);
+        if (!isInside)
+        {
+            visitor.Client.Disconnect();
+            Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, "a"));
+            Pass(1, time, relay, visitor);
+        }
+
+        // Each would be sound in its turn.
+        var said = new MessageWriter().Begin((MessageKind)word);
+        if (word == (int)RoomMessage.Joined) Room.Write(said.Byte(0).Short(2));
+        visitor.Client.Hear(said.Text("match").Text("").Short(5).Written);
+        Pass(1, time, relay, visitor);
+        Assert.Equal("disconnected Timeout", visitor.News[^1]);
+        Assert.DoesNotContain(visitor.News, static news => news.StartsWith("refused"));
+        if (!isInside) return;
+        Assert.True(visitor.Client.ReconnectAndRejoin());
+        Pass(1, time, relay, visitor);
+        Assert.Equal("joined", visitor.News[^1]);
+    }
+
+    /// It goes into the log, and into a dialog whose button would else lie outside the window.
+    [Fact]
+    public void A_refusal_is_one_line()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+        var visitor = new Visitor("a", time);
+        SetOut(time, relay, visitor, Room);
+        visitor.Client.Hear(new MessageWriter().Begin((MessageKind)RoomMessage.JoinRefused).Text("No\nroom\u001b[31m!").Text("").Byte(0).Long(0).Written);
+        Pass(1, time, relay, visitor);
+        Assert.Equal("refused No room [31m!", visitor.News[^1]);
+    }
+
+    [Fact]
+    public void Whom_a_relay_never_answers_does_not_wait_for_good()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+        var visitor = new Visitor("a", time);
+        visitor.Client.LongestAnswer = TimeSpan.FromSeconds(5);
+        SetOut(time, relay, visitor, Room);
+        Pass(3, time, relay, visitor);
+        Assert.StartsWith("master", visitor.News[^1]);
+        Pass(2, time, relay, visitor);
+        Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
     /// Others' ends would find no room in the log.

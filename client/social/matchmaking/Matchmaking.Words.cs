@@ -7,6 +7,10 @@ public sealed partial class Matchmaking
 {
     const float SecondsToRepeat = 1;
 
+    /// Of each kind the newest word, and those kinds of which one is on its way to the server: it refuses whoever says too much.
+    readonly Dictionary<PartyMessage, object> newest = [];
+    readonly HashSet<PartyMessage> underWay = [];
+
     /// Once he is home again, they would come into an empty raid.
     async Task SayStart(PartyMatchmakingForceStart start)
     {
@@ -19,12 +23,20 @@ public sealed partial class Matchmaking
 
     Task SayUnready() => SayWhile(() => !IsReady, OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false));
 
-    /// False: it isn't true any more, and nobody has heard it.
+    /// False: it isn't true any more, or was said anew, and nobody has heard it.
     async Task<bool> SayWhile<T>(Func<bool> isTrue, PartyMessage opCode, T body) where T : class
     {
-        while (isTrue())
+        newest[opCode] = body;
+        while (isTrue() && newest[opCode] == body)
         {
-            if (await IsSaid(opCode, body)) return true;
+            if (!underWay.Add(opCode))
+            {
+                await MainThread.NextFrame();
+                continue;
+            }
+            var isSaid = await IsSaid(opCode, body);
+            underWay.Remove(opCode);
+            if (isSaid) return true;
             for (var end = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < end;) await MainThread.NextFrame();
 
             // If his line breaks, they hear of that.

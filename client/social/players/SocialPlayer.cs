@@ -66,12 +66,18 @@ public sealed class SocialPlayer
 
     public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> ids) => Client.ReadUsers(ids);
 
-    public Task<bool> TrySetStatus(PlayerStatusCode status) => Try("updating status", async () =>
+    /// The player hasn't asked for it, and reads nothing of a refusal.
+    public async Task<bool> TrySetStatus(PlayerStatusCode status)
     {
         Log.Info($"Setting status: {status}");
         try
         {
             await Socket.SetStatus($"{(int)status}");
+        }
+        catch (BackendError error)
+        {
+            Report("updating status", error);
+            return false;
         }
         catch (BackendUnreachable)
         {
@@ -81,7 +87,8 @@ public sealed class SocialPlayer
         Squad.SetStatus(Id, status);
         Status = status;
         Notices.OnUserStatusChanged.Raise(Id, status);
-    });
+        return true;
+    }
 
     public async Task<bool> TrySetUsername(string username)
     {

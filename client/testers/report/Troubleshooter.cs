@@ -12,6 +12,9 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     const string LogFile = "log.txt", SettingsFile = "report.json";
     const float Corner = .2f, DebugSeconds = 2;
 
+    /// Of the log that goes with a report: hours of an honest game.
+    const int MostLetters = 1 << 20;
+
     readonly StringBuilder logOutput = new();
     readonly TextInput mailField = new() { Hint = "Your address, if you want an answer" };
     readonly TextInput messageField = new() { Hint = "What went wrong?" };
@@ -115,7 +118,12 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         OnToggled.Raise();
     }
 
-    void HandleLog(LogLine line) => logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");
+    /// What came last tells the most.
+    void HandleLog(LogLine line)
+    {
+        logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");
+        if (logOutput.Length > MostLetters) logOutput.Remove(0, logOutput.Length - MostLetters / 2);
+    }
 
     static MailSettings ReadSettings() => JsonSerializer.Deserialize<MailSettings>(Files.Read(SettingsFile) ?? "{}") ?? new();
 

@@ -90,6 +90,29 @@ public sealed class MatchmakingTests : SocialTest
         Assert.False(Ann.Matchmaking.IsReady);
     }
 
+    /// A server hears only so much, and lets those wait who say more.
+    [Fact]
+    public void What_is_said_a_thousand_times_before_the_server_answers_goes_out_once()
+    {
+        Meet();
+        var (silence, words) = (new TaskCompletionSource(), 0);
+        Backend.Silence = silence.Task;
+        Bob.Socket.PartyData += _ => words++;
+        for (var i = 0; i < 1000; i++) MainThread.Post(() => MainThread.Forget(Ann.Matchmaking.SetReadyStatus(false), "Not ready"));
+        Frame(8);
+        silence.SetResult();
+        Pass(3);
+        Assert.InRange(words, 1, 2);
+    }
+
+    [Fact]
+    public void Who_has_not_asked_for_it_reads_nothing_of_a_refusal()
+    {
+        Backend.Failures["SetStatus"] = new BackendError(429, "You do this too often. Wait a moment.");
+        Do(() => Ann.TrySetStatus(PlayerStatusCode.InRaid));
+        Assert.Null(Dialog);
+    }
+
     [Theory]
     [InlineData("apo")]
     [InlineData("rome")]    // he looks at another raid

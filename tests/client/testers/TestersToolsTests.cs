@@ -51,6 +51,18 @@ public sealed class TestersToolsTests : PlayedTest
         Assert.False(DebugPanel.IsShown);
     }
 
+    /// Another machine can have a line written with each picture.
+    [Fact]
+    public void A_report_takes_along_the_end_of_an_endless_log()
+    {
+        StartAtHome();
+        for (var i = 0; i < 3000; i++) Log.Info($"{new string('x', 1000)} {i}");
+        Troubleshooter.Instance!.WriteLogFile();
+        var written = Files.Read("log.txt")!;
+        Assert.InRange(written.Length, 500_000, 1_100_000);
+        Assert.Contains("x 2999", written);
+    }
+
     [Theory]
     [InlineData("250", 250)]
     [InlineData("1e30", 999_999_999)]

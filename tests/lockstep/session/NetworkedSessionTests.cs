@@ -15,6 +15,7 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     private NetworkedSession _session = null!;
     private int _resyncs;
     private int _calledOff;
+    private bool _isBroken;
     private int _tick;
 
     public NetworkedSessionTests() => Join(present: 0);
@@ -269,6 +270,37 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.InRange(told.Length, 1, 400);
     }
 
+    /// They would lie there until the raid ends. A rival may say as much as the relay lets him.
+    [Theory]
+    [InlineData(MessageKind.SlotCommand)]
+    [InlineData(MessageKind.SlotPlayerData)]
+    public void What_no_tick_ever_names_breaks_the_line_before_it_fills_the_memory(MessageKind kind)
+    {
+        var item = new byte[60];
+        for (var number = 1; number <= 6000; number++) Say(_out.Begin(kind).Byte(1).Tick(number).Bytes(item));
+        Run(1);
+        Assert.False(_isBroken);
+        for (var number = 10_000; number < 20_000; number++) Say(_out.Begin(kind).Byte(1).Tick(number).Bytes(item));
+        Run(1);
+        Assert.True(_isBroken);
+    }
+
+    [Fact]
+    public void Commands_that_are_long_over_take_no_room()
+    {
+        var command = GameSchema.Commands.Encode(new PlantCommand());
+        for (var number = 1; number <= 15_000; number++)
+        {
+            Say(_out.Begin(MessageKind.SlotCommand).Byte(1).Tick(number).Bytes(command));
+            Confirm(mine: 1, others: 2, commands: 2);
+            for (var i = 0; i < 3; i++) Confirm(mine: 1, others: 2);
+            if (number % 15 == 0) Run(1);
+        }
+
+        Assert.Equal((60_000, false), (Game.Verified.Number, _isBroken));
+    }
+
+    void ISessionLine.Break() => _isBroken = true;
     void ISessionCallbacks.OnResynced(Game game) => _resyncs++;
     void ISessionCallbacks.OnCalledOff(string why) => _calledOff++;
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);

@@ -1,0 +1,64 @@
+using Draskel.Online;
+
+namespace Draskel.Client;
+
+// Nobody waits for a raid without an end: its relay may be anybody's, and say nothing of it, or nonsense.
+public sealed partial class MultiplayerManager
+{
+    /// In which nothing comes of it. From the first on the player may go, then he has to: a minute after he was let in he is at home, and an honest relay
+    /// hasn't lost its own patience.
+    const float SecondsOfPatience = 15, LongestWait = 45;
+
+    const string SaysNothing = "The server that carries it tells your game nothing of it.";
+
+    const string LongWait = "Nothing has come of your raid for a while.";
+
+    NetworkedSession? awaited;
+    int lastTick;
+    float waited;
+    bool isPatient;
+
+    /// He hasn't seen it begin in this session. While others are awaited its ticks go on.
+    void EndLongWait()
+    {
+        var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;
+        if (awaited != session) (awaited, lastTick, waited) = (session, 0, 0);
+        if (session == null)
+        {
+            Forgive();
+            return;
+        }
+        var tick = Q.IsRunning ? Q.FV.Number : 0;
+        waited = Math.Max(waited + Clock.Delta - (tick - lastTick) / (float)SessionArguments.GameRate, 0);
+        lastTick = tick;
+        if (waited > LongestWait) StopWaiting(SaysNothing);
+        else if (waited > SecondsOfPatience) AskForPatience();
+        else Forgive();
+    }
+
+    /// `why`: for him to read at home.
+    void StopWaiting(string why)
+    {
+        waited = 0;
+
+        // Before that nothing of his is there. Else others may have it by now, as when his line breaks: he is asked whether he wants back.
+        if (OpenRaid.Current is { HasCharacter: false }) RaidEndManager.Instance!.CallOff(why);
+        else Client?.Break();
+    }
+
+    void AskForPatience()
+    {
+        if (isPatient || UIManager.Instance?.GetScreen<DialogScreen>() is not { IsOpen: false }) return;
+        isPatient = true;
+
+        // A frame later, or the question would take the next dialog with it.
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { },
+            () => Invoke(() => StopWaiting("You have given it up before it began for you."), 0), "Keep waiting", "Leave");
+    }
+
+    void Forgive()
+    {
+        if (isPatient && DialogScreen.Says(LongWait)) UIManager.Instance!.GetScreen<DialogScreen>()!.Hide();
+        isPatient = false;
+    }
+}

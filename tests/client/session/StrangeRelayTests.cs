@@ -1,0 +1,63 @@
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// Whoever carries the raid may say anything, or nothing.
+public sealed class StrangeRelayTests : CableTest
+{
+    static RoomClient Client => MultiplayerManager.Instance!.Client!;
+
+    /// Either one took his kit from him, or left him in a world that stood still.
+    [Theory]
+    [InlineData((int)RoomMessage.Welcome)]
+    [InlineData((int)RoomMessage.JoinRefused)]
+    public void What_comes_out_of_turn_in_a_raid_asks_him_back_to_all_his_things(int word)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        BeginBesideStranger();
+        Client.Hear(new MessageWriter().Begin((MessageKind)word).Text("local").Text("").Short(5).Written);
+        UntilTheRelay(static () => Asks("Back to your raid"));
+        Press("Back to your raid");
+        UntilTheRelay(static () => HasBegun && !UIManager.Instance!.IsLoading);
+        Assert.Equal(things, Things());
+    }
+
+    /// It is let in by a true relay, and told that the raid has gone on for three days.
+    [Theory]
+    [InlineData("")]
+    [InlineData("Leave")]
+    [InlineData("Keep waiting")]
+    public void Who_never_sees_his_raid_is_at_home_after_a_minute_with_all_his_things(string answer)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        Join(players: 1);
+        UntilTheRelay(static () => MultiplayerManager.Instance!.Client is { Room: not null });
+        Client.Hear(new MessageWriter().Begin(MessageKind.Start).Byte(0).Byte(RoomOptions.Places).Byte(SessionArguments.GameRate)
+            .Tick(0).Tick(0xFFFFFF).Long(5).Bytes(MultiplayerManager.Instance!.Config.ToByteArray()).Written);
+        var since = Clock.Time;
+        UntilTheRelay(static () => Asks("Keep waiting"));
+        if (answer != "") Press(answer);
+        UntilToldAtHome("Your raid is over");
+        Assert.InRange(Clock.Time - since, 10, answer == "Leave" ? 20 : 60);
+        Assert.Contains(Words(), static words => words.Contains(RaidEndManager.KitIsBack));
+        Assert.Equal(things, Things());
+        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
+    /// He waited there for good: the match's start, which lifts the cover, comes no more.
+    [Fact]
+    public void Who_comes_back_to_a_match_that_has_ended_reads_its_result()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("arena");
+        Join(players: 1);
+        UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        Q.FV.Global.GameStartFrame = 1;
+        UntilTheRelay(static () => !UIManager.Instance!.IsLoading && UIManager.Instance.GetScreen<HUDGameOver>() is { IsOpen: true });
+    }
+}
