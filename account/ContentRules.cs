@@ -18,7 +18,8 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        return [.. new MoneyMachines(content, new(content.Readable)).Find(), .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content), .. FindUnaffordable(content)];
+        return [.. new MoneyMachines(content, new(content.Readable)).Find(),
+            .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content), .. FindUnaffordable(content)];
     }
 
     /// Raids are often called like their maps, and props too: such a name alone is no use of a map.

@@ -64,7 +64,8 @@ public abstract partial class Mission
         foreach (var map in StoryScript.MapsOf((MissionScriptable)report.Asset, report.Assets))
         {
             if (MostOn(map, report.Assets) is { } most && most < TargetProgress)
-                report.Problem(nameof(TargetProgress), $"is {TargetProgress}, and {map.Name} has only {most}: nobody would get any further. Write {most}, or add some to that map.");
+                report.Problem(nameof(TargetProgress),
+                    $"is {TargetProgress}, and {map.Name} has only {most}: nobody would get any further. Write {most}, or add some to that map.");
         }
 
         if (TargetProgress < 1) report.Problem(nameof(TargetProgress), "has to be 1 or more.");

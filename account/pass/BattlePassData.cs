@@ -53,7 +53,8 @@ public sealed class BattlePassData : Asset, IChecked
         for (var i = 1; i < ListStep.Length; i++)
         {
             if (ListStep[i].XPNeeded <= ListStep[i - 1].XPNeeded)
-                report.Problem($"{nameof(ListStep)}[{i}].{nameof(Step.XPNeeded)}", $"is {ListStep[i].XPNeeded}, and the step before it takes {ListStep[i - 1].XPNeeded}. Each has to take more.");
+                report.Problem($"{nameof(ListStep)}[{i}].{nameof(Step.XPNeeded)}",
+                    $"is {ListStep[i].XPNeeded}, and the step before it takes {ListStep[i - 1].XPNeeded}. Each has to take more.");
         }
 
         for (var i = 0; i < ListStep.Length; i++)
@@ -70,7 +71,8 @@ public sealed class BattlePassData : Asset, IChecked
         if (!StartDate.Exists || !EndDate.Exists) return;
         if (EndDate.Time <= StartDate.Time) report.Problem(nameof(EndDate), "lies before the start.");
         if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
-            other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
+            other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime
+                && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
             report.Problem(nameof(StartDate), "lies within another season.");
         else if (TypeTime == TimeBattlePass.Date) CheckNext(report);
     }

@@ -92,7 +92,8 @@ public sealed class ShopTable : Asset, IChecked
             if (Categories.Count(row => row.Categorie == shelf) != 1) report.Problem(nameof(Categories), $"needs one row for {shelf}.");
         }
 
-        foreach (var row in Categories.Where(row => !report.Assets.All.OfType<ItemConfig>().Any(item => item.IsDroppable && !item.isFree && row.listItems?.Contains(item.ItemType) == true)))
+        foreach (var row in Categories.Where(row =>
+            !report.Assets.All.OfType<ItemConfig>().Any(item => item.IsDroppable && !item.isFree && row.listItems?.Contains(item.ItemType) == true)))
             report.Problem(nameof(Categories), $"has {row.Categorie} with {string.Join(", ", row.listItems ?? [])}, of which nothing can be sold. Name another type.");
         if (DailyDeals.Any(deal => deal != ShopCategorie.FreeItem && Categories.All(row => row.Categorie != deal)))
             report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategorie.FreeItem)} and from shelves that have a row.");

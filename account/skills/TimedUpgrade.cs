@@ -106,7 +106,8 @@ public abstract class TimedUpgrade : IChecked
         foreach (var skill in typeof(UpgradeStats).GetFields().Where(skill => skill.IsDefined(typeof(WithoutRuleAttribute), false)))
         {
             if (!Equals(skill.GetValue(sum), skill.GetValue(default(UpgradeStats))))
-                report.Problem(nameof(UpgradeLink), $"raises {skill.Name}, which no rule reads: players would pay for nothing. Take this skill out, or write the rule and drop the [WithoutRule] of {skill.Name}.");
+                report.Problem(nameof(UpgradeLink),
+                    $"raises {skill.Name}, which no rule reads: players would pay for nothing. Take this skill out, or write the rule and drop the [WithoutRule] of {skill.Name}.");
         }
 
         // Each is tested alone, so together they could be more than the player has.

@@ -76,7 +76,8 @@ public sealed partial class Player
         var outcome = Ids.Knows(code, await accounts.ReadInviteCode(other)) ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
         // His own list has changed as well.
-        if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly) await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
+        if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly)
+            await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 
     /// The client decides how a raid changes the rating, also of one that it plays alone and the server never hears of.

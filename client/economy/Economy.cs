@@ -12,5 +12,6 @@ public static class Economy
         new("Rewards") { new RewardManager(), new BattlePassManager() },
     ];
 
-    public static UiRect[] Screens() => [SkillTreeScreen.Build(), ShopUI.Build(), CurrencyShopScreen.Build(), BattlePassScreen.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
+    public static UiRect[] Screens() =>
+        [SkillTreeScreen.Build(), ShopUI.Build(), CurrencyShopScreen.Build(), BattlePassScreen.Build(), LevelUPScreen.Build(), DynamicCurrencyDisplayer.Build()];
 }

@@ -22,7 +22,8 @@ public static class Missions
         var popup = new MissionUIProgress
         {
             // Whoever flies out sees his helicopter, and what he brings home.
-            MustWait = static () => Q.IsPlaying && Q.FP.IsAboard(Q.Me) || UIManager.Instance is { IsCovered: true } || HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }
+            MustWait = static () => Q.IsPlaying && Q.FP.IsAboard(Q.Me) || UIManager.Instance is { IsCovered: true }
+                || HUDManager.Instance is { AnnouncementDisplayer.IsCallingOut: true }
                 || UIManager.Instance?.GetVisibleScreen() is { ShowsHealth: true } or { TakesStage: true },
         };
         return new("Mission progress", At.Full())

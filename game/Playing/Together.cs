@@ -60,7 +60,8 @@ static class Together
                 rating = [Rating(ann), Rating(bob)];
                 Photograph($"home {raid}");
             }
-            Console.WriteLine(JsonSerializer.Serialize(new { friendsAfter = Math.Round(friendsAfter, 1), backAfter = backAfter is { } back ? Math.Round(back, 1) : (double?)null, rating }));
+            Console.WriteLine(JsonSerializer.Serialize(new { friendsAfter = Math.Round(friendsAfter, 1),
+                backAfter = backAfter is { } back ? Math.Round(back, 1) : (double?)null, rating }));
             return friendsAfter <= 60 && backAfter is null or <= 5 && !rating.Contains(0) ? 0 : 1;
         }
         catch (OperationCanceledException)

@@ -118,12 +118,14 @@ public sealed partial class PlayData : Asset, IChecked
         foreach (var map in mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)))
         {
             if (map?.spawns.Length < totalTeams)
-                report.Problem(nameof(mapPool), $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
+                report.Problem(nameof(mapPool),
+                    $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
         }
 
         foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
             report.Problem(nameof(spawningSequenceInfos), $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
-        if (gameMode == GameMode.Raid && numberOfContainers > 0 && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
+        if (gameMode == GameMode.Raid && numberOfContainers > 0
+            && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
             report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);

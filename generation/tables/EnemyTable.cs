@@ -45,7 +45,8 @@ public sealed class EnemyTable : Asset, IChecked
         foreach (var enemy in enemyPool.Select(enemy => report.Assets.Find<EntityPrototype>(enemy.Value.Id)?.Find<Enemy_Prototype>()))
         {
             if (report.Assets.Find<EnemyConfig>(enemy?.Config.Id ?? default) is { } bounty && bounty.cost > most)
-                report.ProblemIn(bounty, $"\"{nameof(bounty.cost)}\"", nameof(bounty.cost), $"is {bounty.cost}, and no raid's enemyBudget is above {most}: he would never come. Write less.");
+                report.ProblemIn(bounty, $"\"{nameof(bounty.cost)}\"", nameof(bounty.cost),
+                    $"is {bounty.cost}, and no raid's enemyBudget is above {most}: he would never come. Write less.");
         }
     }
 

@@ -285,7 +285,8 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private object Everything() => new
     {
         _leader.Client.Session!.Token, Username = "INTRUDER", DisplayName = "Intruder", Ids = (string[])[_leader.Id], State = 0, Limit = 30, Cursor = "", Usernames = (string[])[],
-        Board, Owner = _leader.Id, Procedure = "createLeaderboard", Json = $$"""{"id":"{{Board}}"}""", Room = "private_", Region = "local", Key = _stranger.Game, AppearOnline = true, Language = "en",
+        Board, Owner = _leader.Id, Procedure = "createLeaderboard", Json = $$"""{"id":"{{Board}}"}""",
+        Room = "private_", Region = "local", Key = _stranger.Game, AppearOnline = true, Language = "en",
         Status = "4", UserIds = (string[])[_leader.Id], Open = true, MaxSize = 2, PartyId = _leader.SquadId, Again = true, OpCode = 5, Text = "", Query = "", MinCount = 2,
         MaxCount = 9, Properties = new Dictionary<string, string>(), Ticket = "", MatchId = "",
     };

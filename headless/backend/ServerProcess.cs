@@ -32,7 +32,8 @@ internal sealed class ServerProcess(string database, params string[] options) : 
     /// Ends when players can knock. The server ends by itself if nobody does.
     public void Start(int cores = 0)
     {
-        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--port", $"{_port}", "--relay", $"{RelayPort}", "--database", database, "--quit", "120", .. options])
+        _process = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside,
+            ["--port", $"{_port}", "--relay", $"{RelayPort}", "--database", database, "--quit", "120", .. options])
         {
             RedirectStandardOutput = true,
         })!;

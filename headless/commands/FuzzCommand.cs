@@ -34,7 +34,8 @@ internal sealed class FuzzCommand : Command<FuzzCommand.Settings>
         }
 
         Console.WriteLine(
-            $"{mutations.Refused + mutations.Understood:n0} damaged messages in {clock.Elapsed.TotalSeconds:n1} s: {mutations.Refused:n0} refused, {mutations.Understood:n0} still made sense.");
+            $"{mutations.Refused + mutations.Understood:n0} damaged messages in {clock.Elapsed.TotalSeconds:n1} s: "
+            + $"{mutations.Refused:n0} refused, {mutations.Understood:n0} still made sense.");
         return 0;
     }
 }

@@ -26,7 +26,8 @@ internal sealed class MapPicture
     private string Draw()
     {
         var scale = Math.Clamp(1000 / Math.Max(_width, _depth), 8, 24);
-        Add($"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 {_width} {_depth}\" width=\"{_width * scale:f0}\" height=\"{_depth * scale:f0}\" font-family=\"Roboto,sans-serif\">");
+        Add($"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 {_width} {_depth}\" ");
+        Add($"width=\"{_width * scale:f0}\" height=\"{_depth * scale:f0}\" font-family=\"Roboto,sans-serif\">");
         Add($"<rect width=\"100%\" height=\"100%\" fill=\"#1A212E\"/>");
         Add($"<rect x=\"{Edge}\" y=\"{Edge}\" width=\"{Number(_map.size.X)}\" height=\"{Number(_map.size.Y)}\" fill=\"#2B3444\"/>");
         DrawGround();
@@ -107,7 +108,8 @@ internal sealed class MapPicture
     private void Box(Fixed x, Fixed z, Fixed width, Fixed depth, int yaw, string fill, string more = "")
     {
         var (w, d) = (Number(width), Number(depth));
-        Add($"<rect x=\"{-w / 2}\" y=\"{-d / 2}\" width=\"{w}\" height=\"{d}\" transform=\"translate({X(x)} {Z(z)}) rotate({yaw})\" fill=\"{fill}\" ").Append(more).AppendLine("/>");
+        Add($"<rect x=\"{-w / 2}\" y=\"{-d / 2}\" width=\"{w}\" height=\"{d}\" transform=\"translate({X(x)} {Z(z)}) rotate({yaw})\" fill=\"{fill}\" ")
+            .Append(more).AppendLine("/>");
     }
 
     private void Dot(Fixed x, Fixed z, double radius, string fill, string more = "") =>

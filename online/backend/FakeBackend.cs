@@ -1,6 +1,7 @@
 namespace Draskel.Online;
 
-/// A backend in memory, without limits. Who may say what to his squad it knows as well as the true one. Everybody who connects to the same one can meet there, but no search finds opponents.
+/// A backend in memory, without limits. Who may say what to his squad it knows as well as the true one.
+/// Everybody who connects to the same one can meet there, but no search finds opponents.
 /// Answers come at once, events through `post`.
 public sealed class FakeBackend(Action<Action> post)
 {

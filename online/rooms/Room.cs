@@ -17,7 +17,8 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
     public bool IsOpenFor(RelayMember user) =>
-        (EmptySince == null || Session.Matched > 0 || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name) && !(user.UserId == Address.Name && _secrets.ContainsKey(user.UserId));
+        (EmptySince == null || Session.Matched > 0 || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name)
+            && !(user.UserId == Address.Name && _secrets.ContainsKey(user.UserId));
 
     /// A leader's line has broken before his guest was there. They meet as soon as he is back.
     private bool AwaitsLeaderOf(RelayMember user) => Session.HasPlaceOf(Address.Name) && !_secrets.ContainsKey(user.UserId);

@@ -51,7 +51,8 @@ public sealed class ContentTests : IDisposable
     [InlineData("machines/machine_brute.json", "\"UpdateAttackTimer(SlamTimes)\",", "", "SlamAttack needs UpdateAttackTimer beside it")]
     [InlineData("machines/machine_brute.json", "-> Charge\"", "-> Chase\"", "is never begun. Write a way that ends in \"-> Charge\"")]
     [InlineData("machines/machine_brute.json", "AnticipationDuration=1.66", "AnticipationDuration=1660", "is 1660. It has to be 30 or less")]
-    [InlineData("machines/machine_brute.json", "\"IsTargetUnderRange(Range=11) -> Charge\"", "\"always -> Chase\", \"IsTargetUnderRange(Range=11) -> Charge\"", "nothing after \"always\" is ever tried")]
+    [InlineData("machines/machine_brute.json", "\"IsTargetUnderRange(Range=11) -> Charge\"",
+        "\"always -> Chase\", \"IsTargetUnderRange(Range=11) -> Charge\"", "nothing after \"always\" is ever tried")]
     [InlineData("machines/machine_enemy.json", "(3,7)", "(7,3)", "is (7,3). Write the smaller number first")]
     [InlineData("machines/machine_juggernaut.json", "Min=0, Max=10", "Min=10, Max=0", "Min of PickRandomAttackIndex is 10, and Max only 0")]
     [InlineData("machines/machine_brute.json", "IsTargetUnderRange(Range=3.4)", "IsTargetUnderRange", "IsTargetUnderRange needs Range")]
@@ -81,8 +82,10 @@ public sealed class ContentTests : IDisposable
     [InlineData("balancing/balancing.json", "\"MaxPriceForRewarded\": 550", "\"MaxPriceForRewarded\": 300", "Newcomers have no gems")]
     [InlineData("gameplay/gameplay.json", "\"HighestItemLevel\": 5", "\"HighestItemLevel\": 3", "sells 5 levels for Common, and raids count 3")]
     [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 5", "it could never lie there")]
-    [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }", "{}", "which shoots or strikes, and nothing to do it with")]
-    [InlineData("modes/mode_desert_ftue.json", "[[\"barrel\", 35], [\"mine\", 15], [\"station\", 20], [\"map_turret\", 10], [\"cash_machine\", 20]]", "[]", "neither devices nor pots of gold")]
+    [InlineData("entities/enemies.table.json", "{ \"WeaponInventoryItem\": { \"Config\": \"e_pistol\", \"StackSize\": 1 } }",
+        "{}", "which shoots or strikes, and nothing to do it with")]
+    [InlineData("modes/mode_desert_ftue.json", "[[\"barrel\", 35], [\"mine\", 15], [\"station\", 20], [\"map_turret\", 10], [\"cash_machine\", 20]]",
+        "[]", "neither devices nor pots of gold")]
     [InlineData("modes/mode_raid.like.json", "\"spawnRangeMax\": 21", "\"spawnRangeMax\": 0", "is 0, and the least is 14")]
     [InlineData("loot-tables/loot-tables.table.json", "[\"PASSIVE\", 10]", "[\"HEALTH\", 10]", "names HEALTH, of which nothing can be found")]
     [InlineData("modes/mode_apo.json", "\"Title\": \"Fallen city\"", "\"Title\": \"Desert\"", "players couldn't tell them apart")]
@@ -92,11 +95,13 @@ public sealed class ContentTests : IDisposable
     [InlineData("item-lists/items.json", "\"GoldConfig\"", "\"OnlyIn\": { \"crown\": [\"mode_desert\"] }, \"GoldConfig\"", "names \"mode_desert\", which is no raid's id")]
     [InlineData("weapons/cones/cones.table.json", "\"WeaponType\": \"Melee\", ", "\"WeaponType\": \"Melee\", \"IsDroppable\": false, ", "nothing names it: nobody ever gets it")]
     [InlineData("entities/enemies.table.json", "\"Config\": \"e_pistol\"", "\"Config\": \"e_claw\"", "e_claw reaches only 1.4: nobody comes so near")]
-    [InlineData("entities/enemies.table.json", "\"machine_brawler\", \"Config\": \"enemy_fodder_ai\"", "\"machine_swarm\", \"Config\": \"enemy_fodder_ai\"", "which never uses e_claw")]
+    [InlineData("entities/enemies.table.json", "\"machine_brawler\", \"Config\": \"enemy_fodder_ai\"",
+        "\"machine_swarm\", \"Config\": \"enemy_fodder_ai\"", "which never uses e_claw")]
     [InlineData("modes/mode_apo.json", "[\"apo\"]", "[\"desert\"]", "is played in no raid")]
     [InlineData("battle-passes/battle-passes.table.json", "\"Item\": \"smg\"", "\"Item\": \"e_pistol\"", "which is for enemies")]
     [InlineData("gameplay/gameplay.json", "\"pistol_basic\", \"pistol\"", "\"e_pistol\", \"pistol\"", "which is for enemies")]
-    [InlineData("bounties/bounties.table.json", "\"enemy_brute_config\": { \"cost\": 10", "\"enemy_brute_config\": { \"cost\": 1000", "is 1000, and no raid's enemyBudget is above")]
+    [InlineData("bounties/bounties.table.json", "\"enemy_brute_config\": { \"cost\": 10",
+        "\"enemy_brute_config\": { \"cost\": 1000", "is 1000, and no raid's enemyBudget is above")]
     [InlineData("buildings/HQ_Shop.json", "\"levelNeeded\": 2", "\"levelNeeded\": 200", "is 200, and levels/ lists 20")]
     [InlineData("missions/normal.table.json", "\"TrackUI\": false, \"OnEventMissionCompleted\": [\"Tutorial.GiveResourceGold 60\"]", "\"TrackUI\": false", "pays nothing")]
     [InlineData("entities/projectiles.table.json", "\"TravelSpeed\": 52", "\"TravelSpeed\": 0", "it would stand still")]
@@ -105,10 +110,13 @@ public sealed class ContentTests : IDisposable
     [InlineData("shop/shop.json", "[\"Items\", [\"QuickActionItem\"], 6]", "[\"Items\", [\"Heal\"], 6]", "of which nothing can be sold")]
     [InlineData("products/products.table.json", "[\"HardCurrency\", 10]", "[\"Gold\", 10]", "is in Gold, which it brings")]
     [InlineData("perks/dogs/perk_dog.json", "\"DogPrefab\": \"dog\"", "\"DogPrefab\": \"barrel\"", "has to name a prototype with a Dog")]
-    [InlineData("battle-passes/battle-passes.table.json", "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 1]", "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 6]", "EndDate leaves 5 days without a season, until season_2026_2 begins")]
+    [InlineData("battle-passes/battle-passes.table.json", "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 1]",
+        "\"Title\": \"Spring season\", \"StartDate\": [2026, 4, 6]", "EndDate leaves 5 days without a season, until season_2026_2 begins")]
     [InlineData("items/trinkets/trinkets.table.json", "\"ResourceAmount\": 40", "\"ResourceAmount\": 60", "would pay whoever buys it")]
-    [InlineData("products/products.table.json", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"Scraps\", 10]", "a way to earn without end")]
-    [InlineData("balancing/balancing.json", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 3", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 30", "would pay whoever buys and scraps it")]
+    [InlineData("products/products.table.json", "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]",
+        "\"resource\": \"Gold\", \"amount\": 200, \"priceType\": \"Resource\", \"price\": [\"Scraps\", 10]", "a way to earn without end")]
+    [InlineData("balancing/balancing.json", "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 3",
+        "\"Common\", \"PriceShop\": 120, \"ScrapValue\": 30", "would pay whoever buys and scraps it")]
     [InlineData("products/products.table.json", "\"priceType\": \"Resource\", \"price\": [\"HardCurrency\", 10]", "\"priceType\": \"Free\"", "players could take it without end")]
     [InlineData("entities/characters.table.json", "\"MaxCharges\": 2, \"DelayBeforeDeath\"", "\"RecoveryRadius\": 2, \"DelayBeforeDeath\"", "would change nothing")]
     [InlineData("executions/execution.json", "\"Title\"", "\"VictimPlaybackSpeed\": 2, \"Title\"", "would change nothing")]

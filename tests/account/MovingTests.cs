@@ -172,7 +172,8 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(before, Everything());
         Assert.Equal((slot, EquipmentSlotType.Weapon), (Find(name).From.Slot, Find(weapon).From.Slot));
 
-        string Everything() => string.Join(' ', _player.Belongings.Stash.Items.Concat(LoadoutSlot.All.Select(worn => EquipmentSlots.ItemOf(_player.Frame, _player.Character, worn.Slot)))
+        string Everything() => string.Join(' ', _player.Belongings.Stash.Items
+            .Concat(LoadoutSlot.All.Select(worn => EquipmentSlots.ItemOf(_player.Frame, _player.Character, worn.Slot)))
             .Concat(Places.In(_player.Frame, _player.Character)).Select(thing => Home.Rules().ConfigOf(thing)?.ID).OfType<string>().Order());
     }
 
@@ -186,7 +187,8 @@ public sealed class MovingTests : IDisposable
     }
 
     private static string Describe(ItemMove move) =>
-        string.Join(' ', [$"{move.Kind}{(move.Reason == "" ? "" : $": {move.Reason}")}", .. move.Commands.Select(command => command.GetType().Name.Replace("InventoryItemCommand", "").Replace("ItemCommand", ""))]);
+        string.Join(' ', [$"{move.Kind}{(move.Reason == "" ? "" : $": {move.Reason}")}",
+            .. move.Commands.Select(command => command.GetType().Name.Replace("InventoryItemCommand", "").Replace("ItemCommand", ""))]);
 
     private ItemPlace GridOf(InventoryItem item) => ItemPlace.In(Stash.GetInventory(item.Type)!) with { Accepts = [item.Type] };
 

@@ -215,7 +215,8 @@ public sealed class ServerProgramTests : IDisposable
     [Fact]
     public async Task Each_user_of_a_machine_has_his_own_players_whoever_starts_first()
     {
-        using var hers = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions]) { RedirectStandardOutput = true });
+        using var hers = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions])
+            { RedirectStandardOutput = true });
         var asGuest = _settings with { Program = "" };
         var id = "";
         await TwoHosts.Until(async () =>

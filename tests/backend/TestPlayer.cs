@@ -121,5 +121,6 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     private void Write(string news) => _heard.Writer.TryWrite(news);
 
     private static string Describe(PresenceChange change) => string.Join(", ",
-        [.. (change.Joins ?? []).Select(user => $"{user.Username} is here {user.Status}".Trim()), .. (change.Leaves ?? []).Select(user => $"{user.Username} {(user.Status == null ? "is lost" : "leaves")}")]);
+        [.. (change.Joins ?? []).Select(user => $"{user.Username} is here {user.Status}".Trim()),
+            .. (change.Leaves ?? []).Select(user => $"{user.Username} {(user.Status == null ? "is lost" : "leaves")}")]);
 }

@@ -21,7 +21,8 @@ public sealed class EmptyRoomsTests
     private static Room Leave(string name, string user, TimeSpan at)
     {
         var room = new Room("1", new(name, 9), 1);
-        var member = new RelayMember(null!, new RelayLine(Anywhere, Anywhere, new Hello(user, default, "1", default), "", new Seal("", default, 0, isRelay: true), new Budget(default)), static (_, _) => { });
+        var member = new RelayMember(null!, new RelayLine(Anywhere, Anywhere, new Hello(user, default, "1", default), "",
+            new Seal("", default, 0, isRelay: true), new Budget(default)), static (_, _) => { });
         Assert.Null(room.Enter(member, new Pass(user)));
         room.Session.Lose(member.Session!);
         room.EmptySince = at;

@@ -53,6 +53,7 @@ public sealed class WriteLicences : Task
     }
 
     private static IEnumerable<string> Texts(string folder, string named) => Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
-        .Where(file => file == Path.GetFullPath(Path.Combine(folder, named)) || Regex.IsMatch(Path.GetFileName(file), "^(licen[cs]e|ofl|notice|third-party)[^/]*$", RegexOptions.IgnoreCase))
+        .Where(file => file == Path.GetFullPath(Path.Combine(folder, named))
+            || Regex.IsMatch(Path.GetFileName(file), "^(licen[cs]e|ofl|notice|third-party)[^/]*$", RegexOptions.IgnoreCase))
         .OrderBy(file => file);
 }

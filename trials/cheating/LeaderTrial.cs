@@ -3,7 +3,8 @@ using Draskel.Simulation;
 
 namespace Draskel.Trials.Cheating;
 
-/// Ann leads with a changed client, and whenever she has nothing else to say she orders whatever could decide the raid for her. A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
+/// Ann leads with a changed client, and whenever she has nothing else to say she orders whatever could decide the raid for her.
+/// A second of the raid passes with each tick, so that she may do so for as long as a raid lasts.
 public sealed class LeaderTrial(AssetDatabase content, int seed)
 {
     /// No enemy of a group that the mode sends stands nearer to whom it comes for.

@@ -28,7 +28,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
     /// Each trick once, in the modes by turns.
     public void Run(CancellationToken end = default)
     {
-        PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1).OrderBy(mode => mode.id, StringComparer.Ordinal)];
+        PlayData[] modes = [.. content.All.OfType<PlayData>().Where(mode => mode.gameMode == GameMode.Raid && mode.GetMaxPlayers() > 1)
+            .OrderBy(mode => mode.id, StringComparer.Ordinal)];
         for (var i = 0; i < Tricks.Length && (i == 0 || !end.IsCancellationRequested); i++)
         {
             var mode = modes[(int)((uint)(seed + i) % modes.Length)];
@@ -111,12 +112,24 @@ public sealed class StartTrial(AssetDatabase content, int seed)
         Command[] added = trick switch
         {
             "devices around the others" => [.. drawn.SpawnPoints.SelectMany(spawn => new Command[] { Devices(station, Ring(spawn, 2, 24)), Devices(turret, Ring(spawn, 4, 8)) })],
-            "boxes around the others" => [.. drawn.SpawnPoints.Select(spawn => new SpawnLootCommand { LootSpawnInfo = [.. Ring(spawn, 2, 16).Select(static place => new LootSpawnInfo { Position = place })] })],
+            "boxes around the others" =>
+                [.. drawn.SpawnPoints.Select(spawn => new SpawnLootCommand
+                {
+                    LootSpawnInfo = [.. Ring(spawn, 2, 16).Select(static place => new LootSpawnInfo { Position = place })],
+                })],
             "enemies upon the others" => [.. drawn.SpawnPoints.Select(spawn => Enemies(enemy, Ring(spawn, 3, 20)))],
             "enemies in one place" => [.. Enumerable.Repeat(Enemies(enemy, Ring(default, 1, 100)), 8)],
             "barrels in one place" => [.. drawn.SpawnPoints.Select(spawn => Devices(barrel, [.. Enumerable.Repeat(spawn + FixedVector3.Right, 80)]))],
             "pots in one place" => [new SpawnPotGroupsCommand { Positions = devices, Amounts = [.. devices.Select(static _ => 60)] }],
-            "the best loot" => [new SpawnLootCommand { LootSpawnInfo = [.. drawn.Containers.Select(static box => new LootSpawnInfo { Position = box.Position, Items = [new() { Config = AssetGuid.Of("crown"), StackSize = 1 }] })] }],
+            "the best loot" =>
+                [new SpawnLootCommand
+                {
+                    LootSpawnInfo =
+                    [
+                        .. drawn.Containers.Select(static box =>
+                            new LootSpawnInfo { Position = box.Position, Items = [new() { Config = AssetGuid.Of("crown"), StackSize = 1 }] }),
+                    ],
+                }],
             "devices of his choice" => [Devices(station, devices)],
             "brutes for zombies" => [Enemies(AssetGuid.Of("boss_brute"), [.. drawn.Enemies.Select(static guard => guard.position)])],
             "the same raid twice" => honest,

@@ -47,7 +47,8 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
             {
                 foreach (var value in Enum.GetValues<OddValue>())
                 {
-                    if (_random.Next(outOf) == 0 && (Played == 0 || !end.IsCancellationRequested)) Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk, hasClock);
+                    if (_random.Next(outOf) == 0 && (Played == 0 || !end.IsCancellationRequested))
+                        Try($"{owner}.{field} {value}", new FieldForgery(frame, field, value, AnyAsset()), walk, hasClock);
                 }
             }
         }

@@ -40,7 +40,11 @@ public sealed class BattlePassMissionUI : Component
             OnMissionAdded(mission);
             UpdateMissions();
         });
-        foreach (var change in new[] { MissionManager.OnStaticMissionStarted, MissionManager.OnStaticMissionProgressChanged, MissionManager.OnStaticMissionCompleted, MissionManager.OnStaticMissionEnded })
+        foreach (var change in new[]
+        {
+            MissionManager.OnStaticMissionStarted, MissionManager.OnStaticMissionProgressChanged,
+            MissionManager.OnStaticMissionCompleted, MissionManager.OnStaticMissionEnded,
+        })
             change.Subscribe(this, _ => UpdateMissions());
     }
 

@@ -106,7 +106,8 @@ public sealed class ShopUI : UIScreen
         {
             var shelf = new CategorieShopUI { categorieType = type };
             listUIShop.Add(shelf);
-            Add(shelf.Dress(title, type == ShopCategorie.DailyDeal ? table.DailyDeals : [.. Enumerable.Repeat(type, table.Categories.First(row => row.Categorie == type).InitialSlotCount)]));
+            Add(shelf.Dress(title, type == ShopCategorie.DailyDeal ? table.DailyDeals
+                : [.. Enumerable.Repeat(type, table.Categories.First(row => row.Categorie == type).InitialSlotCount)]));
         }
 
         listUIShop[0].Node.Add(new UiRect("Time", At.TopRight(-181, -40, 330, 44)) { HudParts.Drawing(PaintTime) });

@@ -72,7 +72,9 @@ public sealed class HomePlace : Component
     {
         Node.Active = UIManager.Instance?.GetScreen(Screen) != null;
         if (!Node.Active && UIManager.Instance != null)
-            Log.Error($"The way to {Screen} is hidden: no screen has that TypeScreen. Write TypeScreen = ScreenType.{Screen} where the screen is made, and list it in Screens() of its subject.");
+            Log.Error(
+                $"The way to {Screen} is hidden: no screen has that TypeScreen. "
+                + $"Write TypeScreen = ScreenType.{Screen} where the screen is made, and list it in Screens() of its subject.");
     }
 
     static void PaintPlace(Painter paint, Rect area, string name, string picture)

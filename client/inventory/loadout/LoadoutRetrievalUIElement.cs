@@ -177,6 +177,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     {
         if (!DateTime.TryParse(date, CultureInfo.InvariantCulture, out var time)) return date;
         var days = (DateTime.Now.Date - time.Date).Days;
-        return (days switch { 0 => "Today", 1 => "Yesterday", _ => time.ToString("d MMMM", CultureInfo.InvariantCulture) }) + time.ToString(", HH:mm", CultureInfo.InvariantCulture);
+        return (days switch { 0 => "Today", 1 => "Yesterday", _ => time.ToString("d MMMM", CultureInfo.InvariantCulture) })
+            + time.ToString(", HH:mm", CultureInfo.InvariantCulture);
     }
 }

@@ -65,7 +65,11 @@ public sealed class OutfitList : Component
                 new ItemTile { Look = Looks.Of(outfit, config), Chosen = isWorn, TakesRing = false },
                 new UiRect("Name", At.TopLeft(61, -46, 94, 64))
                 {
-                    new Text { Value = ItemManager.GetItem(config.ID)!.Name.Replace(" Outfit", "", StringComparison.Ordinal), Style = Theme.Caption, Align = Corner.TopLeft, HitTarget = false },
+                    new Text
+                    {
+                        Value = ItemManager.GetItem(config.ID)!.Name.Replace(" Outfit", "", StringComparison.Ordinal),
+                        Style = Theme.Caption, Align = Corner.TopLeft, HitTarget = false,
+                    },
                 },
             },
         };

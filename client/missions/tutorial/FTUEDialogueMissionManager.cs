@@ -177,7 +177,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         if (++tries < MostTries) return;
         var chapter = Chapter;
-        if (Task == null && chapter == Shopping) MissionManager.Instance!.Missions.StartTemplateMission(GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!);
+        if (Task == null && chapter == Shopping)
+            MissionManager.Instance!.Missions.StartTemplateMission(GameAssets.All.Find<MissionScriptable>(Script._shopDialogueLeave.Mission.Id)!);
 
         // Each leads on to the next, and the last one to another chapter.
         for (var task = Task; task != null && Chapter == chapter; task = Task)

@@ -154,7 +154,8 @@ public sealed class MatchIntroScreen : UIScreen
     void TellWhoIsLate()
     {
         var late = Clock.SinceStart > foundAt + SecondsOfCalm ? Latecomers.Describe() : null;
-        _estimatedTimeText.Value = late ?? (SocialManager.Instance!.SquadMembers.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "");
+        _estimatedTimeText.Value = late
+            ?? (SocialManager.Instance!.SquadMembers.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "");
     }
 
     /// Whoever has gone or stays at home doesn't come along.

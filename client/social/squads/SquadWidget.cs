@@ -12,7 +12,10 @@ public sealed class SquadWidget : Component
     readonly List<SquadInfoDisplayer> _squadMembers = [];
     readonly List<JuicyButton> _inviteButtons = [];
     readonly Text _squadNameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false, HitTarget = false };
-    readonly UiRect _squadMembersContainer = new("Members", At.Top(0, -146, Width - 2 * Margin, 2 * SquadInfoDisplayer.Height + Gap)) { new Row { Vertical = true, Spacing = Gap } };
+    readonly UiRect _squadMembersContainer = new("Members", At.Top(0, -146, Width - 2 * Margin, 2 * SquadInfoDisplayer.Height + Gap))
+    {
+        new Row { Vertical = true, Spacing = Gap },
+    };
 
     public static UiRect Build(At at)
     {

@@ -95,7 +95,8 @@ public sealed partial class ClientContent
         foreach (var map in assets.All.OfType<MapDrawing>())
             MustBeDrawn($"maps/{map.Name}.map.json", nameof(map.biome), Catalogues.Biomes, map.biome);
         var played = assets.All.OfType<PlayData>().SelectMany(static raid => raid.mapPool).Select(map => assets.Find<MapDrawing>(map.Id)?.biome).OfType<string>();
-        foreach (var biome in played.Except(sounds.Keys).Except(BrokenRows("biomeSounds"))) Tell("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
+        foreach (var biome in played.Except(sounds.Keys).Except(BrokenRows("biomeSounds")))
+            Tell("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
         foreach (var (biome, row) in sounds)
         {
             MustBeDrawn("biomeSounds", biome, Catalogues.Biomes, biome);
@@ -194,7 +195,9 @@ public sealed partial class ClientContent
         string[] taught = [.. StoryScript.RaidsOf(assets).Select(id => assets.All.OfType<PlayData>().First(raid => raid.id == id).Name)];
         var fits = start.Raids.Take(taught.Length).SequenceEqual(taught);
         if (!fits && !start.AvoidFTUE)
-            Tell("start", "raids", $"has to begin with {string.Join(", ", taught)}: the story leads newcomers there, and would stop. To try out another one in front, write \"avoidFTUE\": true meanwhile.");
+            Tell("start", "raids",
+                $"has to begin with {string.Join(", ", taught)}: the story leads newcomers there, and would stop. "
+                + "To try out another one in front, write \"avoidFTUE\": true meanwhile.");
         else if (fits && start.AvoidFTUE)
             Tell("start", "avoidFTUE", "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }

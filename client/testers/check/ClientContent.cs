@@ -64,7 +64,8 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
         {
             if (twins.Key == "") foreach (var (id, _) in twins) Tell(file, $"{id}.name", "is empty. Write what players call it.");
-            else if (twins.Count() > 1) Tell(file, $"{twins.Last().Id}.name", $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
+            else if (twins.Count() > 1)
+                Tell(file, $"{twins.Last().Id}.name", $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
         }
     }
 

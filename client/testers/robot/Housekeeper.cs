@@ -117,7 +117,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         var offers = shop.Node.AllInChildren<SlotItemShopUI>()
             .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item)).ToArray();
         return Array.Find(offers, static offer => PriceOf(offer) == 0)
-            ?? necessities.Select(type => Has(type) ? null : offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf)).FirstOrDefault(static offer => offer != null)
+            ?? necessities.Select(type => Has(type) ? null : offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf))
+                .FirstOrDefault(static offer => offer != null)
             ?? offers.Where(IsTreat).MinBy(PriceOf);
     }
 

@@ -30,7 +30,8 @@ internal sealed class ContentFiles
             }
             else if (ClassOf(file, types) is not { } type) Unread.Add(file);
             else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path), types);
-            else Problems.Add(new(file, 0, "", $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
+            else Problems.Add(new(file, 0, "",
+                $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
         }
 
         foreach (var pair in _twins.GroupBy(static twin => (twin.Source.File, twin.Other))) TellTwins([.. pair.Select(static twin => twin.Source)], pair.Key.Other);

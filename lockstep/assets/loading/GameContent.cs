@@ -13,7 +13,8 @@ public sealed class GameContent
     private readonly Lazy<ContentFiles> _files;
     private readonly IEnumerable<string> _folders;
 
-    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, Func<Mentions> mentions, Func<ContentFiles> again, IEnumerable<string> folders)
+    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files,
+        Func<Mentions> mentions, Func<ContentFiles> again, IEnumerable<string> folders)
     {
         _folders = folders;
         _mentions = new(mentions);

@@ -28,7 +28,8 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
             report.Problem(nameof(State), $"has {machine.Name}, which shoots or strikes, and nothing to do it with. Name a weapon in WeaponSlot, as other enemies do.");
         else if (uses) CheckReach(report, enemy, values, machine, weapon!);
         else if (weapon != null && !HasOtherAttack(machine, enemy))
-            report.Problem(nameof(State), $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. Name another machine, as other enemies with a weapon have it.");
+            report.Problem(nameof(State),
+                $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. Name another machine, as other enemies with a weapon have it.");
     }
 
     private static bool HasOtherAttack(Machine machine, EntityPrototype enemy) =>
@@ -44,6 +45,8 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
         var players = report.Assets.All.OfType<CharacterControllerConfig>().Select(static body => body.Radius).DefaultIfEmpty(0).Min();
         var (nearest, begins) = (players + (enemy.Find<PhysicsCollider3D_Prototype>()?.Shape?.Radius ?? 0), weapon.Reach - margins.Min());
         if (begins < nearest)
-            report.Problem(nameof(State), $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: nobody comes so near. Name another weapon in WeaponSlot, or the machine and the agent's values of others with {weapon.Name}.");
+            report.Problem(nameof(State),
+                $"has {machine.Name}, which begins to attack {margins.Min()} within its weapon's reach, and {weapon.Name} reaches only {weapon.Reach}: "
+                + $"nobody comes so near. Name another weapon in WeaponSlot, or the machine and the agent's values of others with {weapon.Name}.");
     }
 }

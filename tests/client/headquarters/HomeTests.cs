@@ -21,7 +21,8 @@ public sealed class HomeTests : PlayedTest
         var places = Scenes.FindAll<HomePlace>();
         foreach (var screen in Enum.GetValues<ScreenType>().Except([ScreenType.Other, ScreenType.SelectRaid]))
         {
-            Assert.True(UIManager.Instance!.GetScreen(screen) != null, $"There is no screen {screen}. Write TypeScreen = ScreenType.{screen} where the screen is made, and list it in Screens() of its subject.");
+            Assert.True(UIManager.Instance!.GetScreen(screen) != null,
+                $"There is no screen {screen}. Write TypeScreen = ScreenType.{screen} where the screen is made, and list it in Screens() of its subject.");
             Assert.True(places.Count(place => place.Screen == screen) == 1, $"Nothing at home leads to {screen}. Write a HomePlace.Build in HUDManager.Lobby.cs.");
         }
         Assert.All(places, place => Assert.True(places.Count(other => other.Number == place.Number) == 1, $"{place.Screen} lies over another place. Give it the next number."));

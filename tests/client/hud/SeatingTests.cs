@@ -9,7 +9,8 @@ public sealed class SeatingTests : HudTest
 
     static readonly Dictionary<string, Action> happenings = new()
     {
-        ["radio"] = static () => DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true),
+        ["radio"] = static () =>
+            DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true),
         ["ribbon"] = static () => News.ShowBigAnnouncement("Extraction open", "Call it from the zone."),
         ["news"] = static () =>
         {

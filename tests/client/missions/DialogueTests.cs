@@ -7,7 +7,8 @@ public sealed class DialogueTests : MenuTest
     static DialogueManager Talk => DialogueManager.Instance!;
 
     /// What can be read now. Boxes that slide away count no more.
-    static string[] Shown => [.. Scenes.FindAll<DialogueBox>().Where(static box => Talk.Current != null && box.DialogueMessage.Value != "").Select(static box => box.DialogueMessage.Value)];
+    static string[] Shown =>
+        [.. Scenes.FindAll<DialogueBox>().Where(static box => Talk.Current != null && box.DialogueMessage.Value != "").Select(static box => box.DialogueMessage.Value)];
 
     [Fact]
     public void Lines_follow_each_other_and_the_last_takes_the_box_along()

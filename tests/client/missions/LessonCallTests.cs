@@ -199,7 +199,8 @@ public sealed class LessonCallTests : PlayedTest
     static object IsShown<T>() where T : Component => Scenes.Find<T>() != null;
     static object IsPointing<T>() where T : UIScreen => UIManager.Instance!.GetScreen<T>()!.Node.AllInChildren<PointingMark>().Any(static mark => mark.Node.ActiveInTree);
     static object? OpenShelf() => (UIManager.Instance!.GetScreen<PlayerStashScreen>()!.StashView.TabController.CurrentTabObject as StashTab)?.ItemType;
-    static object CanCancel() => UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<JuicyButton>().Any(static button => button is { Caption: "Cancel", Node.ActiveInTree: true });
+    static object CanCancel() =>
+        UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<JuicyButton>().Any(static button => button is { Caption: "Cancel", Node.ActiveInTree: true });
 
     static object Sticks()
     {

@@ -380,7 +380,8 @@ public sealed class CutOffTests : CableTest
         InitializationManager.Instance!.ReloadGame(save: false);
         UntilTheRelay(() => IsAtHome);
         Frame(60);
-        Assert.Equal((false, false, 1), (MultiplayerManager.Instance!.CanReturn, Asks("Back to your raid"), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
+        Assert.Equal((false, false, 1),
+            (MultiplayerManager.Instance!.CanReturn, Asks("Back to your raid"), PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed));
     }
 
     /// Whatever the moment, a new start finds his weapon in one place, and each raid is counted once.

@@ -118,7 +118,8 @@ public sealed class RelayedRaidTests : RelayedTest
         FakeClient.Match(Room, "desert", (FakeClient)social.Client, lin);
         if (isLate) UntilTheRelay(static () => IsWaiting() && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 400; i++) Say(ready: false, staysHome: true);
-        UntilTheRelay(static () => (IsWaiting() && Q.FV.Global.TimeBeforeAutoGeneration is var left && left > 0 && left < 1) || HasBegun || Scenes.Find<DialogScreen>() is { IsOpen: true });
+        UntilTheRelay(static () => (IsWaiting() && Q.FV.Global.TimeBeforeAutoGeneration is var left && left > 0 && left < 1)
+            || HasBegun || Scenes.Find<DialogScreen>() is { IsOpen: true });
         Assert.Contains(intro.Node.AllInChildren<Text>(), static text => text.Value == "Lin stays at home");
         Assert.False(Q.FV.Global.AskedForGenerationCommand);
         UntilTheRelay(() => HasBegun);
@@ -413,7 +414,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.False(Q.IsPlaying);
         if (isReadyInTime) Stranger = mate;
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
-        Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(), static entry => entry.textInfo.Value.EndsWith("lost the line"));
+        Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(),
+            static entry => entry.textInfo.Value.EndsWith("lost the line"));
         if (isReadyInTime) return;
         Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
         UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");

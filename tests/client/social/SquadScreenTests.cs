@@ -365,7 +365,8 @@ public sealed class SquadScreenTests : MateTest
         var (lin, me, isWaiting) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
         lin.PartyData += data =>
         {
-            if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS) isWaiting = System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
+            if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS)
+                isWaiting = System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
         };
         lin.JoinParty(me.CurrentSquad!.Id);
         lin.SetStatus("1");
@@ -407,7 +408,8 @@ public sealed class SquadScreenTests : MateTest
         if (cameInRaid) StartRaid();
         else StartAtHome();
         var (lin, squad) = EnterLin();
-        lin.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
+        lin.Call(Procedure.rpcInvitePlayerToPlay,
+            JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         if (cameInRaid)
         {
@@ -432,7 +434,8 @@ public sealed class SquadScreenTests : MateTest
     {
         StartAtHome();
         var (lin, squad) = EnterLin();
-        lin.Call(Procedure.rpcInvitePlayerToPlay, JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
+        lin.Call(Procedure.rpcInvitePlayerToPlay,
+            JsonSerializer.Serialize(new { playerId = SocialManager.Instance!.Account.Id, partyId = squad.Id, playID = "rome", version = Device.Version }));
         Frame(30);
         UIManager.Instance!.HideAll();
         Frame(30);

@@ -119,7 +119,8 @@ public class WidgetTests : ScreenTest
     [Fact]
     public void What_a_list_gets_later_stays_at_its_beginning_in_a_narrower_window()
     {
-        var (list, cards) = (new UiRect("list", At.Full()) { new Scroll { Horizontal = true, Vertical = false }, new UiRect("nothing yet") }, new UiRect("cards", At.Size(4000, 400)));
+        var (list, cards) = (new UiRect("list", At.Full()) { new Scroll { Horizontal = true, Vertical = false }, new UiRect("nothing yet") },
+            new UiRect("cards", At.Size(4000, 400)));
         OnScreen(list);
         Frame();
         list.Children[0].Destroy();

@@ -45,7 +45,8 @@ public sealed class LuggageTests
             home.Keep([item]);
             using var raid = Arena.WithDesignersData();
             raid.Join("mal", player => player.backpack.Add(item)).Step();
-            Assert.Equal((config.Name, home.Items.Count > 0 && config is { IsForPlayers: true } and not KeyCardConfig), (config.Name, raid.ItemsOf(raid.Character("mal")).Length > 0));
+            Assert.Equal((config.Name, home.Items.Count > 0 && config is { IsForPlayers: true } and not KeyCardConfig),
+                (config.Name, raid.ItemsOf(raid.Character("mal")).Length > 0));
         }
     }
 

@@ -33,7 +33,8 @@ public sealed class HelpNotice : Component
         var helpers = MatesOf(frame).FindAll(mate => LastStand.CanHelp(frame, mate));
         if (helpers.Count == 0) return NoHelp;
         var helper = helpers.Find(static mate => !Q.IsCutOff(mate));
-        if (helper.IsNone) return helpers.Exists(static mate => GameManager.Instance!.GetPlayerView(mate) is { IsLoading: false }) ? "Your mate has lost the line" : "Your mate isn't ready yet";
+        if (helper.IsNone)
+            return helpers.Exists(static mate => GameManager.Instance!.GetPlayerView(mate) is { IsLoading: false }) ? "Your mate has lost the line" : "Your mate isn't ready yet";
 
         // Bots always come.
         return frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";
