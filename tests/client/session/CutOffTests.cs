@@ -348,16 +348,20 @@ public sealed class CutOffTests : CableTest
     }
 
     /// The game may crash in any moment, also just after the end.
-    [Fact]
-    public void Whose_raid_has_ended_can_come_back_until_that_is_saved()
+    [Theory]
+    [InlineData("falls")]
+    [InlineData("server is shut down")]
+    public void Whose_raid_has_ended_can_come_back_until_that_is_saved(string how)
     {
         StartAtHome();
-        EndSoon(BeginAlone);
+        if (how == "falls") EndSoon(BeginAlone);
+        else BeginAlone();
         bool? couldReturn = null;
         SaveManager.OnSave.Subscribe(RaidEndManager.Instance!, _ =>
         {
             if (RaidEndManager.Instance is { IsOver: true }) couldReturn ??= MultiplayerManager.Instance!.CanReturn;
         });
+        if (how != "falls") EndRelay();
         UntilTheRelay(() => couldReturn != null);
         Frame();
         Assert.Equal((true, false), (couldReturn, MultiplayerManager.Instance!.CanReturn));

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;
@@ -125,13 +126,15 @@ public sealed class LeftRaidTests : CableTest
     [InlineData("sets out", true)]
     [InlineData("hears it", false)]
     [InlineData("hears it", true)]
+    [InlineData("has yet to update his game", false)]
     public void Whose_program_is_killed_between_two_steps_has_his_kit_once_or_never(string moment, bool hasCompany)
     {
         GiveUpRaid(hasCompany);
         UntilTheRelay(() => IsAtHome);
         var before = new Disk();
-        MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
+        if (moment != "has yet to update his game") MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
         if (moment == "sets out") Kill(before with { Save = new Disk().Save });
+        else if (moment == "has yet to update his game") Kill(before with { OpenRaid = AsOlderGames(before.OpenRaid) });
         else
         {
             var after = new Disk();
@@ -145,6 +148,13 @@ public sealed class LeftRaidTests : CableTest
         UntilTheRelay(static () => IsAtHome && Words().Any(static words => words.EndsWith("raid is over", StringComparison.Ordinal)));
         Frame(5);
         Assert.Equal((hasCompany ? 0 : 1, hasCompany ? 1 : 0), (Owned(), Lost.All.Count()));
+    }
+
+    static string AsOlderGames(string open)
+    {
+        var raid = JsonNode.Parse(open)!.AsObject();
+        foreach (var unknown in (string[])["Raid", "WhyOver", "Heard"]) Assert.True(raid.Remove(unknown));
+        return raid.ToJsonString();
     }
 
     static int Owned() =>
