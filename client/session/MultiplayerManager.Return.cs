@@ -180,7 +180,7 @@ public sealed partial class MultiplayerManager
     void AskWhatIsLeft()
     {
         farewell?.Service();
-        if (farewell != null || Clock.SinceStart < nextQuestion || OpenRaid.Unanswered is not { Length: > 0 } raids) return;
+        if (farewell != null || Client is { IsOnWay: true } || Clock.SinceStart < nextQuestion || OpenRaid.Unanswered is not { Length: > 0 } raids) return;
         var place = raids[asked++ % raids.Length].Place!;
         pause = Math.Clamp(pause * 1.5f, SecondsBetweenLooks, MostSecondsBetweenQuestions);
         nextQuestion = Clock.SinceStart + pause;

@@ -102,11 +102,13 @@ public sealed partial class Relay
 
     private void GiveUp(NetPeer peer, RelayMember member, MessageReader message)
     {
-        if (RoomOptions.Read(ref message) is { } left)
+        if (RoomOptions.Read(ref message) != null)
         {
             member.LastRaid = message.Text();
             if (TryTellEnd(member)) return;
-            if (Find(member, left.Name, isReturn: true) is not { } room)
+
+            // He may be in another one of the same name by now.
+            if (_rooms.Find(room => room.Raid == member.LastRaid && room.Knows(member)) is not { } room)
             {
                 Refuse(peer, IsOver);
                 return;

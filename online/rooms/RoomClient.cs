@@ -42,6 +42,9 @@ public sealed partial class RoomClient
     /// None outside.
     public RoomOptions? Room { get; private set; }
 
+    /// Into a room. The relay believes in one such line of each player, and ends it for the next.
+    public bool IsOnWay => _net != null && Room == null;
+
     /// None before a room was joined.
     public ReconnectInformation? ReconnectInformation { get; private set; }
 

@@ -221,6 +221,30 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
+    /// Squads meet under their leader's name, in one raid after the other.
+    [Fact]
+    public void Who_asks_what_an_earlier_raid_has_left_him_stays_in_the_one_that_he_plays()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time);
+        var (earlier, now, farewell) = (new Visitor("a", time), new Visitor("a", time), new Visitor("", time));
+        now.Client.Key = earlier.Client.Key;
+        foreach (var visitor in (Visitor[])[earlier, now])
+        {
+            SetOut(time, relay, visitor, new("a", 9));
+            visitor.StartRaid(new FrameComparison());
+            Pass(2, time, relay, visitor);
+            if (visitor == earlier) visitor.Client.Drop();
+            Pass(11, time, relay, now);
+        }
+
+        Assert.True(farewell.Client.GiveUp(earlier.Client.ReconnectInformation!));
+        Pass(2, time, relay, now, farewell);
+        Assert.StartsWith("disconnected", farewell.News[^1]);
+        Assert.Equal("joined", now.News[^1]);
+        now.Client.Disconnect();
+    }
+
     /// The relay notices a dead line after ten seconds. In that time somebody can come, take all and be gone.
     [Theory]
     [InlineData(true)]
