@@ -158,8 +158,11 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Tweens.Kill(_upgradeButton, complete: true);
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
-        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, -button.Size.Y, 0)), reason) is { } words)
-            words.Node.SetParent(button);
+
+        // Clear of the ring around the button while it rises.
+        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, -1.4f * button.Size.Y, 0)), reason) is not { } words) return;
+        words.Color = Theme.TooDear;
+        words.Node.SetParent(button);
     }
 
     void Redden(float share) =>
