@@ -54,6 +54,8 @@ if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabase
     return 2;    // a game takes 1 as a taken port, and tries the next one
 }
 
+if (Server.FindDoubt(settings) is { } weakness) Console.Error.WriteLine(weakness);
+
 try
 {
     await using var server = await Server.Start(settings, log =>

@@ -6,8 +6,12 @@ namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
-    Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Crowd crowd, IGrainFactory grains, IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
+    Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, IGrainFactory grains,
+    IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
 {
+    /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
+    private const int ShortestRelayKey = 16;
+
     /// Of all who haven't logged in: nobody knows who they are.
     private readonly Quota _faults = new(20, TimeSpan.FromMinutes(1));
 
@@ -20,8 +24,14 @@ internal sealed class Doorman(
         return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
     }
 
-    public async Task<byte[]> Answer(ClientRequest? request, long number)
+    /// What the host's owner should change. None: nothing.
+    public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
+        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays." : null;
+
+    public async Task<byte[]> Answer(ClientRequest? request, long number, Visitor visitor)
     {
+        // Who is known here already is a relay: players wait for what it asks.
+        if (!visitor.IsKnown && request is AnnounceRelay or Online.MayEnter) await guessers.Await(visitor.From);
         switch (request)
         {
             case AnnounceRelay news when Ids.Knows(news.Key, settings.RelayKey):
@@ -30,6 +40,7 @@ internal sealed class Doorman(
             case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
                 return Wire.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
             case AnnounceRelay or Online.MayEnter:
+                guessers.Add(visitor.From);
                 throw new Refused(401, "The relay's key is wrong.");
             default:
                 throw request == null ? Refused.Malformed : Refused.NotLoggedIn;

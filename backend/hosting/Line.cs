@@ -93,7 +93,7 @@ internal sealed class Line(WebSocket socket, Visitor visitor, Doorman doorman, C
                 }
 
                 // Relays of their own go on as long as they like.
-                Send(await doorman.Answer(request, number));
+                Send(await doorman.Answer(request, number, visitor));
                 visitor.IsKnown = true;
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
             }

@@ -25,6 +25,9 @@ public static class Server
     /// Why it can't serve anybody here. None: it can, if its database answers.
     public static string? FindFault(Settings settings) => Entrance.FindFault() ?? Secrecy.FindFault(settings);
 
+    /// What its owner should change, though it can serve. None: nothing.
+    public static string? FindDoubt(Settings settings) => Doorman.FindDoubt(settings);
+
     public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
     {
         var address = settings.Address == "" ? IPAddress.Loopback : IPAddress.Any;
@@ -89,7 +92,8 @@ public static class Server
         // Made by a function, or it would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
-        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>().AddSingleton<Newcomers>().AddSingleton<HostKey>().AddSingleton<Doorman>();
+        services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
+        services.AddSingleton<Newcomers>().AddSingleton<Guessers>().AddSingleton<HostKey>().AddSingleton<Doorman>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<OwnRelay>();
         if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));

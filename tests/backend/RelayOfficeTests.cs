@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Draskel.Backend.Tests;
 
 /// Relays that run on their own. They move the clock.
@@ -34,21 +36,44 @@ public class RelayOfficeTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
+    /// Else anybody could try a thousand a second.
+    [Fact]
+    public async Task Whoever_guesses_the_relays_key_has_to_wait_and_a_relay_beside_him_no_longer()
+    {
+        const string key = "the relays' secret";
+        var (guesser, relay) = (new Backend.Visitor(IPAddress.Parse("203.0.113.7")), new Backend.Visitor(IPAddress.Parse("203.0.113.7")));
+        await Assert.ThrowsAsync<Refused>(() => Ask(guesser, "a guess"));
+        var guesses = Enumerable.Range(0, 100).Select(i => Ask(guesser, $"guess {i}")).ToArray();
+        var waiting = Ask(relay, key);
+        Assert.All([.. guesses, waiting], asked => Assert.False(asked.IsCompleted));
+        await Ask(new(IPAddress.Parse("198.51.100.1")), key);
+
+        hosts.Clock.Advance(Network.TimeToSpeak);
+        await waiting;
+        foreach (var guess in guesses) await Assert.ThrowsAsync<Refused>(() => guess);
+
+        // On its line it is known from then on.
+        relay.IsKnown = true;
+        await Ask(relay, key);
+
+        Task<byte[]> Ask(Backend.Visitor visitor, string shown) => hosts.Doorman.Answer(new MayEnter(shown, Ids.New(), Guid.Empty, "private_1"), 1, visitor);
+    }
+
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
         // Of other tests' relays nobody has heard for long.
         hosts.Clock.Advance(TimeSpan.FromSeconds(10));
         using var office = new RelayOffice(hosts.Address(0), "the relays' secret");
-        using var impostor = new RelayOffice(hosts.Address(1), "a guess");
+        using var impostor = new BackendClient(new() { Address = hosts.Address(1) });
         using var first = Relay.Start(0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
         using var second = Relay.Start(0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
         foreach (var relay in new[] { first, second }) _ = office.Announce(relay, new("eu", "127.0.0.1", relay.Port));
-        _ = impostor.Announce(first, new("us", "127.0.0.1", 1));
 
-        // After these the server has heard all relays. It listens a moment longer before it says where any is.
+        // After this the server has heard all relays. It listens a moment longer before it says where any is.
         Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
-        await Assert.ThrowsAnyAsync<Exception>(() => impostor.MayEnter(Ids.New(), default, "private_1"));
+        _ = impostor.Connect();
+        Assert.Equal(401, await Answer.Of(impostor.Ask(new AnnounceRelay("a guess", new("us", "127.0.0.1", 1), []))));
         hosts.Clock.Advance(TimeSpan.FromSeconds(2));
 
         await using var anna = await hosts.Enter();

@@ -331,6 +331,23 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Contains(cure, told);
     }
 
+    [Fact]
+    public async Task A_host_whose_relay_key_can_be_guessed_says_so_and_goes_on()
+    {
+        string[] options = ["--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions];
+        using var host = Process.Start(new ProcessStartInfo(_settings.Program, options)
+        {
+            RedirectStandardError = true, RedirectStandardOutput = true, Environment = { ["DRASKEL_RELAY_KEY"] = "short" },
+        })!;
+        Assert.Contains("DRASKEL_RELAY_KEY", await host.StandardError.ReadLineAsync().WaitAsync(TwoHosts.LongEnough));
+        await TwoHosts.Until(async () =>
+        {
+            using var anna = new BackendClient(_settings with { Program = "" });
+            try { return await anna.Login("device of Anna") != null; }
+            catch (BackendUnreachable) { return false; }    // it isn't there yet
+        });
+    }
+
     public void Dispose()
     {
         foreach (var server in Servers())
