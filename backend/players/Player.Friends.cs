@@ -8,6 +8,11 @@ public sealed partial class Player
     /// Offline ones too: clients ask only once.
     private readonly HashSet<string> _followed = [];
 
+    private readonly Quota _renames = new(20, TimeSpan.FromMinutes(1));
+
+    /// To all whom his lists can hold, at once.
+    private readonly Quota _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
+
     /// Each one may be a banner on the other's screen.
     private readonly Quota _requests = new(10, TimeSpan.FromMinutes(1));
 
@@ -46,6 +51,7 @@ public sealed partial class Player
 
     internal async Task Run(ChangeNames request)
     {
+        if (!_renames.Take(clock.SinceStart())) throw Refused.TooFast;
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
 
@@ -69,7 +75,7 @@ public sealed partial class Player
 
     internal async Task Run(AddFriends request)
     {
-        foreach (var id in AtMost(30, request.Ids)) await TellOutcome(id, await friendships.Accept(Id, id));
+        await AnswerEach(request.Ids, friendships.Accept);
         foreach (var name in AtMost(30, request.Usernames))
         {
             if (!_requests.Take(clock.SinceStart())) throw Refused.TooFast;
@@ -78,10 +84,7 @@ public sealed partial class Player
         }
     }
 
-    internal async Task Run(DeleteFriends request)
-    {
-        foreach (var id in AtMost(30, request.Ids)) await TellOutcome(id, await friendships.End(Id, id));
-    }
+    internal Task Run(DeleteFriends request) => AnswerEach(request.Ids, friendships.End);
 
     internal Task Run(SetStatus request)
     {
@@ -130,6 +133,15 @@ public sealed partial class Player
         {
             // Nobody knows now who his friends are. If they never heard that he has gone, he would be here for ever.
             AnnounceLater();
+        }
+    }
+
+    private async Task AnswerEach(string[] ids, Func<string, string, Task<Friendships.Outcome>> answer)
+    {
+        foreach (var id in AtMost(30, ids).Distinct())
+        {
+            if (!_answers.Take(clock.SinceStart())) throw Refused.TooFast;
+            await TellOutcome(id, await answer(Id, id));
         }
     }
 

@@ -80,23 +80,30 @@ public sealed class Accounts(Store store)
     {
         if (!PlayerName.IsAllowed(displayName) || username != displayName.ToUpperInvariant())
             throw new Refused(400, "Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
+        const string alike = $"SELECT id, username FROM account WHERE {Store.Shape} = @shape";
         var shape = ShapeOf(username);
+
+        // Whoever asks for a taken one needn't lock it.
+        Check(await store.Read(alike, ReadNamed, ("shape", shape)));
         try
         {
             await store.Change(async sql =>
             {
                 // Or two who choose at the same moment wouldn't see each other.
                 await sql.LockWord(shape);
-                var like = await sql.Read($"SELECT id, username FROM account WHERE {Store.Shape} = @shape", row => (Id: row.GetString(0), Name: row.GetString(1)),
-                    ("shape", shape));
-                // Twins from older days keep their names.
-                if (like.Exists(other => other.Id != id) && !like.Contains((id, username))) throw Taken;
+                Check(await sql.Read(alike, ReadNamed, ("shape", shape)));
                 return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));
-            });
+            }, shape);
         }
         catch (DbException error) when (Store.IsTaken(error))
         {
             throw Taken;
+        }
+
+        void Check(List<(string Id, string Name)> like)
+        {
+            // Twins from older days keep their names.
+            if (like.Exists(other => other.Id != id) && !like.Contains((id, username))) throw Taken;
         }
     }
 
@@ -104,6 +111,8 @@ public sealed class Accounts(Store store)
 
     /// What others see at a glance. As `Store.Shape` works it out.
     private static string ShapeOf(string username) => username.Replace('I', '1').Replace('L', '1').Replace('O', '0');
+
+    private static (string Id, string Name) ReadNamed(DbDataReader row) => (row.GetString(0), row.GetString(1));
 
     private static User ReadUser(DbDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2), false);
 }

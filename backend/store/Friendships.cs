@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Draskel.Backend;
 
 /// Who is whose friend, or would like to be.
@@ -6,7 +8,10 @@ public sealed class Friendships(Store store, TimeProvider clock)
     public const int MostFriends = 30, MostRequests = 40;
 
     /// So many become his friends in a minute by his link, which anybody may have spread. Further ones ask him.
-    public const int MostNewFriends = 10;
+    public const int MostNewFriends = 5;
+
+    /// With so many friends he chooses the others himself, or a crowd with his link would leave no place for them.
+    public const int MostByLink = MostFriends / 2;
 
     /// So many may live in one home and ask the same player. More are a crowd, or somebody with many accounts: they stand on his list, and he hears
     /// nothing of them.
@@ -34,27 +39,26 @@ public sealed class Friendships(Store store, TimeProvider clock)
         AND (since, other) > (coalesce((SELECT since FROM friend WHERE owner = @owner AND other = @cursor), 0), @cursor) ORDER BY since, other LIMIT @limit
         """, row => row.GetString(0), ("owner", owner), ("state", state), ("limit", limit), ("cursor", cursor));
 
-    public Task<Outcome> Ask(string me, string other) => Change(me, other, pair => Ask(pair));
+    public Task<Outcome> Ask(string me, string other) => Change(me, other, AnswerAsker, Ask);
 
     /// Only what the other has asked for.
-    public Task<Outcome> Accept(string me, string other) => Change(me, other, async pair => pair.Mine switch
+    public Task<Outcome> Accept(string me, string other) => Change(me, other, static now => now.Mine switch
     {
         Friends => Outcome.Unchanged,
-        Received => await Befriend(pair),
+        Received => null,
         _ => throw new Refused(404, "This friend request no longer exists."),
-    });
+    }, Befriend);
 
     /// For who has followed an invitation: without asking, unless the other once wanted to be rid of him.
-    public Task<Outcome> Force(string me, string other) => Change(me, other, async pair =>
+    public Task<Outcome> Force(string me, string other) => Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, static async pair =>
     {
-        if (pair.Mine is Friends or Received || pair.Refused != 0 || await pair.CountNewFriends() >= MostNewFriends) return await Ask(pair);
+        if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
         await Befriend(pair);
         return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
     });
 
-    public Task<Outcome> End(string me, string other) => Change(me, other, async pair =>
+    public Task<Outcome> End(string me, string other) => Change(me, other, static now => now.Mine == Nothing ? Outcome.Unchanged : null, static async pair =>
     {
-        if (pair.Mine == Nothing) return Outcome.Unchanged;
         await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
         // Taking back one's own request refuses nobody. Whoever says no to one that was taken back means it all the same.
         if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
@@ -63,11 +67,16 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
     });
 
+    private static Outcome? AnswerAsker(Standing now)
+    {
+        if (now.Mine is Friends or Sent) return Outcome.Unchanged;
+        if (now.Mine != Received && Math.Abs(now.Minute - now.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
+        return null;
+    }
+
     private static async Task<Outcome> Ask(Pair pair)
     {
-        if (pair.Mine is Friends or Sent) return Outcome.Unchanged;
         if (pair.Mine == Received) return await Befriend(pair);
-        if (Math.Abs(pair.Minute - pair.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
         await pair.Set(Sent, Received);
         // Else forty accounts could keep everybody away from him.
         if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropRequest())
@@ -83,31 +92,42 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return Outcome.Befriended;
     }
 
-    private Task<Outcome> Change(string me, string other, Func<Pair, Task<Outcome>> change) => store.Change(async sql =>
+    /// What has its answer already changes nothing. Nobody may lock the other's account for that: all her friends would wait for it.
+    private async Task<Outcome> Change(string me, string other, Func<Standing, Outcome?> answer, Func<Pair, Task<Outcome>> change)
     {
+        const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
         if (me == other) throw new Refused(400, "You can't add yourself.");
-        await sql.Lock(me, other);
-        return await change(await Pair.Read(sql, me, other, clock.GetUtcNow().ToUnixTimeMilliseconds()));
-    });
+        if (!Ids.IsOne(other)) throw Refused.UnknownPlayer;
+        if (answer(Compare(await store.Read(entries, ReadEntry, ("me", me), ("other", other)))) is { } known) return known;
+        return await store.Change(async sql =>
+        {
+            await sql.Lock(me, other);
+            var pair = new Pair(sql, Compare(await sql.Read(entries, ReadEntry, ("me", me), ("other", other))));
+            return answer(pair) ?? await change(pair);
+        }, me, other);
+
+        Standing Compare(List<Entry> found) => new(me, other, Find(found, me).State, Find(found, other), clock.GetUtcNow().ToUnixTimeMilliseconds());
+    }
+
+    private static Entry Find(List<Entry> entries, string owner) => entries.Find(entry => entry.Owner == owner) ?? new(owner, Nothing, 0, 0);
+
+    private static Entry ReadEntry(DbDataReader row) => new(row.GetString(0), row.GetInt32(1), row.GetInt32(2), row.GetInt64(3));
 
     /// One player on another's list. Refused: the minute in which its owner has refused him. 0: never.
-    private readonly record struct Entry(int State, int Refused, long Since);
+    private sealed record Entry(string Owner, int State, int Refused, long Since);
 
     /// Two players, as each of them has the other on his list.
-    private sealed record Pair(Sql Sql, string Me, string Other, int Mine, Entry Others, long Now)
+    private record Standing(string Me, string Other, int Mine, Entry Others, long Now)
     {
         public int Minute => (int)(Now / 60_000);
         public int Refused => Others.Refused;
 
         public bool HasHeardToday => Others.State == NoLonger && Math.Abs(Now - Others.Since) < MinutesOfPeace * 60_000L;
+    }
 
-        public static async Task<Pair> Read(Sql sql, string me, string other, long now) =>
-            new(sql, me, other, (await Read(sql, me, other)).State, await Read(sql, other, me), now);
-
-        private static async Task<Entry> Read(Sql sql, string owner, string other) => await sql.Read(
-            "SELECT state, refused, since FROM friend WHERE owner = @owner AND other = @other",
-            row => new Entry(row.GetInt32(0), row.GetInt32(1), row.GetInt64(2)), ("owner", owner), ("other", other)) is [var entry] ? entry : new(Nothing, 0, 0);
-
+    /// Nobody else changes anything between them meanwhile.
+    private sealed record Pair(Sql Sql, Standing Standing) : Standing(Standing)
+    {
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
@@ -117,7 +137,9 @@ public sealed class Friendships(Store store, TimeProvider clock)
             WHERE owner = @owner AND state NOT IN (@friends, @sent) AND since > @yesterday AND network = (SELECT network FROM home WHERE player = @me)
             """, row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("sent", Sent), ("yesterday", Now - (MinutesOfPeace * 60_000L)), ("me", Me)))[0];
 
-        public async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
+        public async Task<bool> HasEnoughByLink() => await Count(Other, Friends) >= MostByLink || await CountNewFriends() >= MostNewFriends;
+
+        private async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
         /// As if its sender had taken it back: the oldest one out of the largest crowd. False: it is the one that was just made.

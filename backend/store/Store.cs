@@ -34,13 +34,15 @@ public sealed class Store : IAsyncDisposable
     /// None: it is a file, which answers as fast as its disk.
     private readonly DatabaseWatch? _watch;
 
+    private readonly Turns _turns = new();
+
     /// Takes a file name, or what a database server wants to know.
     public Store(string database)
     {
         if (IsServer(database))
         {
-            // More connections make it slower.
-            var server = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 16 });
+            // Whatever was given up keeps its connection until the server lets go of it, and the others need theirs.
+            var server = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 2 * DatabaseWatch.Places });
             (_source, _watch) = (server, new(() => Greet(server), TimeProvider.System));
             using var connection = _source.OpenConnection();
             // In one command, so that hosts that start together create the tables one after the other.
@@ -64,11 +66,11 @@ public sealed class Store : IAsyncDisposable
     /// Gives the number of changed rows, once they are safe.
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
-    /// All of it or nothing.
-    public Task<T> Change<T>(Func<Sql, Task<T>> change)
+    /// All of it or nothing. What it locks has to be named, or others would wait for it with a connection in their hands.
+    public Task<T> Change<T>(Func<Sql, Task<T>> change, params string[] locked)
     {
         if (_writer != null) return _writer.Add(change);
-        return Ask(async givenUp =>
+        return _turns.Await(locked, () => Ask(async givenUp =>
         {
             await using var connection = await _source.OpenConnectionAsync();
             await using var transaction = await connection.BeginTransactionAsync();
@@ -79,7 +81,7 @@ public sealed class Store : IAsyncDisposable
             givenUp.ThrowIfCancellationRequested();
             await transaction.CommitAsync(CancellationToken.None);
             return result;
-        });
+        }));
     }
 
     public Task<List<T>> Read<T>(string sql, Func<DbDataReader, T> row, params (string Name, object Value)[] values) => Ask(async _ =>

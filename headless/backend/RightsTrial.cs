@@ -121,6 +121,11 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     {
         Refused("friendship with oneself", () => _stranger.Client.AddFriends([], [_stranger.Name]));
         Refused("accepting what nobody has asked", () => _stranger.Client.AddFriends([_leader.Id], []));
+        foreach (var nobody in (string[])["", "\0", $"{_leader.Id}\0", Nonsense()])
+        {
+            Refused("accepting what is no id", () => _stranger.Client.AddFriends([nobody], []));
+            Refused("ending a friendship with what is no id", () => _stranger.Client.DeleteFriends(nobody));
+        }
         Refused("friendship for others", () => Befriend(_stranger, _leader.Id, _host.Id));
         Refused("friendship with nobody", () => Befriend(_stranger, _stranger.Id, Guid.NewGuid().ToString("n")));
         var code = (await _host.Client.ReadAccount()).InviteCode;

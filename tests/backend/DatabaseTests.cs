@@ -38,6 +38,50 @@ public class DatabaseTests(TwoHosts hosts)
     }
 
     [Fact]
+    public async Task A_database_that_has_much_to_do_is_not_silent()
+    {
+        var (clock, works) = (new FakeTimeProvider(), new List<TaskCompletionSource<int>>());
+        var database = new DatabaseWatch(() => Task.CompletedTask, clock, places: 1);
+        var answers = Enumerable.Range(0, 4).Select(_ => database.Ask(_ =>
+        {
+            works.Add(new());
+            return works[^1].Task;
+        })).ToArray();
+        for (var i = 0; i < answers.Length; i++)
+        {
+            await TwoHosts.Until(() => Task.FromResult(works.Count > i));
+            Assert.Equal(i + 1, works.Count);
+            clock.Advance(TimeSpan.FromSeconds(2));
+            works[i].SetResult(i);
+            Assert.Equal(i, await answers[i]);
+        }
+    }
+
+    /// With one connection each, a crowd around one player would keep all others from the database.
+    [Fact]
+    public async Task Only_one_at_a_time_changes_the_same_player_and_nobody_else_waits()
+    {
+        var (turns, begun) = (new Turns(), new List<TaskCompletionSource<int>>());
+        var changes = new[] { "pest anna", "anna ben", "ben anna" }.Select(players => turns.Await(players.Split(' '), Change)).ToArray();
+        Assert.Equal(7, await turns.Await(["clara", "dora"], () => Task.FromResult(7)));
+        for (var i = 0; i < changes.Length; i++)
+        {
+            await TwoHosts.Until(() => Task.FromResult(begun.Count > i));
+            Assert.Equal(i + 1, begun.Count);
+            if (i == 0) begun[i].SetException(new InvalidOperationException());    // the next one's turn comes all the same
+            else begun[i].SetResult(i);
+        }
+        await Assert.ThrowsAsync<InvalidOperationException>(() => changes[0]);
+        Assert.Equal((1, 2), (await changes[1], await changes[2]));
+
+        Task<int> Change()
+        {
+            begun.Add(new());
+            return begun[^1].Task;
+        }
+    }
+
+    [Fact]
     public async Task Who_comes_to_his_raid_meanwhile_gets_in_as_soon_as_it_answers()
     {
         await using var anna = await hosts.Enter();

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Net;
 using Microsoft.Extensions.Time.Testing;
 
@@ -47,6 +48,57 @@ public class FriendTests(TwoHosts hosts)
         hosts.Clock.SetBy = TimeSpan.FromDays(1);
         try { Assert.Equal(0, await Answer.Of(anna.Client.AddFriends([], [ben.Name]))); }
         finally { hosts.Clock.SetBy = default; }
+    }
+
+    [Fact]
+    public async Task Only_so_many_answers_a_minute_and_each_player_once()
+    {
+        await using var anna = await hosts.Enter();
+        string[] Some(int count) => [.. Enumerable.Range(0, count).Select(_ => Ids.New())];
+        foreach (var (ids, expected) in new (string[], long)[] { ([.. Enumerable.Repeat(Ids.New(), 30)], 0), (Some(30), 0), (Some(30), 0), (Some(10), 429) })
+            Assert.Equal(expected, await Answer.Of(anna.Client.DeleteFriends(ids)));
+        Assert.Equal(429, await Answer.Of(anna.Client.AddFriends(Some(1), [])));
+    }
+
+    /// Some databases can't even be asked for the first.
+    [Theory]
+    [InlineData("\0")]
+    [InlineData("somebody")]
+    public async Task What_is_no_id_is_nobody(string id)
+    {
+        await using var anna = await hosts.Enter();
+        Assert.Equal(404, await Answer.Of(anna.Client.AddFriends([id], [])));
+        Assert.Equal(404, await Answer.Of(anna.Client.DeleteFriends(id)));
+    }
+
+    /// On a database server everybody else who wants to change something about her would wait for him.
+    [Fact]
+    public async Task Whoever_changes_nothing_locks_nobody()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        await using (var store = new Store(Path.Combine(folder, "players.db")))
+        {
+            var (accounts, friendships) = (new Accounts(store), new Friendships(store, new FakeTimeProvider(DateTimeOffset.UtcNow)));
+            var (anna, ben, pest) = (await Make("Anna"), await Make("Benny"), await Make("Pest"));
+            await friendships.Ask(ben, anna);
+            await friendships.Ask(pest, anna);
+            await friendships.End(anna, pest);
+            await store.Write("CREATE TRIGGER locked BEFORE UPDATE ON account BEGIN SELECT RAISE(FAIL, 'locked'); END");
+
+            Assert.Equal(Friendships.Outcome.Unchanged, await friendships.End(pest, anna));
+            Assert.Equal(Friendships.Outcome.Unchanged, await friendships.Ask(ben, anna));
+            foreach (var refused in (Func<Task>[])[() => friendships.Accept(pest, anna), () => friendships.Ask(pest, anna), () => accounts.Rename(pest, "ANNA", "Anna")])
+                await Assert.ThrowsAsync<Refused>(refused);
+            await Assert.ThrowsAnyAsync<DbException>(() => friendships.Accept(anna, ben));
+
+            async Task<string> Make(string name)
+            {
+                var id = (await accounts.Login($"device of {name}", true, IPAddress.Loopback, () => true)).Id;
+                await accounts.Rename(id, name.ToUpperInvariant(), name);
+                return id;
+            }
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
@@ -164,23 +216,29 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 
-    /// A friend may have spread it.
+    /// A friend may have spread it. Whoever comes too late asks.
     [Fact]
-    public async Task A_link_that_many_follow_makes_ten_friends_a_minute_and_ends_with_a_friendship()
+    public async Task A_link_that_many_follow_makes_five_friends_a_minute_fills_half_the_list_and_ends_with_a_friendship()
     {
         await using var anna = await hosts.Enter();
-        var crowd = await Task.WhenAll(Enumerable.Range(0, 12).Select(_ => hosts.Enter()));
+        var crowd = new Queue<TestPlayer>(await Task.WhenAll(Enumerable.Range(0, 20).Select(_ => hosts.Enter())));
         var link = (await anna.Client.ReadAccount()).InviteCode;
-        foreach (var fan in crowd[..11]) await Follow(fan, anna, link);
-        Assert.Equal((10, 1), ((await List(anna, 0)).Length, (await List(anna, 2)).Length));    // whoever comes too late asks
+        for (var minute = 1; minute <= 3; minute++)
+        {
+            for (var i = 0; i < 6; i++) await Follow(crowd.Dequeue(), anna, link);
+            Assert.Equal((5 * minute, minute), await Count());
+            hosts.Clock.Advance(TimeSpan.FromMinutes(1));
+        }
+        await Follow(crowd.Dequeue(), anna, link);
+        Assert.Equal((15, 4), await Count());
 
-        hosts.Clock.Advance(TimeSpan.FromMinutes(1));
-        await anna.Client.DeleteFriends(crowd[0].Id);
-        await Follow(crowd[11], anna, link);
-        Assert.Equal((9, 2), ((await List(anna, 0)).Length, (await List(anna, 2)).Length));
-        await Follow(crowd[11], anna);    // with her new one
-        Assert.Equal(10, (await List(anna, 0)).Length);
-        foreach (var fan in crowd) await fan.DisposeAsync();
+        await anna.Client.DeleteFriends((await anna.Client.ListFriends(0, 1))[0].User.Id);
+        await Follow(crowd.Peek(), anna, link);
+        Assert.Equal((14, 5), await Count());
+        await Follow(crowd.Peek(), anna);    // with her new one
+        Assert.Equal((15, 4), await Count());
+
+        async Task<(int Friends, int Requests)> Count() => ((await List(anna, 0)).Length, (await List(anna, 2)).Length);
     }
 
     [Fact]
@@ -208,7 +266,7 @@ public class FriendTests(TwoHosts hosts)
 
         Assert.Equal(409, await Answer.Of(popular.Client.AddFriends([crowd[30].Id], [])));
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
-        Assert.Equal(409, await Answer.Of(Follow(crowd[30], popular)));
+        await Follow(crowd[30], popular);    // nor by a link, which only asks
 
         var first = await popular.Client.ListFriends(0, 20);
         var rest = await popular.Client.ListFriends(0, 20, first[^1].User.Id);

@@ -34,6 +34,15 @@ public class RuleTests(TwoHosts hosts)
     }
 
     [Fact]
+    public async Task Nobody_tries_names_without_end()
+    {
+        await using var player = await hosts.Enter();
+        var answers = new List<long>();
+        for (var i = 0; i < 20; i++) answers.Add(await Answer.Of(player.Client.ChangeNames(player.Name, player.Name)));
+        Assert.Equal([.. Enumerable.Repeat(0L, 19), 429], answers);    // he has chosen one as he came
+    }
+
+    [Fact]
     public async Task Twins_from_older_days_keep_their_names()
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
