@@ -5,13 +5,11 @@ namespace Draskel.Client;
 // Nobody waits for a raid without an end: its relay may be anybody's, and say nothing of it, or nonsense.
 public sealed partial class MultiplayerManager
 {
-    /// In which nothing comes of it. From the first on the player may go, then he has to: a minute after he was let in he is at home, and an honest relay
-    /// hasn't lost its own patience.
+    /// In which nothing comes of it. From the first on the player may leave. After the second he is brought home, before an honest relay throws him out.
     const float SecondsOfPatience = 15, LongestWait = 45;
 
-    const string SaysNothing = "The server that carries it tells your game nothing of it.";
-
     const string LongWait = "Nothing has come of your raid for a while.";
+    const string SaysNothing = "The server that carries it tells your game nothing of it.";
 
     NetworkedSession? awaited;
     int lastTick;
@@ -41,7 +39,7 @@ public sealed partial class MultiplayerManager
     {
         waited = 0;
 
-        // Before that nothing of his is there. Else others may have it by now, as when his line breaks: he is asked whether he wants back.
+        // Without a character nothing of his is there. Else others may have it by now, as when his line breaks: he is asked whether he wants back.
         if (OpenRaid.Current is { HasCharacter: false }) RaidEndManager.Instance!.CallOff(why);
         else Client?.Break();
     }

@@ -399,9 +399,9 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         Backend.Failures.Clear();
         Do(() => Ann.Socket.SendPartyData(Ann.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{Ann.Id}}","ready":true}"""));
-        Assert.True(Bob.Squad.GetSquadMember(Ann.Id)!.IsReady);
+        Assert.True(Bob.Squad.GetSquadMember(Ann.Id)!.IsCalling);
         Pass(2);
-        Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Bob.Squad.GetSquadMember(Ann.Id)!.IsReady));
+        Assert.Equal((false, false), (Ann.Matchmaking.IsReady, Bob.Squad.GetSquadMember(Ann.Id)!.IsCalling));
     }
 
     [Fact]
