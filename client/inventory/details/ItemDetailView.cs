@@ -199,8 +199,8 @@ public sealed class ItemDetailView : Component
         paint.Fill(tag, Theme.Tight, rarity.Border().Fade(.16f));
         paint.Text(Theme.Caption, rarity.Name(), tag.Centre, rarity.Text(), Align.Centre);
 
-        // Gold lies in no bag.
-        if (Config is CoinConfig) return;
+        // Whoever buys gold needs no room for it.
+        if (Config is CoinConfig && Tile == null) return;
         paint.Text(Theme.Caption, $"{KindName}  {Config.SizeX} × {Config.SizeY}", new(tag.Right + 14, tag.Centre.Y), Theme.Muted.Lighter(.1f));
     }
 
