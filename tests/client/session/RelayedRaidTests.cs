@@ -485,6 +485,26 @@ public sealed class RelayedRaidTests : RelayedTest
         static bool Reads(string news) => Words().Contains(news);
     }
 
+    /// She is asked back, and comes.
+    [Fact]
+    public void Nobody_gives_up_a_mate_whose_line_breaks_on_the_way_into_the_raid()
+    {
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        SocialManager.Instance.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
+        lin.Dispose();
+        UntilTheRelay(() => Words().Contains("Lin is offline"));
+        Assert.Contains("Who has only lost the line soon comes back.", Words());
+        lin.Reconnect();
+        lin.JoinParty(squad);
+        UntilTheRelay(() => Words().Contains("Lin is online again"));
+        Assert.Contains("You are one squad again.", Words());
+    }
+
     /// His character stands there like one that is played, and nothing else says that nobody will come.
     [Theory]
     [InlineData("desert")]
@@ -499,13 +519,16 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger = null;
         UntilTheRelay(IsToldOfLine);
+        Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
+        Q.FV.Ref<Health>(Q.Me).CurrentValue = 0;
         if (raid == "arena")
         {
+            // Until the relay speaks again this is a guess.
             var old = MateOfMine();
-            Simulation.GameFrame.get_Signals(Q.FV).OnKilled(old, Q.Me);
+            Simulation.GameFrame.get_Signals(Q.FV).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Q.FV.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Frame(60);
             UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old);
         }
-        Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
         UntilTheRelay(() => notice.Words == "Your mate has lost the line");
         if (raid == "arena") return;
         Stranger = mate;
