@@ -223,7 +223,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             Invoke(MissLine, SecondsToAskAgain);
             return;
         }
-        player.Matchmaking.Forget();
+        if (CanStay) player.Matchmaking.Forget();
         OfferRestart("", LineLost);
     }
 
