@@ -78,6 +78,18 @@ public sealed class SettingOutTests : SocialTest
         Assert.Single(GameOf(Bob).Started);
     }
 
+    [Theory]
+    [InlineData("ready, his broken line", true)]
+    [InlineData("ready, search, his broken line", false, "Your line was lost")]
+    public void Whose_line_breaks_in_a_search_reads_that_it_is_over(string story, bool isReady, params string[] told)
+    {
+        List<string> why = [];
+        Bob.Notices.OnSearchCalledOff.Subscribe(this, why.Add);
+        foreach (var word in story.Split(", ")) Happen(word);
+        Assert.Equal(isReady, Bob.Matchmaking.IsReady);
+        Assert.Equal(told, why);
+    }
+
     /// At once: whoever is found in the next seconds would wait for him, and she would go with strangers.
     [Theory]
     [InlineData("cancels", false, "Bob_ isn't ready any more")]
@@ -335,6 +347,7 @@ public sealed class SettingOutTests : SocialTest
                 Frame(8);
                 break;
             case "broken line": Do(() => Ann.Socket.JoinParty(Ann.Squad.Current!.Id, again: true)); break;
+            case "his broken line": Do(() => Bob.Socket.JoinParty(Bob.Squad.Current!.Id, again: true)); break;
             default: throw new ArgumentException(word);
         }
     }
