@@ -30,7 +30,14 @@ public sealed class PlayDataInfo
 
     public void SetCurrentPlayData(PlayData? playData) => currentPlayData = playData;
     public void SetCurrentPlayData(string id) => currentPlayData = GetPlayData(id);
-    public PlayData? GetPlayData(string? id) => Array.Find(playDatas, playData => playData.id == id);
+
+    /// Asked in each frame of a raid, so it leaves no garbage.
+    public PlayData? GetPlayData(string? id)
+    {
+        foreach (var playData in playDatas)
+            if (playData.id == id) return playData;
+        return null;
+    }
 
     /// Until he is connected nothing is chosen anew, and the last choice stays.
     public JsonObject ToSave() => new() { ["lastWorldSelect"] = currentPlayData?.id ?? lastWorldSelect_ID };
