@@ -13,7 +13,8 @@ public sealed class Store : IAsyncDisposable
     private const string Schema = $"""
         CREATE TABLE IF NOT EXISTS account (id text PRIMARY KEY, device text NOT NULL UNIQUE, username text NOT NULL UNIQUE, display text NOT NULL);
         CREATE INDEX IF NOT EXISTS account_shape ON account ({Shape});
-        CREATE TABLE IF NOT EXISTS friend (owner text NOT NULL, other text NOT NULL, state integer NOT NULL, refused integer NOT NULL, since bigint NOT NULL, PRIMARY KEY (owner, other));
+        CREATE TABLE IF NOT EXISTS friend (owner text NOT NULL, other text NOT NULL, state integer NOT NULL, refused integer NOT NULL, since bigint NOT NULL,
+            PRIMARY KEY (owner, other));
         CREATE TABLE IF NOT EXISTS home (player text PRIMARY KEY, network text NOT NULL);
         CREATE TABLE IF NOT EXISTS invite (owner text PRIMARY KEY, code text NOT NULL);
         CREATE TABLE IF NOT EXISTS score (board text NOT NULL, owner text NOT NULL, value bigint NOT NULL, PRIMARY KEY (board, owner));

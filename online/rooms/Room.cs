@@ -50,7 +50,8 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
     public IEnumerable<string> Secrets => _secrets.Values;
 
     /// They could take what he has left here. Whose line broke before anybody had heard what he brings has left nothing.
-    public bool HasOthersThan(string userId) => Session.HasBegun && Session.HasAppeared(userId) && Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
+    public bool HasOthersThan(string userId) => Session.HasBegun && Session.HasAppeared(userId)
+        && Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
 
     /// None: he isn't here.
     public RelayMember? LineOf(string userId) => (RelayMember?)Session.Members.FirstOrDefault(member => member.Slot.UserId == userId)?.Line;

@@ -57,7 +57,8 @@ public sealed class SocialPlayer
             await ReadAccount();
         }
         Tracking.SetUserProperty("Player_ID", Id);
-        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Friends.UpdateAsked(), Squad.Enter(), Rating.Enter(), Friends.ReadMet());
+        await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Friends.UpdateAsked(),
+            Squad.Enter(), Rating.Enter(), Friends.ReadMet());
         MainThread.Forget(Squad.UpdateLoadout(), "Showing the squad what the player wears");
         Invitations.BefriendInviter();
     }

@@ -534,7 +534,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger = mate;
         UntilTheRelay(() => notice.Words == "Your mate can still help");
 
-        EntityHandle MateOfMine() => GameManager.Instance!.GetPlayerViewsTeam().Find(static view => GameManager.Instance!.GetName(view.Entity) == "Wim_")?.Entity ?? EntityHandle.None;
+        EntityHandle MateOfMine() =>
+            GameManager.Instance!.GetPlayerViewsTeam().Find(static view => GameManager.Instance!.GetName(view.Entity) == "Wim_")?.Entity ?? EntityHandle.None;
         bool IsToldOfLine() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has lost the line");
     }
 
