@@ -1,3 +1,5 @@
+using Draskel.Online;
+
 namespace Draskel.Client;
 
 /// Starts and ends sessions: the headquarters, raids at this machine, and raids through a relay.
@@ -20,10 +22,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     /// What every session starts with. What isn't written for each one stays.
     public RuntimeConfig Config { get; } = new()
     {
-        GameplaySettings = AssetGuid.Of("gameplay"),
-
-        // The relay has to know how long that is at most: `RoomSession.LongestWait`.
-        SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30, MinEnemySpawnDistance = 256,
+        GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256,
+        SecondsBeforeAutoGeneration = RoomSession.SecondsForPlayers, SecondsBeforeAutoStart = RoomSession.SecondsForMachines,
     };
 
     /// Where a raid's players wait until its own map is chosen.

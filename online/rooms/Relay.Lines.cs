@@ -46,8 +46,8 @@ public sealed partial class Relay : INetEventListener
 
     private void Cut(NetPeer peer, Exception error)
     {
-        Log?.Invoke($"The line of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
         _net.DisconnectPeerForce(peer);
+        Log?.Invoke($"The line of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
     }
 
     /// Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.

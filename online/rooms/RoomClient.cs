@@ -43,7 +43,7 @@ public sealed partial class RoomClient
     public RoomOptions? Room { get; private set; }
 
     /// Into a room. The relay believes in one such line of each player, and ends it for the next.
-    public bool IsOnWay => _net != null && Room == null;
+    public bool IsOnWay => _stage is not (Stage.Away or Stage.Inside);
 
     /// None before a room was joined.
     public ReconnectInformation? ReconnectInformation { get; private set; }

@@ -6,9 +6,12 @@ namespace Draskel.Online;
 // sees by itself who has confirmed the start, and knows how long a raid waits for those who don't.
 public sealed partial class RoomSession
 {
-    /// In ticks. A raid waits no longer for those who are expected, and then for those who load it. Between the two it is made, which takes a moment.
-    private const int WaitForPlayers = 15 * SessionArguments.GameRate;
-    private const int WaitForMachines = 30 * SessionArguments.GameRate;
+    /// A raid waits no longer for those who are expected, and then for those who load it.
+    public const int SecondsForPlayers = 15, SecondsForMachines = 30;
+
+    /// The same in ticks. Between the two the raid is made, which takes a moment.
+    private const int WaitForPlayers = SecondsForPlayers * SessionArguments.GameRate;
+    private const int WaitForMachines = SecondsForMachines * SessionArguments.GameRate;
     private const int LongestWait = WaitForPlayers + WaitForMachines + (3 * SessionArguments.GameRate);
 
     /// In this tick somebody came and found nobody: the raid waits anew from there on.

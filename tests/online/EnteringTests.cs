@@ -363,23 +363,21 @@ public sealed class EnteringTests : RelayTest
     [Fact]
     public void A_fault_in_one_line_ends_only_that_one()
     {
-        using var relay = Guarded(static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
         var log = new List<string>();
         relay.Log = text =>
         {
             log.Add(text);
             if (log.Count == 1) throw new IOException("The disk is full.");
         };
-        var (stays, fault) = (Connect("stays", relay), Connect("fault", relay));
-        stays.Client.JoinOrCreate(Room);
-        Until(() => stays.Client.Room != null);
-        fault.Client.JoinOrCreate(Room);
-        Until(() => !fault.Client.IsConnected);
-        var next = Connect("next", relay);
-        next.Client.JoinOrCreate(Room);
-        Until(() => next.Client.Room != null);
-        Assert.True(stays.Client.IsConnected);
+        Visitor[] visitors = [new("stays", time), new("fault", time), new("next", time)];
+        foreach (var visitor in visitors) SetOut(time, relay, visitor, Room, visitors);
+        Pass(10, time, relay, visitors);
+        Assert.Equal([true, false, true], visitors.Select(static visitor => visitor.Client.Room != null));
+        Assert.Equal("disconnected Timeout", visitors[1].News[^1]);
         Assert.Equal(2, log.Count);
+        foreach (var visitor in visitors) visitor.Client.Disconnect();
     }
 
     /// A whole school may have one address.

@@ -256,7 +256,9 @@ public sealed class ReturnTests : RelayTest
         var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, player, Room);
         player.StartRaid(new FrameComparison());
-        Pass(50, time, relay, player);
+        Pass(1, time, relay, player);
+        player.ConfirmBeginning();
+        Pass(1, time, relay, player);
         player.Client.Drop();
         if (hasCompany)
         {
