@@ -19,11 +19,13 @@ public sealed class LoadoutRetrieval
     public bool IsFree { get; private init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
+    /// Nobody has said yet whether it is lost.
+    public bool IsUndecided => Fate != LoadoutFate.Lost;
+
+    internal LoadoutFate Fate { get; set; }
+
     /// The raid's own name. Only for what was set aside.
     internal string Raid { get; set; } = "";
-
-    /// Its player has gone on to another raid, and nobody has said yet whether it is lost.
-    internal bool IsSetAside { get; set; }
 
     /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack.
     public InventoryItem[] GetItems() => [.. LoadoutInfoSave.Gear];
@@ -87,22 +89,24 @@ public sealed class LoadoutRetrieval
             _stillHis = (saved["StillHis"] as JsonArray)?.Select(record => ItemRecord.TryRead(rules, record, out var item) ? item : default)
                 .Where(item => !item.IsNull()).ToArray(),
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
-            IsSafe = (bool?)saved["IsSafe"] ?? false, Raid = (string?)saved["Raid"] ?? "", IsSetAside = (bool?)saved["IsSetAside"] ?? false,
+            IsSafe = (bool?)saved["IsSafe"] ?? false, Raid = (string?)saved["Raid"] ?? "",
+            Fate = (bool?)saved["IsRunning"] == true ? LoadoutFate.AtStake : (bool?)saved["IsSetAside"] == true ? LoadoutFate.SetAside : LoadoutFate.Lost,
             IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
     }
 
-    /// `isUndecided`: he may still get all of it back, and not only what is sold.
-    internal JsonObject Save(Rulebook rules, bool isUndecided)
+    /// While it is undecided he may still get all of it back, and not only what is sold.
+    internal JsonObject Save(Rulebook rules)
     {
         var saved = new JsonObject
         {
             ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
-            ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: isUndecided), ["IsFree"] = IsFree,
+            ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: IsUndecided), ["IsFree"] = IsFree,
         };
-        if (IsSetAside) (saved["Raid"], saved["IsSetAside"]) = (Raid, true);
-        if (isUndecided && IsSafe) saved["IsSafe"] = true;
-        if (isUndecided && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
+        if (Fate == LoadoutFate.AtStake) saved["IsRunning"] = true;
+        if (Fate == LoadoutFate.SetAside) (saved["Raid"], saved["IsSetAside"]) = (Raid, true);
+        if (IsUndecided && IsSafe) saved["IsSafe"] = true;
+        if (IsUndecided && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
         return saved;
     }
 

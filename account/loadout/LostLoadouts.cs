@@ -8,31 +8,26 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 
-    /// That of the raid that runs, or in which the player's place is still kept.
-    private LoadoutRetrieval? _atStake;
-
     public UnreadRecords Unread { get; } = new();
 
+    private LoadoutRetrieval? AtStake => _loadouts.Find(static loadout => loadout.Fate == LoadoutFate.AtStake);
+
     /// A raid may still give one back.
-    public bool IsWaiting => _atStake != null;
+    public bool IsWaiting => AtStake != null;
 
     /// What he had when he set out for it, without what isn't his any more.
-    public LoadoutInfo Brought => _atStake?.FindRest(rules) ?? new();
+    public LoadoutInfo Brought => AtStake?.FindRest(rules) ?? new();
 
     /// Whatever happens in that raid now, he has lost nothing of what he had brought.
-    public bool IsSafe => _atStake is { IsSafe: true };
+    public bool IsSafe => AtStake is { IsSafe: true };
 
     /// What the last raid cost. None if the player has come back, or had nothing to lose.
-    public LoadoutRetrieval? OfLastRaid { get => field == _atStake ? null : field; private set; }
+    public LoadoutRetrieval? OfLastRaid { get => field is { IsUndecided: false } ? field : null; private set; }
 
     /// Those that can be bought back, and those that were.
-    public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(loadout => !IsUndecided(loadout));
+    public IEnumerable<LoadoutRetrieval> All => _loadouts.Where(static loadout => !loadout.IsUndecided);
 
-    /// The same, and those of raids that the player has left behind.
     public IEnumerable<LoadoutRetrieval> WithUndecided => _loadouts;
-
-    /// Nobody has said yet whether it is lost.
-    public bool IsUndecided(LoadoutRetrieval loadout) => loadout == _atStake || loadout.IsSetAside;
 
     /// A raid begins, or soon will: only then the oldest one makes room. Who has nothing to lose gets no record.
     public void Add(LoadoutInfo loadout, string? map, DateTime now, bool hasBegun = true)
@@ -41,29 +36,33 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         if (loadout.IsEmpty()) return;
         if (hasBegun) Keep(rules.Balancing.maxLoadoutSave - 1);
         loadout.Sanitize();
-        _atStake = new() { Index = _loadouts.Count, NameMap = map ?? "No Map Name", TimeDate = $"{now}", LoadoutInfoSave = loadout };
-        _loadouts.Add(OfLastRaid = _atStake);
+        var brought = new LoadoutRetrieval
+        {
+            Index = _loadouts.Count, NameMap = map ?? "No Map Name", TimeDate = $"{now}", LoadoutInfoSave = loadout, Fate = LoadoutFate.AtStake,
+        };
+        _loadouts.Add(brought);
+        OfLastRaid = brought;
     }
 
     /// See `IsSafe`.
-    public void Protect() => _atStake?.IsSafe = true;
+    public void Protect() => AtStake?.IsSafe = true;
 
     /// He has less now by his own will.
     public void GiveAway(IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has)
     {
-        if (IsSafe) _atStake!.GiveAway(rules, had, has);
+        if (IsSafe) AtStake!.GiveAway(rules, had, has);
     }
 
     /// He was about to give something away, and `has` it still.
     public void KeepRefused(IEnumerable<InventoryItem> has)
     {
-        if (IsSafe) _atStake!.KeepRefused(rules, has);
+        if (IsSafe) AtStake!.KeepRefused(rules, has);
     }
 
     /// The player has come back with all of `his`. Answers what he lacks, and can't have lost.
     public InventoryItem[] Return(IEnumerable<InventoryItem> his)
     {
-        InventoryItem[] missing = IsSafe ? _atStake!.FindMissing(rules, his) : [];
+        InventoryItem[] missing = IsSafe ? AtStake!.FindMissing(rules, his) : [];
         TryRemoveLast();
         return missing;
     }
@@ -71,37 +70,42 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// The player has all that he wore.
     public void TryRemoveLast()
     {
-        if (_atStake != null) Remove(_atStake);
-        OfLastRaid = _atStake = null;
+        if (AtStake is { } returned) Remove(returned);
+        OfLastRaid = null;
     }
 
     /// The player sets out for another raid before it is known what the last one leaves him.
     public void SetAside(string raid)
     {
-        if (_atStake is { } left) (left.Raid, left.IsSetAside) = (raid, true);
-        _atStake = null;
+        if (AtStake is { } left) (left.Raid, left.Fate) = (raid, LoadoutFate.SetAside);
     }
 
     /// It will be known now, or may still be this one. The program could have ended between this and the last save.
     public void TakeUp(string raid)
     {
-        if (_atStake is { Raid: not "" } other && other.Raid != raid) SetAside(other.Raid);
-        if (_atStake != null || _loadouts.Find(loadout => loadout.IsSetAside && loadout.Raid == raid) is not { } left) return;
-        left.IsSetAside = false;
-        OfLastRaid = _atStake = left;
+        if (AtStake is { Raid: not "" } other && other.Raid != raid) SetAside(other.Raid);
+        if (IsWaiting || _loadouts.Find(loadout => loadout.Fate == LoadoutFate.SetAside && loadout.Raid == raid) is not { } left) return;
+        left.Fate = LoadoutFate.AtStake;
+        OfLastRaid = left;
     }
 
     /// Nobody is asked any more about what was set aside.
-    public void LoseSetAside() => _loadouts.ForEach(static loadout => loadout.IsSetAside = false);
+    public void LoseSetAside()
+    {
+        foreach (var loadout in _loadouts)
+        {
+            if (loadout.Fate == LoadoutFate.SetAside) loadout.Fate = LoadoutFate.Lost;
+        }
+    }
 
     /// This is all that the player has in the raid now. What he had brought and isn't there may be somebody else's, if others `canTake` it: who
     /// leaves his gun for a better one where nobody else is has lost nothing. True if less is his than before.
-    public bool Compare(IEnumerable<InventoryItem> there, bool canTake) => _atStake?.Compare(rules, there, canTake) == true;
+    public bool Compare(IEnumerable<InventoryItem> there, bool canTake) => AtStake?.Compare(rules, there, canTake) == true;
 
     /// What was at stake is the player's again, backpack and all, without what he had given away.
     public InventoryItem[] TakeBack()
     {
-        InventoryItem[] items = _atStake?.StillHis ?? [];
+        InventoryItem[] items = AtStake?.StillHis ?? [];
         TryRemoveLast();
         return items;
     }
@@ -110,7 +114,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     public void Lose()
     {
         Keep(rules.Balancing.maxLoadoutSave);
-        _atStake = null;
+        AtStake?.Fate = LoadoutFate.Lost;
     }
 
     /// It can still be bought, and goes with the next raid. Not while one that was bought back makes room for it.
@@ -148,24 +152,15 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     }
 
     /// Without the running raid's when the player would still have everything after a start of the program.
-    public JsonArray ToSave(bool withRunning) => Unread.WriteAll(_loadouts.Where(loadout => withRunning || loadout != _atStake).Select(loadout =>
-    {
-        var saved = loadout.Save(rules, IsUndecided(loadout));
-        if (loadout == _atStake) saved["IsRunning"] = true;
-        return saved;
-    }));
+    public JsonArray ToSave(bool withRunning) => Unread.WriteAll(
+        _loadouts.Where(loadout => withRunning || loadout.Fate != LoadoutFate.AtStake).Select(loadout => loadout.Save(rules)));
 
     public void FromSave(JsonNode? saved)
     {
         _loadouts.Clear();
-        OfLastRaid = _atStake = null;
         Unread.Clear();
-        _loadouts.AddRange(Unread.ReadAll(saved, record =>
-        {
-            var loadout = LoadoutRetrieval.Load(rules, record);
-            if ((bool?)record["IsRunning"] == true) OfLastRaid = _atStake = loadout;
-            return loadout;
-        }));
+        _loadouts.AddRange(Unread.ReadAll(saved, record => LoadoutRetrieval.Load(rules, record)));
+        OfLastRaid = AtStake;
     }
 
     private void Keep(int most)

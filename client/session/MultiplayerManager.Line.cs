@@ -32,7 +32,7 @@ public sealed partial class MultiplayerManager
     protected override void OnFrame()
     {
         RegionList.Service();
-        AskWhatIsLeft();
+        farewells.Service(mayAsk: Client is not { IsOnWay: true });
         GoHomeWhenHeard();
         if (Client == null) return;
         Client.Service();
@@ -118,7 +118,7 @@ public sealed partial class MultiplayerManager
     }
 
     /// None: his raid isn't over by that, or may have cost him something.
-    static string? WhyCalledOff(DisconnectCause cause) => cause switch
+    public static string? WhyCalledOff(DisconnectCause cause) => cause switch
     {
         DisconnectCause.CalledOff => "Nobody could say any more what had happened in it.",
         DisconnectCause.BegunWithout => RaidEndManager.BegunWithout,

@@ -32,7 +32,11 @@ public sealed partial class MultiplayerManager : IRoomListener
         });
     }
 
-    protected override void OnDisabled() => LeaveRelay();
+    protected override void OnDisabled()
+    {
+        LeaveRelay();
+        farewells.BeginAnew();
+    }
 
     /// Whoever has lost his line can still come back.
     void LeaveRelay()

@@ -8,18 +8,12 @@ public sealed partial class MultiplayerManager
     /// Enough for the others' frame and for what the player brings along.
     public const int SecondsToAppear = 5;
 
+    public const string ServerGone = "The server has lost it.";
+
     const float SecondsBetweenLooks = 2, SecondsToBeHeard = 1.5f;
 
-    /// Between two questions to relays that don't answer. They may be away for days.
-    const float MostSecondsBetweenQuestions = 30;
-
-    const string ServerGone = "The server has lost it.";
-
-    RoomClient? farewell;
-    double lookedAt, nextQuestion, pause;
-
-    /// So many were asked since he has given up a raid: each of them gets its turn.
-    int asked;
+    readonly Farewells farewells = new();
+    double lookedAt;
 
     /// He has left a raid and isn't home yet. None: he is elsewhere.
     double? latestReturn;
@@ -170,42 +164,14 @@ public sealed partial class MultiplayerManager
     {
         if (OpenRaid.Current is not { IsGivenUp: false, Place: not null } raid) return;
         OpenRaid.Current = raid.GiveUp();
-
-        // He waits for this answer.
-        farewell?.Drop();
-        (farewell, asked, nextQuestion, pause) = (null, 0, 0, SecondsBetweenLooks);
-    }
-
-    /// Also of raids that he has left for the one in which he is.
-    void AskWhatIsLeft()
-    {
-        farewell?.Service();
-        if (farewell != null || Client is { IsOnWay: true } || Clock.SinceStart < nextQuestion || OpenRaid.Unanswered is not { Length: > 0 } raids) return;
-        var place = raids[asked++ % raids.Length].Place!;
-        pause = Math.Clamp(pause * 1.5f, SecondsBetweenLooks, MostSecondsBetweenQuestions);
-        nextQuestion = Clock.SinceStart + pause;
-        farewell = NewClient();
-        farewell.AddListener(new Farewell(this, farewell, place));
-        farewell.GiveUp(place);
+        farewells.BeginAnew();
     }
 
     void GoHomeWhenHeard()
     {
         if (latestReturn is not { } latest || (IsGivingUp && Clock.SinceStart < latest)) return;
-        if (!IsGivingUp && OpenRaid.Current is { HasBegun: false, HasCompany: false, WhyOver: null }) RaidEndManager.Instance?.GiveUp();
+        if (!IsGivingUp && OpenRaid.Current is { HasNeverBegun: true }) RaidEndManager.Instance?.GiveUp();
         GoHome();
-    }
-
-    /// Hears what became of a place that was given up.
-    sealed class Farewell(MultiplayerManager sessions, RoomClient client, ReconnectInformation place) : IRoomListener
-    {
-        void IRoomListener.OnDisconnected(DisconnectCause cause)
-        {
-            sessions.farewell = null;
-            if (client.IsRoomLost) OpenRaid.Answer(place, raid => raid.LoseRelay(client.RelayAge, ServerGone));
-            else if (WhyCalledOff(cause) is { } why) OpenRaid.Answer(place, raid => raid with { WhyOver = why });
-            else if (cause == DisconnectCause.ClientRequest) OpenRaid.Answer(place, raid => raid.LearnOfOthers(client.HasMissedOthers));
-        }
     }
 
     protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;

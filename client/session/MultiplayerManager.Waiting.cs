@@ -51,7 +51,7 @@ public sealed partial class MultiplayerManager
 
         // A frame later, or the question would take the next dialog with it.
         DialogScreen.Show(DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { },
-            () => Invoke(() => StopWaiting("You have given it up before it began for you."), 0), "Keep waiting", "Leave");
+            () => Invoke(() => StopWaiting(RaidEndManager.GivenUpEarly), 0), "Keep waiting", "Leave");
     }
 
     void Forgive()

@@ -35,7 +35,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     {
         _parentElements.DestroyChildren();
         LoadoutRetrieval[] lost = [.. Loadouts.WithUndecided];
-        undecided = lost.Count(Loadouts.IsUndecided);
+        undecided = lost.Count(static loadout => loadout.IsUndecided);
         foreach (var loadout in lost)
         {
             var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
@@ -49,7 +49,7 @@ public sealed class LoadoutRetrievalScreen : UIScreen
 
     protected override void OnFrame()
     {
-        if (IsOpen && Loadouts.WithUndecided.Count(Loadouts.IsUndecided) != undecided) OnShow();
+        if (IsOpen && Loadouts.WithUndecided.Count(static loadout => loadout.IsUndecided) != undecided) OnShow();
     }
 
     public override void OnHide() => InventoryHandler.Instance?.PutDown();

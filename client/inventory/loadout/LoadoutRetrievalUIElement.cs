@@ -19,7 +19,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 
     /// The next loss takes its place, and nobody has bought it back yet.
-    bool IsAtStake => isLastChance && typeCollect != TypeCollect.Collected;
+    bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
@@ -29,8 +29,6 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     string Place => raid?.Title ?? loadout.NameMap;
 
     public TypeCollect typeCollect { get; private set; }
-
-    readonly bool isUndecided = Loadouts.IsUndecided(loadout);
 
     public UiRect Dress(At at)
     {
@@ -114,7 +112,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void SetStateButton()
     {
-        if (isUndecided)
+        if (loadout.IsUndecided)
         {
             (price.Caption, price.Icon, price.Interactable) = ("Waits for the server's answer", Icon.Clock, false);
             return;
@@ -128,7 +126,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             _ => ("Collected", Icon.Check, false),
         };
         price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
-            : IsAtStake ? ButtonStyle.Next
+            : MakesRoom ? ButtonStyle.Next
             : typeCollect == TypeCollect.HardCurrency ? ButtonStyle.GemPrice
             : null;
     }
@@ -136,14 +134,14 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     void PaintGround(Painter paint, Rect area)
     {
         paint.Panel(area);
-        if (IsAtStake) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
+        if (MakesRoom) paint.Stroke(area, Theme.Wide, Theme.Border, new Ramp(Theme.Accent, Theme.Accent.Fade(.25f)));
     }
 
     void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
         paint.Text(Theme.Caption, Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
-        if (!IsAtStake) return;
+        if (!MakesRoom) return;
 
         const string words = "Last chance";
         var width = paint.Width(Theme.Caption, words) + 60;
@@ -155,7 +153,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void PaintWorth(Painter paint, Rect area)
     {
-        if (isUndecided)
+        if (loadout.IsUndecided)
         {
             paint.Text(Theme.Caption, "All of it comes back if nobody else could take it", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
             return;

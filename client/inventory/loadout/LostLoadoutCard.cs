@@ -54,13 +54,13 @@ public sealed class LostLoadoutCard : Component
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
         if (ItemConfigs.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
-        title.Value = loadouts!.IsUndecided(last) ? "Left in a raid" : "Lost loadout";
-        if (loadouts.IsUndecided(last))
+        title.Value = last.IsUndecided ? "Left in a raid" : "Lost loadout";
+        if (last.IsUndecided)
         {
             (price.Caption, price.Icon, price.Style) = ("Is it lost?", 0, null);
             return;
         }
-        var (type, gems) = loadouts.GetOffer(last);
+        var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
         price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;

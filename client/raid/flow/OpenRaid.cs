@@ -61,6 +61,9 @@ public sealed record OpenRaid(
 
     public bool HasBegun => Name != "";
 
+    /// He has left before it began for him, and nobody could take anything.
+    public bool HasNeverBegun => !HasBegun && HasCompany == false && WhyOver == null;
+
     public bool CanReturn => !IsGivenUp && IsWithin(ReconnectInformation.Lifetime);
 
     /// Only the relay knows what is left for him there. If it says nothing for so long, what he has seen last counts.

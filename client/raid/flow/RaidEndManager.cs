@@ -18,7 +18,7 @@ public enum RaidEnd
 
 /// Says that the raid is over for this player, once for each raid. It looks at what all peers agree on, whatever is drawn and whoever was
 /// there to hear it: who comes late or back learns of his end like everybody else.
-public sealed class RaidEndManager : Manager<RaidEndManager>
+public sealed partial class RaidEndManager : Manager<RaidEndManager>
 {
     /// To be read by whoever has lost nothing.
     public const string KitIsBack = "What you had brought along is back in your stash.";
@@ -29,24 +29,10 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Another machine's word alone may have brought him there.
     const string SawAnotherRaid = "Your game and the others' had seen different raids.";
 
-    /// To be read by whoever has left before it began, and is at home already.
-    public const string KitIsWorn = "You wear your things again. The rest is back in your stash.";
-
-    /// To be read by whoever has played alone.
-    public const string EndedWithGame = "It ended with the game.";
-
     const string IsOverTitle = "Your raid is over";
-
-    const string KitIsKept = "What you wore at its start is still yours. What you carried is lost.";
 
     /// The session's raid. Empty at home.
     string here = "";
-
-    /// That of a session which still stands there while he is on his way to the next one.
-    string left = "";
-
-    /// Ended with the program in its middle, and he hasn't been told so yet.
-    OpenRaid? cutOff;
 
     /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
     string ended = "";
@@ -88,9 +74,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Only the relay knows who has been there since he left, and it hasn't said so yet.
     static bool IsUnanswered => MultiplayerManager.Instance is { CanReturn: true } or { IsGivingUp: true };
 
-    /// He has left before it began for him, and nobody could take anything.
-    bool HasNeverBegun => Open is { HasCharacter: true, HasBegun: false, HasCompany: false, WhyOver: null } && !IsUnanswered;
-
     static PlayerHandle Me => PlayerHandle.OfSlot(Q.Game.LocalSlots[0]);
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
@@ -131,40 +114,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         Look();
         if (here == "" || MultiplayerManager.Instance is { HasLostLine: true }) return;
         if (IsSafe || Open is not { CanReturn: true, HasBegun: false } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
-    }
-
-    /// He sets out for another raid. What the last one leaves him is decided at home, when its relay has said who was there without him.
-    public void SetAside()
-    {
-        if (Open is not { HasCharacter: true } raid)
-        {
-            GiveUp();
-            return;
-        }
-        left = here;
-        Player.Belongings.SetAside(raid.Raid);
-
-        // In this order: else his things could be left without the question that they wait for.
-        SaveManager.Instance?.TrySaveNow();
-        OpenRaid.SetAside();
-    }
-
-    /// He has lost his line or his program, and won't come back to where he was. Where nobody else was left, or had ever come,
-    /// nobody can have taken anything: the raid is called off. The relay has said so, or nothing for days: then what he saw last counts.
-    public void GiveUp(bool isTold = false)
-    {
-        if (!IsAwaited) return;
-        var (isForLoot, title) = (Mode.IsForLoot, Open is { Heard: "" } or null ? IsOverTitle : "An earlier raid is over");
-        var hasGivenUp = MultiplayerManager.Instance is { HasGivenUp: true };
-        var (loss, hasNeverBegun) = (Loss(Open, hasGivenUp), HasNeverBegun);
-        var why = Open?.WhyOver != null ? Open.WhyOver
-            : Open is { HasCharacter: false } ? hasGivenUp ? "You have given it up before it began for you." : BegunWithout
-            : hasNeverBegun ? "It hadn't begun for you."
-            : Open is { HasCompany: false } ? "Nobody else was in it."
-            : IsSafe ? SawAnotherRaid : null;
-        if (hasNeverBegun) Player.Belongings.WearAgain();
-        Close(why != null ? RaidEnd.CalledOff : RaidEnd.Left, isGone: MultiplayerManager.Instance is { HasLostLine: true });
-        if (isTold && isForLoot) Explain(why, hasNeverBegun ? KitIsWorn : why != null ? KitIsBack : loss, title);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -224,23 +173,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (isEndDoubtful) GoHome(SawAnotherRaid);
     }
 
-    void LookAtHome()
-    {
-        ExplainCutOff();
-        if (OpenRaid.Aside.Count > 0 && UIManager.Instance is { IsClear: true }) TakeUpAnswered();
-        if (Open != null) Player.Belongings.LostLoadouts.TakeUp(Open.Raid);
-        else if (OpenRaid.Aside.Count == 0) Player.Belongings.LostLoadouts.LoseSetAside();
-        if (!IsUnanswered) GiveUp(isTold: true);
-    }
-
-    /// One that he had left for another raid. He may have given up a later one, of which nothing is known yet.
-    void TakeUpAnswered()
-    {
-        if (Open is { IsUnanswered: false } || OpenRaid.Aside.FirstOrDefault(static raid => !raid.IsUnanswered) is not { } answered) return;
-        if (Open != null) SetAside();
-        OpenRaid.TakeUp(answered);
-    }
-
     /// Only what his own machine has seen, too, can cost him anything.
     static RaidEnd Judge(RaidEnd end) => end != RaidEnd.Won && IsSafe ? RaidEnd.CalledOff : end;
 
@@ -253,21 +185,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Why it has ended for him, if there is more to say than what has become of his things.
     static void Explain(string? why, string things, string title = IsOverTitle) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : title, $"{why} {things}".TrimStart(), static () => { }, null);
-
-    /// Nobody else gets into a raid for one squad: his mates aren't "others".
-    static string Loss(OpenRaid? raid, bool hasGivenUp)
-    {
-        var company = raid is { Crew.IsAlone: true } ? "your squad was" : "others were";
-        return hasGivenUp ? $"You have given it up, and {company} in it. What your character carried is lost."
-            : $"Your character is no longer there, and {company} with it. What it carried is lost.";
-    }
-
-    /// The first lesson just begins anew.
-    void ExplainCutOff()
-    {
-        if (cutOff != null && GameManager.Instance!.PlayDataInfo.GetPlayData(cutOff.Mode) is { gameMode: GameMode.Raid }) Explain(EndedWithGame, KitIsKept);
-        cutOff = null;
-    }
 
     static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 

@@ -29,7 +29,7 @@ public sealed class LeftRaidTests : CableTest
         if (left == "waits") LeaveWaitingRoom(hasCompany);
         else GiveUpRaid(hasCompany);
         UntilTheRelay(() => IsAtHome);
-        Assert.Equal((0, true), (Owned(), Lost.IsUndecided(Assert.Single(Lost.WithUndecided))));
+        Assert.Equal((0, true), (Owned(), Assert.Single(Lost.WithUndecided).IsUndecided));
 
         var isInRaid = moment.Contains("next raid", StringComparison.Ordinal);
         if (isInRaid) MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
@@ -68,7 +68,7 @@ public sealed class LeftRaidTests : CableTest
             UntilTheRelay(() => IsAtHome && RaidEndManager.Instance is { IsAwaited: false } && OpenRaid.Aside.Count == 0);
             Frame(5);
             Assert.Equal((isBack ? 1 : 0, isBack ? 0 : 1), (Owned(), Lost.All.Count()));
-            Assert.DoesNotContain(Lost.WithUndecided, Lost.IsUndecided);
+            Assert.DoesNotContain(Lost.WithUndecided, static loadout => loadout.IsUndecided);
         }
     }
 
