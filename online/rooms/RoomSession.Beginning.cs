@@ -29,8 +29,7 @@ public sealed partial class RoomSession
     /// Most squads have seen it, nobody waits that long, or those say so who are left to say anything.
     public bool HasBegun => _isSeenToHaveBegun || _tick - _waitsSince > LongestWait || IsSaidToHaveBegun;
 
-    /// As many players' machines say so as say that they still wait. At a tie the older word counts: whoever is away gains nothing by his, and the
-    /// other one might.
+    /// More players' machines say so than say that they still wait. At a tie who is away decides it: he would gain by the opposite.
     private bool IsSaidToHaveBegun
     {
         get
@@ -39,9 +38,9 @@ public sealed partial class RoomSession
 
             // Who still waited before it began denies nothing: he may have left since, or lost his line.
             if (_tick > WaitForMachines) from = since;
-            int[] waiting = [.. _slots.Where(static slot => slot.Says is { Sight.IsWaiting: true }).Select(static slot => slot.Says!.Value.Tick).Where(tick => tick >= from)];
+            var waiting = _slots.Count(slot => slot.Says is { Sight.IsWaiting: true, Tick: var tick } && tick >= from);
             var playing = _slots.Count(static slot => slot.PlaysSince != null);
-            return playing > waiting.Length || (playing == waiting.Length && since <= waiting.Min());
+            return playing > waiting || (playing == waiting && _slots.Exists(static slot => slot is { PlaysSince: not null, Member: null }));
         }
     }
 

@@ -61,6 +61,22 @@ public sealed class BeginningTests : RelayTest
         Assert.True(room.Room.HasBegun);
     }
 
+    /// The other one sees all the time that they still wait.
+    [Fact]
+    public void One_liar_begins_no_raid_for_who_has_lost_his_line()
+    {
+        var room = new PlayedRoom();
+        var (breaks, honest, liar) = (room.Enter("a"), room.Enter("b"), room.Enter("c"));
+        foreach (var each in (PlayedRoom.Player[])[breaks, honest, liar]) each.Say(MessageKind.PlayerData);
+        Say(room, breaks, "w");
+        room.Room.Lose(breaks.Member);
+        room.Run(32 * 60);
+        Say(room, liar, "p");
+        room.Run(60);
+        Say(room, honest, "w");
+        Assert.False(room.Room.HasBegun);
+    }
+
     /// He had waited for long enough. His friend has confirmed nothing, and isn't asked to any more.
     [Fact]
     public void Who_comes_late_is_in_a_raid_that_another_one_has_begun_alone()
