@@ -193,7 +193,7 @@ public sealed partial class HUDManager
         foreach (var (mate, isLoading) in Latecomers.Mates(Q.FV))
         {
             if (isLoading) Tell(mate, "{0} isn't ready yet", "Their character stands in the raid already.");
-            else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsInRaid && CharacterOf(mate).IsNone);
+            else Tell(mate, "{0} isn't here", "The raid has begun without them.", isTrue: () => IsMissing(mate));
         }
     }
 
@@ -236,8 +236,11 @@ public sealed partial class HUDManager
 
     static bool IsInRaid => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning;
 
-    /// The player is in a raid that his mate has never reached, or has lost: no line brings him there.
-    static bool IsPlayedWithout(string userId) => IsInRaid && CharacterOf(userId).IsNone && !MayStillCome;
+    /// The player is in a raid, and his mate isn't.
+    static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
+
+    /// He has never reached it, or has lost it: no line brings him there.
+    static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
 
     /// Its room stays open for so long, and whoever has lost the line on his way there is asked back.
     static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;

@@ -1,63 +1,42 @@
-using System.Globalization;
-using System.Text.Json;
 using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// A raid that isn't over for this player, and the one record of that which outlives the program.
-/// `Name`: empty until it has begun for him. `HasCompany`: others were there when he saw it last or later, and could take what he leaves behind.
-/// None: he hasn't seen who is there, and only the relay can say it.
-/// `IsLocal`: it ends with the program, and that is no end of his. `Place`: lets him back in, none when he has lost it.
-/// `HasCharacter`: he has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
-/// `IsOverruled`: another machine's word alone may say what becomes of him there.
-/// `IsGivenUp`: he doesn't come back, and the relay hasn't answered yet whether he was gone before others could take anything.
-/// `Raid`: the relay's name for it, also when the place is lost. `WhyOver`: the relay has said that it has ended through nobody's doing.
-/// `Heard`: when its relay was heard last. Only of those that were set aside: the others have `HeardAt`.
-public sealed record OpenRaid(
-    string Mode, string Name = "", bool? HasCompany = null, bool IsLocal = false, ReconnectInformation? Place = null, Crew? Crew = null,
-    bool HasCharacter = true, bool IsOverruled = false, bool IsGivenUp = false, string Raid = "", string? WhyOver = null, string Heard = "")
+/// A raid that isn't over for this player: what he, and later its relay, knows of it.
+public sealed partial record OpenRaid(string Mode)
 {
-    const string Preference = "raid_open", HeardPreference = "raid_heard", AsidePreference = "raids_aside";
+    /// Empty until it has begun for him.
+    public string Name { get; init; } = "";
 
-    /// Older games have kept the place by itself.
-    const string PlacePreference = "raid_place";
+    /// The relay's name for it, also when the place is lost.
+    public string Raid { get; init; } = "";
 
-    /// None: nothing waits for him anywhere.
-    public static OpenRaid? Current
-    {
-        get;
-        set
-        {
-            if (value == field) return;
-            field = value;
-            Keep();
-        }
-    }
+    /// Lets him back in. None when he has lost it.
+    public ReconnectInformation? Place { get; init; }
 
-    /// Their player was on his way to another raid before it was known what they leave him. The oldest first.
-    public static IReadOnlyList<OpenRaid> Aside { get; private set; } = [];
+    public Crew? Crew { get; init; }
 
-    /// The relay has yet to say what these leave him, the newest first: its answer is awaited most.
-    public static OpenRaid[] Unanswered
-    {
-        get
-        {
-            OpenRaid[] current = Current is { IsUnanswered: true } raid ? [raid] : [];
-            return Aside.Count == 0 ? current : [.. current, .. Aside.Where(static raid => raid.IsUnanswered).Reverse()];
-        }
-    }
+    /// It ends with the program, and that is no end of his.
+    public bool IsLocal { get; init; }
 
-    /// When its relay was last heard for sure, by `Clock.SinceStart`. Also that outlives the program.
-    public static double HeardAt
-    {
-        get;
-        set
-        {
-            field = value;
-            Prefs.Set(HeardPreference, Write(value));
-            Prefs.SaveSoon();
-        }
-    }
+    /// He has said what he brings, so it may be there, seen by him or not. Before that he can't lose anything.
+    public bool HasCharacter { get; init; } = true;
+
+    /// Others were there when he saw it last or later, and could take what he leaves behind. None: he hasn't seen who is there, and only the relay
+    /// can say it.
+    public bool? HasCompany { get; init; }
+
+    /// Another machine's word alone may say what becomes of him there.
+    public bool IsOverruled { get; init; }
+
+    /// He doesn't come back, and the relay hasn't answered yet whether he was gone before others could take anything.
+    public bool IsGivenUp { get; init; }
+
+    /// The relay has said that it has ended through nobody's doing.
+    public string? WhyOver { get; init; }
+
+    /// When its relay was heard last. Only of those that were set aside: the current one has `HeardAt`.
+    public string Heard { get; init; } = "";
 
     public bool HasBegun => Name != "";
 
@@ -71,9 +50,6 @@ public sealed record OpenRaid(
 
     double SecondsSinceHeard => Heard == "" ? Clock.SinceStart - HeardAt : SecondsSince(Heard);
 
-    /// Unlike the time of day nobody sets it, and it goes on while the program doesn't run.
-    static double SecondsSinceBoot => Environment.TickCount64 / 1000d;
-
     /// He goes for good. Before it has begun nobody can take anything, whoever is there. If it begins while his character still stands there, the
     /// relay says so.
     public OpenRaid GiveUp() => this with { IsGivenUp = true, HasCompany = HasBegun ? HasCompany : false };
@@ -85,89 +61,5 @@ public sealed record OpenRaid(
     public OpenRaid LoseRelay(TimeSpan since, string why) =>
         SecondsSinceHeard - since.TotalSeconds < ReconnectInformation.Lifetime.TotalSeconds ? this with { WhyOver = why } : LearnOfOthers(wereThere: false);
 
-    /// He sets out for another one.
-    public static void SetAside()
-    {
-        if (Current is not { } raid) return;
-        Aside = [.. Aside, raid.GiveUp() with { Heard = raid.Heard == "" ? Write(HeardAt) : raid.Heard }];
-        Current = null;
-    }
-
-    /// It is known now what this one leaves him.
-    public static void TakeUp(OpenRaid raid)
-    {
-        Aside = [.. Aside.Where(other => other != raid)];
-        Current = raid;
-    }
-
-    /// The relay has answered about the place, whatever its player does by now.
-    public static void Answer(ReconnectInformation place, Func<OpenRaid, OpenRaid> answered)
-    {
-        if (Current?.Place == place) Current = Take(Current);
-        else
-        {
-            Aside = [.. Aside.Select(raid => raid.Place == place ? Take(raid) : raid)];
-            Keep();
-        }
-
-        OpenRaid Take(OpenRaid raid) => answered(raid) with { Place = null };
-    }
-
-    /// What the last run of the game has left. Answers a raid that has ended with it, since nobody else was there to keep it going.
-    public static OpenRaid? Load()
-    {
-        var kept = Read<OpenRaid>(Prefs.Get(Preference, ""));
-        if (Read<ReconnectInformation>(Prefs.Get(PlacePreference, "")) is { } older)
-        {
-            kept = (kept ?? new("")) with { Place = older };
-            Prefs.Set(PlacePreference, "");
-        }
-
-        Aside = Read<OpenRaid[]>(Prefs.Get(AsidePreference, "")) ?? [];
-        Current = kept;
-        HeardAt = Clock.SinceStart - SecondsSince(Prefs.Get(HeardPreference, ""));
-        if (kept is not { IsLocal: true }) return null;
-
-        // Only what was current is taken off the disk.
-        Current = null;
-        return kept;
-    }
-
-    /// At once: nobody knows when the program will crash.
-    static void Keep()
-    {
-        Prefs.Set(Preference, Current == null ? "" : JsonSerializer.Serialize(Current));
-        Prefs.Set(AsidePreference, Aside.Count == 0 ? "" : JsonSerializer.Serialize(Aside));
-        Prefs.Save();
-    }
-
-    /// A moment of `Clock.SinceStart` for the next runs of the game.
-    static string Write(double moment)
-    {
-        var ago = Clock.SinceStart - moment;
-        return string.Create(CultureInfo.InvariantCulture, $"{DateTime.UtcNow.AddSeconds(-ago):O} {SecondsSinceBoot - ago}");
-    }
-
-    static double SecondsSince(string moment)
-    {
-        var heard = moment.Split(' ');
-        if (double.TryParse(heard[^1], CultureInfo.InvariantCulture, out var sinceBoot) && sinceBoot <= SecondsSinceBoot) return SecondsSinceBoot - sinceBoot;
-
-        // The computer has started anew.
-        return DateTime.TryParse(heard[0], CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? (DateTime.UtcNow - time).TotalSeconds : 0;
-    }
-
     bool IsWithin(TimeSpan time) => Place is { IsValid: true } && SecondsSinceHeard < time.TotalSeconds;
-
-    static T? Read<T>(string kept) where T : class
-    {
-        try
-        {
-            return kept == "" ? null : JsonSerializer.Deserialize<T>(kept);
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
 }

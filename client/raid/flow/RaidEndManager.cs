@@ -79,7 +79,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
 
     /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
     public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
-        Open = ((isReturn ? Open : null) ?? new(isReturn ? "" : mode.id, HasCharacter: isReturn)) with { Place = place, Raid = place?.Raid ?? "" };
+        Open = ((isReturn ? Open : null) ?? new(isReturn ? "" : mode.id) { HasCharacter = isReturn }) with { Place = place, Raid = place?.Raid ?? "" };
 
     /// Only the room has said which raid it is.
     public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };

@@ -113,7 +113,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         var loadout = new LoadoutInfo();
         foreach (var (id, slot) in items) loadout[slot] = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
         OpenRaid.HeardAt = Clock.SinceStart;
-        OpenRaid.Current = new(map, Place: new("player", default, "127.0.0.1", 1, "", ""), IsGivenUp: true);
+        OpenRaid.Current = new(map) { Place = new("player", default, "127.0.0.1", 1, "", ""), IsGivenUp = true };
         LoadoutRetrievalManager.Instance!.Loadouts.Add(loadout, map, DateTime.Now);
     }
 
