@@ -377,5 +377,13 @@ public sealed class ServerProgramTests : IDisposable
 
     /// Those that this test has started, and nobody else's.
     private Process[] Servers() =>
-        [.. Process.GetProcessesByName("DraskelServer").Where(process => process.MainModule?.FileName == _settings.Program)];
+        [.. Process.GetProcessesByName("DraskelServer").Where(process => process.MainModule?.FileName == _settings.Program && IsOwn(process))];
+
+    /// Whoever runs these tests twice at once has others, too.
+    private bool IsOwn(Process process)
+    {
+        if (!OperatingSystem.IsLinux()) return true;
+        try { return File.ReadAllText($"/proc/{process.Id}/cmdline").Contains(_folder, StringComparison.Ordinal); }
+        catch (IOException) { return false; }    // it has just ended
+    }
 }
