@@ -50,6 +50,27 @@ public sealed class LuggageTests
         }
     }
 
+    /// Whoever leaves before the start has all of it at home, and could come back with it ten times over.
+    [Theory]
+    [InlineData(2, false, 0)]
+    [InlineData(2, true, 2)]
+    [InlineData(1, false, 2)]
+    public void Nothing_is_left_in_a_raid_that_others_still_wait_for(int players, bool hasBegun, int left)
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = players, slots: players);
+        if (!hasBegun) raid.Awaited();
+        raid.Join("mal", player =>
+        {
+            player.weapon = Arena.Item("rifle", ItemType.Weapon);
+            player.backpack.Add(Arena.Item("turret_kit", ItemType.QuickActionItem));
+        }).Step();
+        var mal = raid.Character("mal");
+        var kit = Assert.Single(raid.ItemsOf(mal));
+        raid.Send(0, new DropInventoryItemCommand { SourceInventory = mal, InstanceID = kit.InstanceID }).Step();
+        raid.Send(0, new DropSlotInventoryItemCommand { Owner = mal, SlotType = EquipmentSlotType.Weapon }).Step();
+        Assert.Equal(left, raid.All<Pickable>().Length);
+    }
+
     /// Bandages can be used twice, and again after four seconds.
     [Theory]
     [InlineData(1, 1, 2, 1, 1, 2)]
