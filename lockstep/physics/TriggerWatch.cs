@@ -6,6 +6,9 @@ namespace Draskel.Lockstep;
 /// Compares who stands in which trigger with the tick before, and tells the systems. Only its working lists live here.
 internal sealed unsafe class TriggerWatch(Frame frame)
 {
+    /// A pile of things and a crowd on it would make a frame that nobody accepts. The rest is for players: they take things, and fly out.
+    private const int MostOfCrowd = FrameCheck.MostItems * 3 / 4;
+
     private readonly List<TriggerPair> _now = [];
     private readonly List<TriggerPair> _left = [];
     private readonly List<TriggerPair> _entered = [];
@@ -31,9 +34,8 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 
         foreach (var pair in _entered)
         {
-            if (!IsUsable(pair)) continue;
-            Remember(pair);
-            Raise(pair, isEnter: true);
+            // Who finds no room enters as soon as there is some.
+            if (IsUsable(pair) && TryRemember(pair)) Raise(pair, isEnter: true);
         }
     }
 
@@ -55,7 +57,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     public void Admit(EntityHandle trigger, EntityHandle guest)
     {
         TurnAway(trigger, guest);
-        Remember(PairOf(trigger, guest));
+        _ = TryRemember(PairOf(trigger, guest));
     }
 
     /// He enters anew in the next step, if he is still there.
@@ -180,14 +182,18 @@ internal sealed unsafe class TriggerWatch(Frame frame)
         && (pair.StaticColliderIndex >= 0
             || (frame.TryGet<PhysicsCollider3D>(pair.Other, out var guest) && guest.Enabled && !guest.IsTrigger));
 
-    private void Remember(in TriggerPair pair)
+    private bool TryRemember(in TriggerPair pair)
     {
         ref var list = ref frame.State.Physics.Touching;
         if (list.IsNone) list = frame.Heap.Allocate<TriggerPair>(32);
         var place = Known.Count;
+        if (place >= (IsPlayer(pair.Other) ? FrameCheck.MostItems : MostOfCrowd)) return false;
         while (place > 0 && Known[place - 1].Order > pair.Order) place--;
         Known.Insert(place, pair);
+        return true;
     }
+
+    private bool IsPlayer(EntityHandle guest) => frame.TryGet<PhysicsCollider3D>(guest, out var collider) && collider.Layer == Layers.Players;
 
     private bool Forget(in TriggerPair pair)
     {
