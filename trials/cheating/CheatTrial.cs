@@ -4,10 +4,10 @@ using Draskel.Simulation;
 namespace Draskel.Trials.Cheating;
 
 /// Lets a player send whatever a client can send, and steps each tick twice: with his order and without it. He is alone, far away and
-/// poor, so the two frames must be equal, but for his own looks and for his word that he is ready.
+/// poor, so the two frames must be equal, but for his own looks, when he called out last, and his word that he is ready.
 public sealed class CheatTrial(AssetDatabase content, int seed)
 {
-    private static readonly string[] OwnLooks = ["Gender", "HideHelmet", "SkinToneIndex", "HairColorIndex", "HairStyleIndex"];
+    private static readonly string[] Own = ["Gender", "HideHelmet", "SkinToneIndex", "HairColorIndex", "HairStyleIndex", "LastCall"];
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
 
     private readonly Random _random = new(seed);
@@ -59,7 +59,7 @@ public sealed class CheatTrial(AssetDatabase content, int seed)
     }
 
     private static bool IsHisOwn(string line, EntityHandle mal) =>
-        (line.Contains($"PlayerCharacter #{mal.Index} ", StringComparison.Ordinal) && OwnLooks.Any(line.Contains))
+        (line.Contains($"PlayerCharacter #{mal.Index} ", StringComparison.Ordinal) && Own.Any(line.Contains))
         || line.Contains("Globals   PlayersReady", StringComparison.Ordinal)
         || line.Contains("Globals   PlayersAsked", StringComparison.Ordinal);
 }

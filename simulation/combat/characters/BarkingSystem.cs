@@ -1,14 +1,17 @@
 namespace Draskel.Simulation;
 
-/// Lets everybody hear what a player calls out.
+/// Lets everybody hear what a player calls out, once a second at most. Whoever is dead or away is silent, but not who lies on the ground.
 public sealed class BarkingSystem : FreeSystem
 {
     public override void Update(Frame frame)
     {
-        foreach (var entity in frame.Each<PlayerLink>())
+        foreach (var entity in frame.Each<PlayerLink, PlayerCharacter>())
         {
-            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is { } bark && bark.Source == entity)
-                frame.Events.PlayerBarked(entity, bark.Type);
+            if (frame.GetPlayerCommand<BarkCommand>(frame.Ref<PlayerLink>(entity).Player) is not { } bark || bark.Source != entity) continue;
+            ref var last = ref frame.Ref<PlayerCharacter>(entity).LastCall;
+            if (frame.IsOutOfRaid(entity) || (last != 0 && frame.Clock - last < frame.UpdateRate)) continue;
+            last = frame.Clock;
+            frame.Events.PlayerBarked(entity, bark.Type);
         }
     }
 }

@@ -25,6 +25,8 @@ public partial struct PlayerCharacter
     public int LastHeal;                      // when he last used something to heal, by the clock. 0: never
     public int LastGrenade;
     public int LastGadget;                    // for any other purpose
+    public int LastCall;                      // when he last called something out, by the clock. 0: never
+    private readonly int _gap;
     public Fixed AimingTimer;
     public Fixed CurrentRoamingBreakDuration;
     public Fixed PostAimingTimer;             // seconds since the character aimed

@@ -73,6 +73,25 @@ public sealed class CommandTests : IDisposable
         T Both<T>(Command command) where T : EventBase => Assert.Single(shared.Send(0, command).Send(1, command).Step().Raised<T>());
     }
 
+    /// Bob presses in every tick, for three seconds.
+    [Theory]
+    [InlineData("stands", 3)]
+    [InlineData("lies on the ground", 3)]
+    [InlineData("is dead", 0)]
+    [InlineData("has flown out", 0)]
+    public void Players_call_out_once_a_second_while_they_are_there(string state, int calls)
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = 2).Join("ann").Join("bob").Play(slots: 2);
+        var bob = raid.Character("bob");
+        if (state == "lies on the ground") raid.Strike(bob);
+        if (state == "is dead") raid.Frame.Ref<Health>(bob).IsDead = true;
+        if (state == "has flown out") raid.Frame.Ref<PlayerCharacter>(bob).Extracted = true;
+        var heard = 0;
+        for (var tick = 0; tick < 3 * raid.Frame.UpdateRate; tick++)
+            heard += raid.Send(1, new BarkCommand { Source = bob, Type = BarkType.HELP }).Step().Raised<EventPlayerBarked>().Count();
+        Assert.Equal(calls, heard);
+    }
+
     [Fact]
     public void Testers_make_themselves_immortal()
     {
