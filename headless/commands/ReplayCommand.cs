@@ -25,18 +25,15 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         if (recording == null) return 1;
 
         var replay = Replay.Run(recording, new DraskelGame(), Rulebook.ReadContent().Assets);
-        if (replay.Differences.Count == 0)
-        {
-            Console.WriteLine($"{replay.Ticks} ticks, all the same.");
-            if (recording.IsWhole) return 0;
-            Console.WriteLine(recording.IsDamaged
-                ? $"\"{settings.File}\" is damaged after tick {replay.Ticks}."
-                : $"\"{settings.File}\" stops there without its end: the file was cut, or the program that wrote it was killed. What came later can't be compared.");
-            return 1;
-        }
+        var isSame = replay.Differences.Count == 0;
+        if (isSame && (replay.Ticks > 0 || recording.IsWhole)) Console.WriteLine($"{replay.Ticks} ticks, all the same.");
+        if (isSame && recording.IsWhole) return 0;
 
         foreach (var line in replay.Differences) Console.WriteLine(line);
-        Console.WriteLine($"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
+        Console.WriteLine(
+            recording.IsDamaged ? $"\"{settings.File}\" is damaged {(replay.Ticks > 0 ? $"after tick {replay.Ticks}" : "from its start on")}."
+            : isSame ? $"\"{settings.File}\" stops there without its end: the file was cut, or the program that wrote it was killed. What came later can't be compared."
+            : $"Recorded | replayed. Tick {replay.Ticks} is the first that differs.");
         return 1;
     }
 

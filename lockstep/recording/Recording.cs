@@ -14,6 +14,7 @@ public sealed class Recording : IDisposable
     private readonly FrameTrail? _trail;
     private readonly PlayerInput[] _inputs;
     private readonly byte[] _config;
+    private bool _hasStarted;
 
     /// Throws `InvalidDataException` for a file that is no recording.
     public Recording(Stream file)
@@ -59,7 +60,7 @@ public sealed class Recording : IDisposable
     public bool IsWhole { get; private set; }
 
     /// What follows on the tick that was read last can't be read.
-    public bool IsDamaged { get; private set; }
+    public bool IsDamaged { get; internal set; }
 
     public bool TryReadConfig(SessionConfig config) => config.TryRead(_config);
 
@@ -69,6 +70,7 @@ public sealed class Recording : IDisposable
         try
         {
             var parts = (TickParts)_in.ReadByte();
+            Demand(_hasStarted || (parts & TickParts.Start) != 0);
             if (parts == TickParts.End)
             {
                 IsWhole = true;
@@ -76,6 +78,7 @@ public sealed class Recording : IDisposable
             }
 
             Start = (parts & TickParts.Start) != 0 ? ReadBytes(FrameSnapshot.MostBytes) : null;
+            _hasStarted = true;
             data.Clear();
             for (var slot = 0; slot < Slots; slot++)
             {

@@ -19,7 +19,7 @@ public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
                 context.Events.Drop();
                 if (recording.Start == null) Simulator.Step(frame, data);
                 else if (recording.Start.Length == 0) Simulator.Start(frame);
-                else Load(frame, recording);
+                else if (!TryLoad(frame, recording)) return new(frame.Number, [.. Causes(recording, context, assets)]);
                 if (frame.Checksum() != recording.Checksum)
                     return new(frame.Number, [.. Causes(recording, context, assets), .. Compare(recording, frame)]);
             }
@@ -32,11 +32,17 @@ public sealed record Replay(int Ticks, IReadOnlyList<string> Differences)
         }
     }
 
-    private static void Load(Frame frame, Recording recording)
+    private static bool TryLoad(Frame frame, Recording recording)
     {
-        if (FrameSnapshot.Unpack(frame.Context, recording.Start) is not { } snapshot) return;
+        if (FrameSnapshot.Unpack(frame.Context, recording.Start) is not { } snapshot)
+        {
+            recording.IsDamaged = true;
+            return false;
+        }
+
         snapshot.TakeOver(frame);
         snapshot.Frame.Dispose();
+        return true;
     }
 
     private static IEnumerable<string> Causes(Recording recording, SessionContext context, AssetDatabase assets)

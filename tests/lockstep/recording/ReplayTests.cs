@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text;
 
 namespace Draskel.Lockstep.Tests;
 
@@ -45,6 +46,22 @@ public sealed class ReplayTests
         var replay = Replay.Run(recording, new SmallGame(new Wells()), new AssetDatabase());
         Assert.InRange(replay.Ticks, 1, 199);
         Assert.True(recording.IsDamaged);
+    }
+
+    /// What follows can't be compared with anything.
+    [Theory]
+    [InlineData(0, "")]
+    [InlineData(5, "")]
+    [InlineData(5, "start that nobody can read")]
+    public void A_recording_whose_start_is_lost_is_damaged(int ticks, string start)
+    {
+        const int StartBytes = 1 + 1 + sizeof(ulong), EndBytes = 1;
+        var head = Unpack(Record(withFrames: false, ticks: 0)).Length - StartBytes - EndBytes;
+        var whole = Unpack(Record(withFrames: false, ticks: ticks));
+        byte[] instead = start == "" ? [] : [whole[head], (byte)start.Length, .. Encoding.UTF8.GetBytes(start), .. new byte[sizeof(ulong)]];
+        using var recording = new Recording(new MemoryStream(Pack([.. whole[..head], .. instead, .. whole[(head + StartBytes)..]])));
+        var replay = Replay.Run(recording, new SmallGame(new Wells()), new AssetDatabase());
+        Assert.Equal((0, true, false), (replay.Ticks, recording.IsDamaged, recording.IsWhole));
     }
 
     /// Packed anew after the damage, so that nothing but the reading itself can notice it.
