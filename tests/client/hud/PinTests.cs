@@ -140,6 +140,8 @@ public sealed class PinTests : SquadTest
         LandWithSquad();
         var marker = Scenes.FindAll<GoalDisplay>().Single().Markers.Single(static marker => marker._icone.Sprite == Sprite.Of(Engine.Themes.Icon.KeyCard));
         Q.FP.Heap.List(Q.FP.Global.Teams)[Q.FP.Ref<PlayerLink>(Q.Me).TeamID].Score = marker.Amount - (isLast ? 0 : 1);
+        var told = 0;
+        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(marker, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.KeyCard ? 1 : 0);
         PickableSystem.CreatePickable(Q.FP, Q.Me, Item("keycard"));
         Pass(1);
         Assert.Equal((false, 1), (marker.IsLost, Led));
@@ -150,6 +152,19 @@ public sealed class PinTests : SquadTest
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>();
         Assert.Equal(isLast, news.Any(static entry => entry.textInfo.Value == $"{GameManager.Instance!.GetName(Foe)} has the keycard"));
         Assert.Equal((isLast, 0), (marker.IsLost, Led));
+
+        // Nor can he fill the picture with that.
+        for (var times = 0; times < 2; times++)
+        {
+            ref var bag = ref Q.FP.Ref<Inventory>(Foe);
+            bag.DropItem(Q.FP, Q.FP.Heap.List(bag.InventoryItems).Span.ToArray().Single(static item => item.Config.Find(Q.FP) is KeyCardConfig));
+            Q.FP.Ref<Transform3D>(Foe).Position = Here + new FixedVector3(0, 0, 20);
+            Pass(1);
+            Q.FP.Ref<Transform3D>(Foe).Position = Q.FP.Ref<Transform3D>(Lying()).Position;
+            Until(() => Lying().IsNone, "The rival's hand again");
+            Frame(2);
+        }
+        Assert.Equal(isLast ? 1 : 0, told);
 
         Q.FP.Ref<LastStand>(Foe).CurrentCharges = 0;
         Send(new UnaliveCommand { entity = Foe });

@@ -10,6 +10,9 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     public const float Gap = 8;
     const float LastMinute = 60;
 
+    /// Who drops a keycard and takes it again and again is news once in so long.
+    const float SecondsOfCard = 30;
+
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
     [
         (180, Kind.FalloutINFONormal, "Fallout in 3 minutes"),
@@ -19,6 +22,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
 
     static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
 
+    readonly Dictionary<(EntityHandle Picker, int Card), float> cardsTold = [];
     int falloutTold;
     (int Tick, int Team) reward;
 
@@ -41,6 +45,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     public void CleanAnnoucement()
     {
         _bigAnnouncementRect.Active = _notificationRect.Active = false;
+        cardsTold.Clear();
         AnnoucementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
     }
@@ -119,6 +124,9 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     void OnTaken(EventOnPickablePickedUp taken)
     {
         if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
+        var news = (taken.Picker, taken.Pickable.InventoryItem.InstanceID);
+        if (cardsTold.TryGetValue(news, out var told) && Clock.Time < told + SecondsOfCard) return;
+        cardsTold[news] = Clock.Time;
         var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
         AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the keycard", isMate ? "" : "Beat them to get it"]);
     }
