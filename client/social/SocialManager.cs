@@ -225,6 +225,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
         if (CanStay) player.Matchmaking.Forget();
         OfferRestart("", LineLost);
+        Tracking.TrackEvent("Disconnect");
     }
 
     void OnConnected()

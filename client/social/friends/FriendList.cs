@@ -24,6 +24,13 @@ public sealed class FriendList(SocialPlayer me)
     /// Members of earlier squads and mates in raids who are no friends, each once. Kept for the next start.
     public IReadOnlyList<User> RecentPlayers { get; private set; } = [];
 
+    /// Their ids, also while the server doesn't say who they are.
+    string[] Met
+    {
+        get => me.Game.MetAt(me.Client.Server);
+        set => me.Game.KeepMet(me.Client.Server, value);
+    }
+
     /// Of a friend who is online.
     public PlayerStatusCode StatusOf(string userId) => statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
 
@@ -43,27 +50,27 @@ public sealed class FriendList(SocialPlayer me)
 
     internal void Meet(User user)
     {
-        if (!IsFriend(user.Id) && RecentPlayers.All(met => met.Id != user.Id)) KeepMet([.. RecentPlayers.TakeLast(MostMet - 1), user]);
+        if (IsFriend(user.Id) || RecentPlayers.Any(met => met.Id == user.Id)) return;
+        RecentPlayers = [.. RecentPlayers.TakeLast(MostMet - 1), user];
+        Met = [.. Met.Where(id => id != user.Id).TakeLast(MostMet - 1), user.Id];
     }
 
-    public void ForgetMet(string userId) => KeepMet([.. RecentPlayers.Where(met => met.Id != userId)]);
+    public void ForgetMet(string userId)
+    {
+        RecentPlayers = [.. RecentPlayers.Where(met => met.Id != userId)];
+        Met = [.. Met.Where(id => id != userId)];
+    }
 
     /// With the names that they have now.
     internal async Task ReadMet()
     {
-        var ids = me.Game.MetAt(me.Client.Server);
+        var ids = Met;
         if (ids.Length == 0) return;
         await me.Try("reading whom he has met", async () =>
         {
             var users = await me.GetUsers(ids);
             RecentPlayers = [.. users.Where(user => !IsFriend(user.Id)).UnionBy(RecentPlayers, static user => user.Id)];
         });
-    }
-
-    void KeepMet(IReadOnlyList<User> users)
-    {
-        RecentPlayers = users;
-        me.Game.KeepMet(me.Client.Server, [.. users.Select(static user => user.Id)]);
     }
 
     /// None: the server has refused.

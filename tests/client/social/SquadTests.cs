@@ -236,6 +236,20 @@ public sealed class SquadTests : SocialTest
         Assert.Empty(GameOf(ann).Met);
     }
 
+    /// Whoever he meets next would take the place of them all.
+    [Fact]
+    public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
+    {
+        var met = Enter("Lin_").Id;
+        Backend.Failures["ReadUsers"] = new BackendError(429, "You do this too often. Wait a moment.");
+        var me = Begin("Mina", met: [met]);
+        Backend.Failures.Clear();
+        Do(() => Ann.Invitations.InviteToSquad(me.Id));
+        Accept(me);
+        Do(() => me.Squad.LeaveSquad());
+        Assert.Equal([met, Ann.Id], GameOf(me).Met);
+    }
+
     /// She was told that only leaders may call a raid off, and stayed.
     [Fact]
     public void Who_leaves_a_squad_while_her_line_is_lost_is_out_of_it_afterwards()
