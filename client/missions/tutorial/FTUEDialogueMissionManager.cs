@@ -71,8 +71,14 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         }
         var isGift = game.HasUnseenGift();
         if (toldMap == map || !isGift && Chapter == NextMap) return;
-        toldMap = map;
-        Run(isGift ? TellIf(Script.NextMapWithoutCard, static () => true) : Celebrate(map));
+        Run(isGift ? TellIf(Script.NextMapWithoutCard, IsNews) : Celebrate(map, IsNews));
+
+        // Not before he hears it: he may set out again at once.
+        bool IsNews()
+        {
+            (var isNews, toldMap) = (toldMap != map, map);
+            return isNews;
+        }
 
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {
@@ -83,12 +89,12 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     }
 
     /// The greatest reward of all. What leads there comes after the banner.
-    static IEnumerator<Wait> Celebrate(PlayData map)
+    static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
     {
         const float seconds = 2.5f;
         yield return Wait.Until(static () => IsCalm || !IsAtHome);
         var isNew = GameManager.Instance!.HasNewWorld;
-        if (!IsAtHome || !isNew()) yield break;
+        if (!IsAtHome || !isNew() || !isUntold()) yield break;
         HUDManager.Instance?.UnlockFeatureUI.ShowUnlockFeature(map.Title, seconds);
         UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
     }

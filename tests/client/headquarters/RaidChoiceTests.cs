@@ -99,14 +99,16 @@ public sealed class RaidChoiceTests : MenuTest
         GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
         while (!GameManager.Instance.HasUnseenGift()) GameManager.Instance.EndSearch(hasKeyCard: false);
         var given = GameAssets.Only<StoryScript>().NextMapWithoutCard;
-        Assert.Equal((true, false), (IsSaidAtHome(given), IsSaidAtHome(given)));
+
+        // The first time he sets out again before it is said.
+        Assert.Equal((false, true, false), (IsSaidAtHome(given, frames: 30), IsSaidAtHome(given), IsSaidAtHome(given)));
     }
 
-    bool IsSaidAtHome(Accounts.Dialogue line)
+    bool IsSaidAtHome(Accounts.Dialogue line, int frames = 100)
     {
         var home = new Node { new Lobby() };
         Scenes.Add(home);
-        Frame(100);
+        Frame(frames);
         var said = DialogueManager.Instance!.Current?.text == line.text;
         DialogueManager.Instance.ForceHideDialogue();
         home.Destroy();
