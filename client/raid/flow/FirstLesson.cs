@@ -3,9 +3,8 @@ namespace Draskel.Client;
 /// A new player's very first raid. All later lessons build on it: whoever falls there or leaves it begins anew.
 public static class FirstLesson
 {
-    /// The lessons' raids aren't counted.
-    public static bool IsDue => GameManager.Instance is { ShouldPlayFTUERaid: true } && PlayerDataManager.Instance is { PlayedFTUE: false }
-        && PlayerStatisticsManager.Instance is { LocalPlayersGameStatistics.RaidStarted: 0 };
+    /// Friends may take somebody along who hasn't had it yet: their raid is none.
+    public static bool IsDue => GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
 
     public static void BeginAnew()
     {

@@ -42,17 +42,19 @@ public sealed class EndScreenTests : HudTest
     }
 
     [Theory]
-    [InlineData(false, 0, "This lesson starts over and pays at its end")]
-    [InlineData(true, 2, "")]   // also in a later one
-    public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why(bool hasMadeItOut, int lines, string note)
+    [InlineData("Intro", false, 0, "This lesson starts over and pays at its end")]
+    [InlineData("Intro", true, 2, "")]
+    [InlineData("desert", false, 2, "")]    // a friend has taken him along
+    public void A_first_lesson_that_begins_anew_lists_no_experience_and_says_why(string raid, bool hasMadeItOut, int lines, string note)
     {
         StartAtHome();
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(raid);
         PlayerDataManager.Instance!.PlayedFTUE = hasMadeItOut;
         Earn(30, 20);
         var over = Screen<HUDGameOver>();
         over.Show();
         Until(() => over.FinalButton.Active, "The last button");
-        Assert.Equal((lines, note, hasMadeItOut ? 50 : 0), (over.screenLevelUP.Sum().Lines.Length, over.screenLevelUP.Note, Levels.CurrentXP));
+        Assert.Equal((lines, note, lines > 0 ? 50 : 0), (over.screenLevelUP.Sum().Lines.Length, over.screenLevelUP.Note, Levels.CurrentXP));
     }
 
     [Fact]
