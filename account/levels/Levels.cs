@@ -7,8 +7,8 @@ public sealed class Levels(LevelData data, ClientRandom random)
 {
     private readonly List<XpBonus> _xpBonus = [];
 
-    /// The first of those that were reached together last.
-    private int _firstNew = int.MaxValue;
+    /// The highest of which the player has read what it brings.
+    private int _told;
 
     /// Once, however many levels were reached together.
     public event Action? OnLevelUpPlayer;
@@ -32,9 +32,12 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
-    /// What the last step up has brought, with a line for each level that brings something.
-    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(Math.Min(_firstNew, CurrentLevel))
+    /// What all levels have brought of which he hasn't read yet, with a line for each that brings something.
+    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_told + 1)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
+
+    /// He has read it.
+    public void NoteTold() => _told = CurrentLevel;
 
     /// The next level that brings something, as players count, and what. None after the last one.
     public (int Level, string Reward)? NextReward()
@@ -49,11 +52,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         var (before, level) = (CurrentXP, CurrentLevel);
         CurrentXP = (int)Math.Clamp((long)before + xp, 0, int.MaxValue);
         SetLevelWithXP(CurrentXP);
-        if (CurrentLevel != level)
-        {
-            _firstNew = level + 1;
-            OnLevelUpPlayer?.Invoke();
-        }
+        if (CurrentLevel != level) OnLevelUpPlayer?.Invoke();
         OnChangedXP?.Invoke(before, CurrentXP);
         OnAddXP?.Invoke(xp);
     }
@@ -64,6 +63,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         var before = CurrentXP;
         CurrentXP = Math.Max(0, before - xp);
         SetLevelWithXP(CurrentXP);
+        _told = Math.Min(_told, CurrentLevel);
         OnRemoveXP?.Invoke(xp);
         OnChangedXP?.Invoke(before, CurrentXP);
     }
@@ -76,6 +76,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     {
         CurrentXP = Math.Max(0, totalXP);
         SetLevelWithXP(CurrentXP);
+        NoteTold();
     }
 
     /// Adds to the line of the same id.

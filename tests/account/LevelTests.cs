@@ -32,7 +32,11 @@ public class LevelTests
     {
         var levels = new Levels(_curve, new(1));
         var told = new List<string>();
-        levels.OnLevelUpPlayer += () => told.Add($"level {levels.CurrentLevelDisplay} {levels.GetUnlockInfoCurrentLevel()}".Trim());
+        levels.OnLevelUpPlayer += () =>
+        {
+            told.Add($"level {levels.CurrentLevelDisplay} {levels.GetUnlockInfoCurrentLevel()}".Trim());
+            levels.NoteTold();
+        };
         levels.OnChangedXP += (before, now) => told.Add($"{before} > {now}");
         levels.OnAddXP += xp => told.Add($"+{xp}");
         levels.OnRemoveXP += xp => told.Add($"-{xp}");
@@ -47,12 +51,17 @@ public class LevelTests
     }
 
     [Theory]
-    [InlineData(new[] { 500 }, "Bigger bag\nFaster dash")]
-    [InlineData(new[] { 120, 380 }, "Faster dash")]
-    public void Who_reaches_several_levels_at_once_reads_what_each_has_brought(int[] gains, string info)
+    [InlineData(new[] { 500 }, false, "Bigger bag\nFaster dash")]
+    [InlineData(new[] { 120, 150, 230 }, false, "Bigger bag\nFaster dash")]    // he hurries through the end of a raid
+    [InlineData(new[] { 120, 150, 230 }, true, "Faster dash")]
+    public void Who_reaches_several_levels_reads_once_what_each_has_brought(int[] gains, bool readsEach, string info)
     {
         var levels = new Levels(_rich, new(1));
-        foreach (var xp in gains) levels.AddXPDirect(xp);
+        foreach (var xp in gains)
+        {
+            if (readsEach) levels.NoteTold();
+            levels.AddXPDirect(xp);
+        }
         Assert.Equal(info, levels.GetUnlockInfoCurrentLevel());
     }
 

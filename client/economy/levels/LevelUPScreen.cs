@@ -81,6 +81,7 @@ public sealed class LevelUPScreen : UIScreen
         _newBadge.Scale(1, ShrinkSeconds).Ease(Ease.OutBounce).From(new Vector3(Swollen)).OnComplete(effectLevelUP.Play);
         yield return Wait.Seconds(Shrunk);
         Tell(LevelManager.Instance!.GetUnlockInfoCurrentLevel());
+        LevelManager.Instance.Levels.NoteTold();
         if (_textInfoLevelUP.Value != "")
         {
             _parentInfoLevelUP.PopIn(PopSeconds);
