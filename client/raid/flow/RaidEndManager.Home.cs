@@ -21,6 +21,12 @@ public sealed partial class RaidEndManager
     /// Ended with the program in its middle, and he hasn't been told so yet.
     OpenRaid? cutOff;
 
+    /// He has left one behind that had begun, and others may still be there. `OnOver` comes when it is known what it has left him.
+    public static Notice OnSetAside { get; } = new();
+
+    /// He has played others since.
+    public bool IsEarlier => Open is { Heard: not "" };
+
     /// He sets out for another raid. What the last one leaves him is decided at home, when its relay has said who was there without him.
     public void SetAside()
     {
@@ -30,6 +36,7 @@ public sealed partial class RaidEndManager
             return;
         }
         left = here;
+        if (IsAtStake && !IsEarlier && raid.HasCompany != false) OnSetAside.Raise();
         Player.Belongings.SetAside(raid.Raid);
 
         // In this order: else his things could be left without the question that they wait for.
@@ -42,12 +49,12 @@ public sealed partial class RaidEndManager
     {
         if (!IsAwaited) return;
         var (raid, isForLoot, hasGivenUp) = (Open, Mode.IsForLoot, MultiplayerManager.Instance is { HasGivenUp: true });
-        var (why, wearsAgain) = (WhyCalledOff(raid, hasGivenUp), raid is { HasCharacter: true, HasNeverBegun: true });
+        var (why, wearsAgain, isEarlier) = (WhyCalledOff(raid, hasGivenUp), raid is { HasCharacter: true, HasNeverBegun: true }, IsEarlier);
         if (wearsAgain) Player.Belongings.WearAgain();
         Close(why == null ? RaidEnd.Left : RaidEnd.CalledOff, isGone: MultiplayerManager.Instance is { HasLostLine: true });
         if (!isTold || !isForLoot) return;
         var things = why == null ? Loss(raid, hasGivenUp) : wearsAgain ? KitIsWorn : KitIsBack;
-        Explain(why, things, raid is null or { Heard: "" } ? IsOverTitle : "An earlier raid is over");
+        Explain(why, things, isEarlier ? "An earlier raid is over" : IsOverTitle);
     }
 
     /// Nobody can have taken anything from him there. None: others could.

@@ -31,7 +31,8 @@ public sealed class LeftRaidTests : CableTest
         UntilTheRelay(() => IsAtHome);
         Assert.Equal((0, true), (Owned(), Assert.Single(Lost.WithUndecided).IsUndecided));
 
-        var isInRaid = moment.Contains("next raid", StringComparison.Ordinal);
+        var (isInRaid, deserted) = (moment.Contains("next raid", StringComparison.Ordinal), 0);
+        MissionManager.Instance!.Missions.OnDeed += deed => deserted += deed is Deserted ? 1 : 0;
         if (isInRaid) MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
         if (isInRaid) UntilTheRelay(() => HasBegun);
         if (moment == "another server does")
@@ -70,6 +71,9 @@ public sealed class LeftRaidTests : CableTest
             Assert.Equal((isBack ? 1 : 0, isBack ? 0 : 1), (Owned(), Lost.All.Count()));
             Assert.DoesNotContain(Lost.WithUndecided, static loadout => loadout.IsUndecided);
         }
+
+        // Only the next one: he may have flown out of others before he heard of the first.
+        if (moment == "in the next raid") Assert.Equal(1, deserted);
     }
 
     [Theory]
