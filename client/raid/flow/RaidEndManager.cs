@@ -200,7 +200,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
         return verified.TryGet(me, out Health health) && health.IsDead && !health.IsReviving ? RaidEnd.Fallen : null;
     }
 
-    /// Of two teams with the same score the first has won.
+    /// The scores stand still from the kill that ended it.
     static bool HasWonMatch(Frame verified, EntityHandle me) => verified.TryGetTeam(me, out var team)
         && Q.TryGetDeathmatchScores(out var scores) && scores.Count > 0 && scores.MaxBy(static each => each.Score).TeamID == team;
 

@@ -23,7 +23,8 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
             frame.Destroy(character);
         }
 
-        if (!frame.Has<PlayerLink>(killer)) return;
+        // The fight goes on to be seen, and whoever comes back to it has to read the result that all others have read.
+        if (!frame.Global.Playing || !frame.Has<PlayerLink>(killer)) return;
         ref var link = ref frame.Ref<PlayerLink>(killer);
         CountFor(frame, link.TeamID);
         link.Kills++;
@@ -34,7 +35,7 @@ public sealed class DeathmatchSystem : SignalSystem, ISignalOnGameStart, ISignal
         foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores))
         {
             if (score.TeamID != team) continue;
-            if (++score.Score == KillsToWin && frame.Global.Playing)
+            if (++score.Score == KillsToWin)
             {
                 frame.Global.Playing = false;
                 frame.Signals.OnDeathmatchFinished();

@@ -134,7 +134,11 @@ public sealed class TeamTests
 
         raid.Step(3);
         Assert.False(raid.Global.Playing);
-        Assert.Equal(15, raid.Frame.Ref<PlayerLink>(raid.Character("ann")).Kills);
+
+        // Whoever comes back to it now reads the same winner as everybody else.
+        for (var kill = 1; kill <= 16; kill++) raid.Frame.Signals.OnKilled(raid.Character("ann"), raid.Character("bob"));
+        Assert.Equal([15, 0], raid.Frame.Heap.List(raid.Global.listDeathmatchScores).Span.ToArray().Select(static team => team.Score));
+        Assert.Equal([15, 0], new[] { "ann", "bob" }.Select(name => raid.Frame.Ref<PlayerLink>(raid.Character(name)).Kills));
     }
 
     [Fact]
