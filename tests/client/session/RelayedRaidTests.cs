@@ -505,6 +505,68 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Contains("You are one squad again.", Words());
     }
 
+    /// The news waited for him at home.
+    [Fact]
+    public void Who_has_left_a_raid_reads_nothing_of_a_mate_who_still_loads_it()
+    {
+        StartAtHome();
+        var (lin, intro) = (Backend.Enter("Lin"), UIManager.Instance!.GetScreen<MatchIntroScreen>()!);
+        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        SocialManager.Instance.SelectRaid("desert");
+        Join(players: 2);
+        UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+        Stranger = new(Port, new RuntimeConfig(), lin.Session!.UserId);
+        UntilTheRelay(() =>
+        {
+            if (HasBegun && !intro.IsOpen) intro.Show();
+            return UIManager.Instance.IsTelling("Lin isn't ready yet");
+        });
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        UntilTheRelay(() => IsAtHome);
+        var end = Clock.SinceStart + 6;
+        UntilTheRelay(() =>
+        {
+            Assert.DoesNotContain("Lin isn't ready yet", Words());
+            return Clock.SinceStart > end;
+        });
+    }
+
+    /// In an arena his next characters come while he is away.
+    [Fact]
+    public void A_mates_lost_line_is_told_once_and_not_after_the_match()
+    {
+        BeginBesideStranger("arena");
+        var (mate, told) = (Stranger!, 0);
+        AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
+        Stranger = null;
+        UntilTheRelay(() => told > 0);
+        for (var life = 0; life < 2; life++)
+        {
+            var old = Character();
+            Simulation.GameFrame.get_Signals(Q.FV).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Q.FV.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            UntilTheRelay(() => Character() is { IsNone: false } next && next != old);
+            Pass(1);
+        }
+        Assert.Equal(1, told);
+
+        Stranger = mate;
+        UntilTheRelay(() => !Q.IsSilent(Character()));
+        Pass(1);
+        Q.FV.Global.Playing = false;
+        Stranger = null;
+        Pass(5);
+        Assert.Equal((true, 1), (Q.IsSilent(Character()), told));
+
+        static EntityHandle Character() => Array.Find(Q.Players, static player => GameManager.Instance!.GetName(player) == "Wim_");
+
+        void Pass(int seconds)
+        {
+            var end = Q.FV.Number + seconds * Q.FV.UpdateRate;
+            UntilTheRelay(() => Q.FV.Number > end);
+        }
+    }
+
     /// His character stands there like one that is played, and nothing else says that nobody will come.
     [Theory]
     [InlineData("desert")]

@@ -23,6 +23,10 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
 
     readonly Dictionary<(EntityHandle Picker, int Card), float> cardsTold = [];
+
+    /// Mates whose machines say nothing any more, and the player knows. In an arena their next characters come all the same.
+    readonly HashSet<string> cutOff = [];
+
     int falloutTold;
     (int Tick, int Team) reward;
 
@@ -48,6 +52,14 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
         cardsTold.Clear();
         AnnoucementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
+        cutOff.Clear();
+    }
+
+    /// Once for each break, as often as it is said.
+    public void TellOfLine(string mate, bool isCutOff)
+    {
+        if (!isCutOff) cutOff.Remove(mate);
+        else if (cutOff.Add(mate)) AnnoucementUI.DisplayFeedInfo(Kind.AllyLeft, [$"{mate} has lost the line"]);
     }
 
     protected override void OnCreated()

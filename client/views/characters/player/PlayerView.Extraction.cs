@@ -11,9 +11,6 @@ public sealed partial class PlayerView
     /// Its view stays for the flight, also when the raid's state comes anew.
     bool hasBoarded;
 
-    /// His machine says nothing any more, and the player knows.
-    bool wasCutOff;
-
     /// Empty for all but mates who are people: bots only go when somebody else comes. The raid forgets who somebody was as he leaves it.
     string mateName = "";
 
@@ -114,9 +111,8 @@ public sealed partial class PlayerView
     {
         // He has loaded it, and what is still counted is the silence from before that. His next character in a match is first only guessed.
         IsLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
-        var isCutOff = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading && Q.IsCutOff(Entity);
-        if (isCutOff && !wasCutOff) Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has lost the line"]);
-        wasCutOff = isCutOff;
+        if (mateName.Length == 0 || hasBoarded || securityDeath || IsLoading || !Q.IsPlaying || !Q.FV.Exists(Entity)) return;
+        Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));
     }
 
     void FlyAlong()
