@@ -11,6 +11,7 @@ public sealed class FriendRequestListItem : Component
     const float Height = 140;
 
     readonly Text username = new() { Style = Theme.Body, Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly JuicyButton yes = new() { Icon = Icon.Check, Style = ButtonStyle.Own };
 
     FriendEntry? friend;
     User? user;
@@ -30,11 +31,16 @@ public sealed class FriendRequestListItem : Component
     }
 
     public void SetFriend(FriendEntry friend) => (this.friend, username.Value) = (friend, friend.User.DisplayName);
-    public void SetUser(User user) => (this.user, username.Value) = (user, user.DisplayName);
+
+    public void SetUser(User user)
+    {
+        (this.user, username.Value) = (user, user.DisplayName);
+        ShowRequest(SocialManager.Instance!.HasAsked(user.Id));
+    }
 
     public void Validate()
     {
-        if (user != null) SendFriendRequest(user);
+        if (user != null) MainThread.Forget(SendFriendRequest(user), "Asking for friendship");
         else if (friend != null) MainThread.Forget(AcceptFriendRequest(friend), "Accepting a friend");
     }
 
@@ -48,10 +54,22 @@ public sealed class FriendRequestListItem : Component
         }
     }
 
-    void SendFriendRequest(User user)
+    /// The player is told why it can't be sent, and may try again.
+    async Task SendFriendRequest(User user)
     {
-        MainThread.Forget(SocialManager.Instance!.TryAddFriend(user.Username), "Asking for friendship");
-        Node.Destroy();
+        yes.SetState(false);
+        var isSent = await SocialManager.Instance!.TryAddFriend(user.Username);
+        if (!this.Alive()) return;
+
+        // Who had asked the player himself is his friend now.
+        if (SocialManager.Instance.Friends.Any(friend => friend.User.Id == user.Id)) Node.Destroy();
+        else ShowRequest(isSent);
+    }
+
+    void ShowRequest(bool isSent)
+    {
+        yes.SetState(!isSent);
+        yes.SetText(isSent ? "Request sent" : "Add friend");
     }
 
     async Task AcceptFriendRequest(FriendEntry friend)
@@ -66,18 +84,17 @@ public sealed class FriendRequestListItem : Component
         await SocialManager.Instance!.UpdateFriendRequests();
     }
 
-    static UiRect Build(User user, string what, string yes, float width, out FriendRequestListItem row)
+    static UiRect Build(User user, string what, string caption, float width, out FriendRequestListItem row)
     {
         row = new();
         var (half, about) = ((width - 52) / 2, new Text { Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Left, HitTarget = false });
+        row.yes.Caption = caption;
+        row.yes.Clicked.Add(row.Validate);
         return new(user.DisplayName, At.Size(width, Height))
         {
             new Plate(Ground.Field), row,
             new UiRect("Name", At.Full(20, 6, 20, 106)) { row.username }, new UiRect("About", At.Full(20, 36, 20, 80)) { about },
-            new UiRect("Yes", At.BottomLeft(20 + half / 2, 42, half, 60))
-            {
-                new JuicyButton { Caption = yes, Icon = Icon.Check, Style = ButtonStyle.Own, Clicked = { row.Validate } },
-            },
+            new UiRect("Yes", At.BottomLeft(20 + half / 2, 42, half, 60)) { row.yes },
             new UiRect("No", At.BottomRight(-20 - half / 2, 42, half, 60))
             {
                 new JuicyButton { Caption = "No", Icon = Icon.Ban, Style = ButtonStyle.Second, Clicked = { row.Refuse } },

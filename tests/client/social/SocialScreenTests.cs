@@ -96,6 +96,25 @@ public sealed class SocialScreenTests : SocialTest
     }
 
     [Fact]
+    public void Whoever_was_met_stands_there_with_the_request_that_he_was_sent()
+    {
+        Do(() => Ann.Socket.JoinParty(Me.CurrentSquad!.Id));
+        Do(() => Ann.Socket.LeaveParty(Me.CurrentSquad!.Id));
+        Open<SocialScreen>();
+        Click("Met lately");
+        Backend.Failures["AddFriends"] = new BackendError(429, "Too many at once.");
+        Click("Add friend", "Ann_");
+        Assert.True(Scenes.FindAll<Button>().Single(static button => button.Caption == "Add friend").Interactable);
+
+        Backend.Failures.Clear();
+        Click("Add friend", "Ann_");
+        Click("Friends");
+        Click("Met lately");
+        Assert.False(Scenes.FindAll<Button>().Single(static button => button.Caption == "Request sent").Interactable);
+        Assert.Single(Ann.Friends.PendingFriendRequests);
+    }
+
+    [Fact]
     public void Who_looks_at_his_squad_sees_himself_in_another_one_as_soon_as_he_joins_it()
     {
         Befriend(Ann);
