@@ -12,7 +12,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// When all have gone. Whoever was invited may still come.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
-    /// For a leader whose line was lost. Whoever leads meanwhile can't send her away, or she couldn't come back.
+    /// For whoever's line was lost, friend or not. Whoever leads meanwhile can't send a leader away, or she couldn't come back.
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
 
     /// Whose host has died can't say that he has gone.
@@ -38,6 +38,9 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     /// When a leader's line was lost last, or the squad's host.
     private TimeSpan? _leaderLost;
+
+    /// When each one's line was lost who isn't back yet.
+    private readonly Dictionary<string, TimeSpan> _lost = [];
 
     private IGrainTimer? _farewell;
 
@@ -93,6 +96,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         }
         else Change(() => _members.Add(member));
 
+        _lost.Remove(member.UserId);
         if (_welcome[member.UserId] == NotYet) _welcome[member.UserId] = _version;
         if (IsShared && !isBack) await Keep(member);
         await Tell(others, new PresenceChange(Id, [member.ToPresence()], null));
@@ -104,6 +108,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         if (_members.Find(member => member.UserId == userId) is not { } gone) return;
         if (how == Parting.Left) await Part(userId);
+        if (how == Parting.Lost) _lost[userId] = clock.SinceStart();
         var wasLeader = gone == _members[0];
         if (wasLeader && how == Parting.Lost) _leaderLost = clock.SinceStart();
         Change(() => _members.Remove(gone));
@@ -197,6 +202,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (!_welcome.ContainsKey(userId)) return;
         if (IsShared) await squads.Forget(Id, userId);
         _welcome.Remove(userId);
+        _lost.Remove(userId);
     }
 
     /// His game may not have listened.
@@ -213,10 +219,14 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
             if (_welcome.Count == 0) _welcome.Add(userId, NotYet);
         }
 
-        // Only friends can have been invited, and their invitation ends with the friendship.
-        return _welcome.ContainsKey(userId) &&
-            (others.Length == 0 || (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend)));
+        // Only friends can have been invited, and their invitation ends with the friendship. A squad doesn't, so a broken line ends it neither.
+        return _welcome.ContainsKey(userId) && (others.Length == 0 || IsOnlyAway(userId) ||
+            (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend)));
     }
+
+    /// The server may not have noticed yet that his line is lost.
+    private bool IsOnlyAway(string userId) => _members.Exists(member => member.UserId == userId)
+        || (_lost.TryGetValue(userId, out var since) && clock.SinceStart() - since < TimeToComeBack);
 
     /// The server was restarted, one of its hosts has died, or all were away for long.
     private async Task Remember()

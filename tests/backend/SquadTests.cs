@@ -144,6 +144,35 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
     }
 
+    /// He could have been sent away.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Whose_friendship_ends_in_a_squad_comes_back_there_after_a_broken_line_but_not_much_later(bool isNoticed)
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await ben.Join(anna);
+        var id = anna.Squad.Id;
+        await anna.Client.DeleteFriends(ben.Id);
+        if (isNoticed) await Lose(ben);
+        await using var again = new TestPlayer(hosts.Address(0), ben.Secret);
+        await again.Begin();
+        Assert.Equal(0, await Answer.Of(again.Socket.JoinParty(id, again: true)));
+
+        await Lose(again);
+        hosts.Clock.Advance(TimeSpan.FromMinutes(5));
+        await using var late = await hosts.Enter(of: ben);
+        Assert.Equal(403, await Answer.Of(late.Socket.JoinParty(id, again: true)));
+
+        async Task Lose(TestPlayer player)
+        {
+            await anna.HearAll();
+            await player.DisposeAsync();
+            while (await anna.Hear() != $"squad: {ben.Name} is lost") { }
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
