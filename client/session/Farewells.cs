@@ -18,8 +18,15 @@ sealed class Farewells : IRoomListener
     /// He has given one up, and waits for this answer. Or nobody asks any more.
     public void BeginAnew()
     {
+        MakeWay();
+        (asked, nextQuestion, pause) = (0, 0, ShortestPause);
+    }
+
+    /// Before his own line is opened: the relay may hear this one later, and would end his for it. The question is asked again.
+    public void MakeWay()
+    {
         line?.Drop();
-        (line, asked, nextQuestion, pause) = (null, 0, 0, ShortestPause);
+        line = null;
     }
 
     /// Called each drawn frame. `mayAsk`: his own line can't end by it.

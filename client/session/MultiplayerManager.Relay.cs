@@ -67,18 +67,21 @@ public sealed partial class MultiplayerManager : IRoomListener
         if (!this.Alive() || roomID != room || Client != null) return;
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
         var settings = new RelaySettings { Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix };
-        Client = NewClient();
+        Client = NewLine();
         (Client.Key, Client.Secret, relayAddress) = (key, way.Secret, $"{way.Relay.Address}:{way.Relay.Port}");
-        Listen(Client);
         Log.Info($"Connecting to room '{room}' with {settings}");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
 
-    /// The others first: here, a lost connection may begin another session.
-    void Listen(RoomClient client)
+    RoomClient NewLine()
     {
-        if (SocialManager.Instance is { } social) client.AddListener(social);
-        client.AddListener(this);
+        farewells.MakeWay();
+        var line = NewClient();
+
+        // The others first: here, a lost connection may begin another session.
+        if (SocialManager.Instance is { } social) line.AddListener(social);
+        line.AddListener(this);
+        return line;
     }
 
     void IRoomListener.OnConnected()

@@ -128,8 +128,7 @@ public sealed partial class MultiplayerManager
         }
         SetOutAgain();
         Client?.Disconnect();
-        Client = NewClient();
-        Listen(Client);
+        Client = NewLine();
 
         // Whose raid hadn't begun asks for his place, and hears whether there ever was a character.
         var isOver = IsLate && OpenRaid.Current is { HasBegun: true };

@@ -102,6 +102,37 @@ public sealed class LeftRaidTests : CableTest
         Assert.Equal(hasCompany ? price : 0, before - ResourceManager.Instance!.gold.amount);
     }
 
+    /// The question about his last raid is under way just then, and the relay believes in one line of his on its way.
+    [Theory]
+    [InlineData("sets out", 2)]
+    [InlineData("sets out", 4)]
+    [InlineData("sets out", 150)]
+    [InlineData("comes back", 0)]
+    public void Who_has_given_up_a_raid_gets_into_the_next_one_as_soon_as_his_line_is_there(string moment, int framesAtHome)
+    {
+        GiveUpRaid(hasCompany: false);
+        UntilTheRelay(() => IsAtHome);
+        UntilTheRelay(() => framesAtHome-- <= 0);
+        Cable.IsOut = false;
+        MultiplayerManager.Instance!.ConnectToSessionGame("next", "", 1, MultiplayerManager.SessionMode.Networked);
+        UntilTheRelay(() => HasBegun || Asks("OK!"));
+        if (moment == "comes back")
+        {
+            Cable.IsOut = true;
+            UntilTheRelay(() => Asks("Back to your raid"));
+            Assert.NotEmpty(OpenRaid.Unanswered);
+            Cable.IsOut = false;
+            Press("Back to your raid");
+            UntilTheRelay(() => HasBegun && MultiplayerManager.Instance.IsOnline() || Asks("OK!"));
+        }
+
+        // Nor does the answer end his raid.
+        UntilTheRelay(static () => OpenRaid.Unanswered.Length == 0);
+        var frames = 0;
+        UntilTheRelay(() => frames++ > 64);
+        Assert.True(HasBegun && MultiplayerManager.Instance.IsOnline());
+    }
+
     /// He had seen others there, and asks a server that has begun anew since. They may have played on, and taken his things along.
     [Theory]
     [InlineData(0, true)]
