@@ -74,6 +74,32 @@ public sealed class RaidMenuTests : HudTest
     }
 
     [Fact]
+    public void Who_comes_back_from_the_settings_reads_all_that_is_still_true()
+    {
+        StartSafeRaid();
+        var (settings, news) = (Screen<SettingsScreen>(), Hud.AnnouncementDisplayer);
+        news.CleanAnnoucement();
+        settings.Show();
+        UIScreen.OnPause.Raise(false);
+        Q.FP.Global.RaidTimer = 50;
+        Frame(2);
+        Assert.Equal("Last minute!", news.Headline);
+        news.ShowBigAnnouncement("Cease-fire", "Players can't hurt each other.");
+        news.ShowBigAnnouncement("Extraction open", "Call it from the zone.");
+        Q.FP.Global.RaidTimer = 20;
+        Frame(2);
+        settings.Hide();
+        List<string> read = [];
+        for (var i = 0; i < 64 * 7; i++)
+        {
+            Frame();
+            if (news.IsCallingOut && read.LastOrDefault() != news.Headline) read.Add(news.Headline);
+        }
+        Assert.Equal(["Cease-fire", "Extraction open"], read);
+        Assert.False(news.IsCallingOut);
+    }
+
+    [Fact]
     public void The_bag_leaves_no_ring_behind_and_arrows_walk_again()
     {
         StartSafeRaid();

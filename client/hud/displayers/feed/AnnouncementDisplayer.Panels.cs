@@ -19,7 +19,10 @@ public sealed partial class AnnouncementDisplayer
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
-    (string Title, int Icon, ButtonStyle Style) big = ("", Icon.Bell, ButtonStyle.Own);
+    Ribbon big = new("", "", Icon.Bell, ButtonStyle.Own, null);
+
+    /// Told while he looked at a menu.
+    readonly Queue<Ribbon> unread = [];
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
 
@@ -33,20 +36,38 @@ public sealed partial class AnnouncementDisplayer
     /// The ribbon is there.
     public bool IsCallingOut => _bigAnnouncementRect.Active;
 
+    /// What the ribbon says. Empty: it isn't there.
+    public string Headline => IsCallingOut ? big.Title : "";
+
     /// What the card says. Empty: it isn't there.
     public string Notification => _notificationRect.Active ? notification.Title : "";
 
-    /// Style: in the own side's colour, unless it is a warning.
-    public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null)
+    /// In place of the last one, if he could read it. Style: in the own side's colour, unless it is a warning.
+    /// IsTrue: whether it is still worth reading; always, if none is given.
+    public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null, Func<bool>? isTrue = null)
     {
-        (big, _bigAnnouncementMessage.Value) = ((title, icon, style ?? ButtonStyle.Own), message);
+        var ribbon = new Ribbon(title, message, icon, style ?? ButtonStyle.Own, isTrue);
+        if (IsCallingOut && (IsReaderAway || unread.Count > 0)) unread.Enqueue(ribbon);
+        else Show(ribbon);
+    }
+
+    void Show(Ribbon ribbon)
+    {
+        (big, _bigAnnouncementMessage.Value) = (ribbon, ribbon.Message);
         _bigAnnouncementSequence?.Kill();
         _bigAnnouncementRect.Active = true;
         _bigAnnouncementSequence = Tweens.Sequence()
             .Append(_bigAnnouncementRect.Scale(1, BigSeconds).Ease(Ease.OutBack).From(Vector3.Zero))
             .Interval(BigReadingSeconds)
             .Append(_bigAnnouncementRect.Scale(0, BigSeconds).Ease(Ease.InBack))
-            .Callback(() => _bigAnnouncementRect.Active = false);
+            .Callback(ShowNext);
+    }
+
+    void ShowNext()
+    {
+        _bigAnnouncementRect.Active = false;
+        while (!IsCallingOut && unread.TryDequeue(out var ribbon))
+            if (ribbon.IsTrue?.Invoke() != false) Show(ribbon);
     }
 
     public void ShowNotification(string title, string message)
@@ -62,10 +83,17 @@ public sealed partial class AnnouncementDisplayer
             .Callback(() => _notificationRect.Active = false);
     }
 
+    static bool IsReaderAway => UIManager.Instance is { IsMenuOpen: true };
+
     /// The ribbon stands while he looks at a menu.
     void WaitForReader()
     {
-        if (UIManager.Instance is { IsMenuOpen: true }) _bigAnnouncementSequence?.Pause();
+        if (IsReaderAway) _bigAnnouncementSequence?.Pause();
+        else if (IsCallingOut && big.IsTrue?.Invoke() == false)
+        {
+            _bigAnnouncementSequence?.Kill();
+            ShowNext();
+        }
         else _bigAnnouncementSequence?.Play();
     }
 
@@ -77,4 +105,6 @@ public sealed partial class AnnouncementDisplayer
         _notificationRect.Add(HudParts.Drawing((paint, area) =>
             Announcement.DrawCard(paint, new(area.X, area.Y), Icon.Info, Theme.Accent, notification.Title, notification.Message)));
     }
+
+    sealed record Ribbon(string Title, string Message, int Icon, ButtonStyle Style, Func<bool>? IsTrue);
 }

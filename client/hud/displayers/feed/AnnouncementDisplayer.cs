@@ -49,6 +49,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     public void CleanAnnoucement()
     {
         _bigAnnouncementRect.Active = _notificationRect.Active = false;
+        unread.Clear();
         cardsTold.Clear();
         AnnoucementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
@@ -95,8 +96,11 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
             // Who comes back with a minute to go would read that it is three.
             if (left < seconds - 1 && MultiplayerManager.Instance is { ContinuesRaid: true }) continue;
             AnnoucementUI.DisplayFeedInfo(kind, [text]);
-            if (seconds == LastMinute)
-                ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger);
+            if (seconds != LastMinute) continue;
+
+            // Until the next warning.
+            var told = falloutTold + 1;
+            ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => falloutTold == told);
         }
     }
 
