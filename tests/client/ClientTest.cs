@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Draskel.Online;
 using Draskel.Publisher;
 
@@ -36,6 +37,16 @@ public abstract class ClientTest : IDisposable
 
     /// All that stands on the screen.
     protected static IEnumerable<string> Words() => Scenes.FindAll<Engine.Text>().Select(static text => text.Value);
+
+    /// All that was told so far, oldest first.
+    protected static JsonNode[] Analytics(string kind)
+    {
+        Services.Analytics.Flush();
+        var lines = Files.Read("analytics.jsonl")!.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        return [.. lines.Select(line => JsonNode.Parse(line)!).Where(line => (string?)line["kind"] == kind)];
+    }
+
+    protected static JsonNode[] Events(string name) => Array.FindAll(Analytics("event"), line => (string?)line["name"] == name);
 
     /// Errors that were logged. Who expects some reads them; all other tests fail on them.
     protected string[] Faults()

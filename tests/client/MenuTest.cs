@@ -24,16 +24,6 @@ public abstract class MenuTest : ClientTest
 
     protected static UIManager Ui => UIManager.Instance!;
 
-    /// All that was told so far, oldest first.
-    protected static JsonNode[] Analytics(string kind)
-    {
-        Services.Analytics.Flush();
-        var lines = Files.Read("analytics.jsonl")!.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-        return [.. lines.Select(line => JsonNode.Parse(line)!).Where(line => (string?)line["kind"] == kind)];
-    }
-
-    protected static JsonNode[] Events(string name) => Array.FindAll(Analytics("event"), line => (string?)line["name"] == name);
-
     /// Returns when it stands still.
     protected T Open<T>() where T : UIScreen
     {

@@ -133,6 +133,12 @@ public sealed class LessonTests : PlayedTest
         UIManager.Instance.GetScreen<DialogScreen>()!.Node.AllInChildren<JuicyButton>().Single(static answer => answer.Caption == "Start over").Clicked.Raise();
         Until(() => Q.IsPlaying && Q.Game != left && Task != null, "The first task once more");
         Assert.Equal((0, first, false), (Chapter, Task!.IDMission, settings.IsOpen));
+
+        // In any other raid it would cost him his kit, and he has to read so.
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("desert_FTUE");
+        settings.Show();
+        Frame(64);
+        Press("Leave the raid");
     }
 
     /// "Play" is the only other button that takes presses then.

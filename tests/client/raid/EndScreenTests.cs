@@ -98,6 +98,27 @@ public sealed class EndScreenTests : HudTest
         Assert.False(success._eloText.Rectangle.Active);
     }
 
+    [Fact]
+    public void Who_skips_the_counting_reads_what_all_his_new_levels_have_brought()
+    {
+        StartSafeRaid();
+        Earn(120, 180, 250, 300);
+        var (success, levelUp) = (Screen<ExploreSuccessPopup>(), Screen<LevelUPScreen>());
+        success.Show();
+        Frame(2);
+        Strike(Key.F);
+        Until(() => levelUp.CanContinue, "The new levels");
+        Assert.Equal("New skill: second gear slot\nNew skill: bigger bag\nNew skill: second quick item", levelUp.Info);
+        Strike(Key.Enter);
+        Until(() => success.FinalButton.Active, "The last button");
+
+        // Each is told once.
+        Pass(1);
+        Levels.AddXPDirect(1400 - Levels.CurrentXP);
+        Until(() => levelUp.CanContinue, "One more level");
+        Assert.Equal("New skill: faster dash", levelUp.Info);
+    }
+
     [Theory]
     [InlineData("smg", "To the stash")]
     [InlineData("keycard", "To the stash. Keycard: new map")]

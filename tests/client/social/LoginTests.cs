@@ -225,6 +225,7 @@ public sealed class LoginTests : PlayedTest
         line.Lose(forGood: false);
         Frame(140, .1f);
         Assert.Contains("Connection to server lost!", Dialog);
+        Assert.Single(Events("Disconnect"));
         line.Reconnect();
         Frame(2);
         Assert.Null(Dialog);
