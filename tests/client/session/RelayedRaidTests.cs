@@ -590,11 +590,13 @@ public sealed class RelayedRaidTests : RelayedTest
             Simulation.GameFrame.get_Signals(Q.FV).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Q.FV.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
             UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old && Q.FV.Exists(Q.Me));
-
-            // Somebody may have struck him down meanwhile.
-            Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
         }
-        UntilTheRelay(() => notice.Words == "Your mate has lost the line");
+        UntilTheRelay(() =>
+        {
+            // Somebody may strike his mate down, and him with it.
+            if (Q.FV.TryGet(Q.Me, out LastStand fall) && !fall.IsActive) Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
+            return notice.Words == "Your mate has lost the line";
+        });
         if (raid == "arena") return;
         Stranger = mate;
         UntilTheRelay(() => notice.Words == "Your mate can still help");
