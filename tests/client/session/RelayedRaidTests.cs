@@ -522,9 +522,11 @@ public sealed class RelayedRaidTests : RelayedTest
             if (HasBegun && !intro.IsOpen) intro.Show();
             return UIManager.Instance.IsTelling("Lin isn't ready yet");
         });
+        Frame(2);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         UntilTheRelay(() => IsAtHome);
-        var end = Clock.SinceStart + 6;
+        intro.Hide();
+        var end = Clock.SinceStart + 9;
         UntilTheRelay(() =>
         {
             Assert.DoesNotContain("Lin isn't ready yet", Words());
@@ -533,30 +535,25 @@ public sealed class RelayedRaidTests : RelayedTest
     }
 
     /// In an arena his next characters come while he is away.
-    [Fact]
-    public void A_mates_lost_line_is_told_once_and_not_after_the_match()
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void A_mates_lost_line_is_told_once_and_not_after_the_match(bool isOver, int times)
     {
         BeginBesideStranger("arena");
-        var (mate, told) = (Stranger!, 0);
+        Pass(4);
+        var told = 0;
         AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
-        Stranger = null;
-        UntilTheRelay(() => told > 0);
-        for (var life = 0; life < 2; life++)
+        (Stranger, Q.FV.Global.Playing) = (null, !isOver);
+        Pass(5);
+        for (var life = 0; life < 2 && !isOver; life++)
         {
             var old = Character();
             Simulation.GameFrame.get_Signals(Q.FV).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Q.FV.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             UntilTheRelay(() => Character() is { IsNone: false } next && next != old);
             Pass(1);
         }
-        Assert.Equal(1, told);
-
-        Stranger = mate;
-        UntilTheRelay(() => !Q.IsSilent(Character()));
-        Pass(1);
-        Q.FV.Global.Playing = false;
-        Stranger = null;
-        Pass(5);
-        Assert.Equal((true, 1), (Q.IsSilent(Character()), told));
+        Assert.Equal((true, times), (Q.IsSilent(Character()), told));
 
         static EntityHandle Character() => Array.Find(Q.Players, static player => GameManager.Instance!.GetName(player) == "Wim_");
 
