@@ -113,8 +113,8 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
     /// The player won't come back. If the program ended just after the raid had begun, nothing has made room yet.
     public void Lose()
     {
-        Keep(rules.Balancing.maxLoadoutSave);
         AtStake?.Fate = LoadoutFate.Lost;
+        Keep(rules.Balancing.maxLoadoutSave, lost: 1);
     }
 
     /// It can still be bought, and goes with the next raid. Not while one that was bought back makes room for it.
@@ -163,9 +163,10 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         OfLastRaid = AtStake;
     }
 
-    private void Keep(int most)
+    /// `lost`: so many of those stay in any case. Nothing undecided makes room, and the last kit could go before its player had seen the offer.
+    private void Keep(int most, int lost = 0)
     {
-        while (_loadouts.Count > most && GetCollectedLoadoutOrFirst() is { } oldest) Remove(oldest);
+        while (_loadouts.Count > most && All.Count() > lost) Remove(GetCollectedLoadoutOrFirst()!);
     }
 
     private LoadoutRetrieval? GetCollectedLoadoutOrFirst() =>

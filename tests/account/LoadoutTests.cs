@@ -117,6 +117,28 @@ public class LoadoutTests
         Assert.Empty(after.TakeBack());
     }
 
+    /// They are decided in any order, and may be more than there is room for.
+    [Fact]
+    public void What_was_lost_last_is_never_pushed_out_by_an_older_raid()
+    {
+        var lost = Lost();
+        foreach (var map in new[] { "first", "second", "third" })
+        {
+            lost.Add(Wearing("rifle"), map, default);
+            lost.SetAside(map);
+        }
+
+        lost.Add(Wearing("rifle"), "last", default);
+        lost.Lose();
+        foreach (var raid in new[] { "first", "second", "third" })
+        {
+            lost.TakeUp(raid);
+            lost.Lose();
+        }
+
+        Assert.Equal(["second", "third", "last"], lost.All.Select(static loadout => loadout.NameMap));
+    }
+
     private static LostLoadouts Lost() => new(Home.Rules(), new(Home.Rules(), static _ => { }));
 
     private static LoadoutInfo Wearing(string gear)
