@@ -19,11 +19,9 @@ public sealed partial class Witness
         PlayerView.OnRecoveryAlly.Subscribe(this, static () => Tell(new AllyRevived()));
         PlayerView.OnExtractLocalPlayer.Subscribe(this, static () => Tell(new Extracted()));
         PlayerView.OnDieLocalPlayer.Subscribe(this, static () => Tell(new Died()));
-        RaidEndManager.OnSetAside.Subscribe(this, static () => Tell(new Deserted()));
-        RaidEndManager.OnOver.Subscribe(this, static end =>
+        RaidEndManager.OnCounted.Subscribe(this, static end =>
         {
-            // Of an earlier one that was told when he set out for the next.
-            if (end == RaidEnd.Left && RaidEndManager.Instance is { IsEarlier: false }) Tell(new Deserted());
+            if (end == RaidEnd.Left) Tell(new Deserted());
         });
 
         SimulationEvents.SubscribeTrue<EventKilled>(this, static killed =>

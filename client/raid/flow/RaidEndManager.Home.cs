@@ -21,13 +21,10 @@ public sealed partial class RaidEndManager
     /// Ended with the program in its middle, and he hasn't been told so yet.
     OpenRaid? cutOff;
 
-    /// He has left one behind that had begun, and others may still be there. `OnOver` comes when it is known what it has left him.
-    public static Notice OnSetAside { get; } = new();
-
     /// He has played others since.
-    public bool IsEarlier => Open is { Heard: not "" };
+    bool IsEarlier => Open is { Heard: not "" };
 
-    /// He sets out for another raid. What the last one leaves him is decided at home, when its relay has said who was there without him.
+    /// He sets out for another raid. Which of his things the last one leaves him is decided at home, when its relay has said who was there without him.
     public void SetAside()
     {
         if (Open is not { HasCharacter: true } raid)
@@ -35,8 +32,8 @@ public sealed partial class RaidEndManager
             GiveUp();
             return;
         }
+        if (IsAtStake) Count(WhyCalledOff(raid, hasGivenUp: true) == null ? RaidEnd.Left : RaidEnd.CalledOff);
         left = here;
-        if (IsAtStake && !IsEarlier && raid.HasCompany != false) OnSetAside.Raise();
         Player.Belongings.SetAside(raid.Raid);
 
         // In this order: else his things could be left without the question that they wait for.

@@ -37,11 +37,18 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
     string ended = "";
 
+    /// The last one that counts already. Saved for the same reason.
+    string counted = "";
+
     /// He has come to an end there that others may have made up.
     bool isEndDoubtful;
 
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidEnd> OnOver { get; } = new();
+
+    /// What a raid means for all but his things and its price. Just before `OnOver`, or when he sets out for another one: only his things wait for
+    /// the relay's answer, and raids count in the order in which he has played them.
+    public static Notice<RaidEnd> OnCounted { get; } = new();
 
     /// None: nothing waits for him anywhere.
     public OpenRaid? Open
@@ -152,6 +159,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
             if (Open is { HasBegun: true } open && open.Name == ended) Forget();
             if (cutOff?.Name == ended) cutOff = null;
         });
+        SaveManager.Keep(this, "LastRaidCounted", () => counted, saved => counted = (string?)saved ?? "");
     }
 
     protected override void OnGameStarted(Game game)
@@ -220,6 +228,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
         (ended, End) = (Raid, here != "" ? end : null);
         var isMatch = here != "" && !IsForLoot(Q.FV);
         Player.Settle(end);
+        Count(end);
         OnOver.Raise(end);
         if (end == RaidEnd.Won && !isMatch) PlayerView.OnExtractLocalPlayer.Raise();
         if (end == RaidEnd.Fallen && !isMatch) PlayerView.OnDieLocalPlayer.Raise();
@@ -227,6 +236,13 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
         // Until it is saved he can come back: otherwise a crash now would cost him all that he has carried out.
         SaveManager.Instance?.TrySaveNow();
         Forget();
+    }
+
+    void Count(RaidEnd end)
+    {
+        if (IsEarlier || counted == Raid) return;
+        counted = Raid;
+        OnCounted.Raise(end);
     }
 
     void Forget() => Open = null;

@@ -44,7 +44,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
         });
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnPickedUp);
-        RaidEndManager.OnOver.Subscribe(this, End);
+        RaidEndManager.OnCounted.Subscribe(this, End);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
 

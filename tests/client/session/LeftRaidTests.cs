@@ -133,6 +133,41 @@ public sealed class LeftRaidTests : CableTest
         Assert.True(HasBegun && MultiplayerManager.Instance.IsOnline());
     }
 
+    /// Only his things wait for the relay: otherwise an old raid would break a row of later ones.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_left_behind_counts_once_and_before_the_next_raid(bool isKilled)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        BeginBesideStranger();
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Give it up"));
+        Press("Give it up");
+        UntilTheRelay(() => IsAtHome);
+        List<Deed> told = [];
+        MissionManager.Instance!.Missions!.OnDeed += told.Add;
+        var before = new Disk();
+        MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
+        Assert.Equal(1, Played());
+        if (isKilled) Kill(before with { Save = new Disk().Save });
+        else
+        {
+            UntilTheRelay(() => HasBegun);
+            Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+            UntilTheRelay(static () => RaidEndManager.Instance!.IsOver);
+            MultiplayerManager.Instance.DisconnectAndReturnToLobby();
+        }
+
+        Cable.IsOut = false;
+        UntilTheRelay(static () => IsAtHome && Words().Any(static words => words.EndsWith("raid is over", StringComparison.Ordinal)));
+        Assert.Equal(isKilled ? 1 : 2, Played());
+        Assert.Equal(isKilled ? [new Deserted()] : [new Deserted(), new Extracted()], told.Where(static deed => deed is Deserted or Extracted));
+
+        static int Played() => PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidPlayed;
+    }
+
     /// He had seen others there, and asks a server that has begun anew since. They may have played on, and taken his things along.
     [Theory]
     [InlineData(0, true)]
