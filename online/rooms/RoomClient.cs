@@ -180,7 +180,9 @@ public sealed partial class RoomClient
     private bool TryTakeJoined(MessageReader message)
     {
         var (isNew, number) = (message.Byte() != 0, message.Short());
-        if (RoomOptions.Read(ref message) is not { } room) return false;
+
+        // Who plays there, and for what, depends on the name.
+        if (RoomOptions.Read(ref message) is not { } room || room.Name != _wantedRoom!.Name) return false;
         (_stage, Room, ActorNumber) = (Stage.Inside, room, number);
         ReconnectInformation = new(
             UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), message.Text(), Secret);

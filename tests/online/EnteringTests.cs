@@ -57,6 +57,23 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("joined", visitor.News[^1]);
     }
 
+    /// A player who had set out for a match lost his kit in a raid that others had chosen.
+    [Theory]
+    [InlineData("match", "joined")]
+    [InlineData("private_1.0", "disconnected Timeout")]
+    public void A_relay_lets_a_player_only_into_the_room_for_which_he_has_set_out(string name, string news)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+        var visitor = new Visitor("a", time);
+        SetOut(time, relay, visitor, Room);
+        var said = new MessageWriter().Begin((MessageKind)RoomMessage.Joined).Byte(0).Short(1);
+        (Room with { Name = name }).Write(said);
+        visitor.Client.Hear(said.Text("").Text("").Written);
+        visitor.Client.Service();
+        Assert.Equal(news, visitor.News[^1]);
+    }
+
     /// It goes into the log, and into a dialog whose button would else lie outside the window.
     [Fact]
     public void A_refusal_is_one_line()

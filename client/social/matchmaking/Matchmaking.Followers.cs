@@ -74,6 +74,13 @@ public sealed partial class Matchmaking
     /// If anything fails on the way he is at home again, and can play.
     void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
     {
+        // There, whoever comes first would choose the raid for him.
+        if (RoomRules.IsPrivate(room))
+        {
+            UIManager.Toast("The server has sent you to another raid than yours");
+            EndMatch();
+            return;
+        }
         try
         {
             Begin(matched, seconds);

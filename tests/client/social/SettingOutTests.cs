@@ -281,6 +281,17 @@ public sealed class SettingOutTests : SocialTest
         AssertFree();
     }
 
+    /// They have searched for opponents in their own raid, and could lose their kits in another one.
+    [Fact]
+    public void No_match_is_in_a_room_where_others_choose_the_raid()
+    {
+        Ready(Bob);
+        Ready(Ann);
+        FakeClient.Match(RoomRules.PrivateRoom("1.0"), "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
+        Pass(6);
+        AssertFree();
+    }
+
     /// The server calls him to a match when she comes to it.
     [Fact]
     public void Nobody_waits_for_a_leader_who_comes_too_late_for_her_match()
