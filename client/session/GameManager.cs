@@ -11,6 +11,7 @@ public sealed partial class GameManager : Manager<GameManager>
     const float SecondsToArrive = .8f;
 
     readonly List<PlayerView> playerViews = [];
+    readonly HashSet<EntityHandle> players = [];
     bool comesFromRaid, hasConfirmed;
 
     public static Notice<State> OnStateChange { get; } = new();
@@ -63,6 +64,9 @@ public sealed partial class GameManager : Manager<GameManager>
         return null;
     }
 
+    /// Also for one who is gone: a match takes the dead away before all agree on their death.
+    public bool IsOrWasPlayer(EntityHandle entity) => players.Contains(entity);
+
     public List<PlayerView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
     public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
     public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
@@ -74,6 +78,7 @@ public sealed partial class GameManager : Manager<GameManager>
     void Add(PlayerView view)
     {
         if (!playerViews.Contains(view)) playerViews.Add(view);
+        players.Add(view.Entity);
         if (!Q.FP.TryGet(view.Entity, out PlayerLink link) || !Q.Game.IsLocal(link.Player)) return;
         LocalView = view.EntityView;
         OnLocalPlayerViewCreatedEvent.Raise();
@@ -115,6 +120,7 @@ public sealed partial class GameManager : Manager<GameManager>
     }
 
     protected override void OnGameStarted(Game game) => hasConfirmed = false;
+    protected override void OnGameDestroyed(Game game) => players.Clear();
 
     protected override void OnFocus(bool gained)
     {

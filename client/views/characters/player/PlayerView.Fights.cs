@@ -9,9 +9,6 @@ public sealed partial class PlayerView
     Element stunElement;
     Element? shownStun;
 
-    /// The last player whom his hits have killed.
-    EntityHandle shot;
-
     public static Notice OnRecoveryAlly { get; } = new();
 
     void HearFights(OwnEvents own)
@@ -21,16 +18,11 @@ public sealed partial class PlayerView
 
         // Experience is never taken back.
         own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
-        own.HearTrue<EventKilledPlayer>(static e => e.killer, e =>
-        {
-            shot = e.character;
-            RewardKill();
-        });
 
-        // Whom he finishes off by hand is killed by no hit, unless he still burnt.
-        own.HearTrue<EventExecutionEnded>(static e => e.Aggressor, e =>
+        // Shot, finished off or bled out: whoever counts as his kill pays.
+        own.HearTrue<EventKilled>(static e => e.killer, e =>
         {
-            if (e.Victim != shot && Q.FV.IsDead(e.Victim)) RewardKill();
+            if (e.character != Entity && GameManager.Instance?.IsOrWasPlayer(e.character) == true) RewardKill();
         });
     }
 

@@ -411,6 +411,29 @@ public sealed class PlayerViewTests : SquadTest
         Assert.Equal(50, Xp("playerKill"));
     }
 
+    /// At the moment when he dies, not when he falls.
+    [Theory]
+    [InlineData("desert", false)]
+    [InlineData("arena", false)]
+    [InlineData("arena", true)]
+    public void Whoever_bleeds_out_or_is_finished_off_pays_once(string mode, bool isExecuted)
+    {
+        LandWithSquad(mode);
+        var foe = Foe;
+        StrikeDown(foe, Q.Me);
+        Assert.Equal(0, Xp("playerKill"));
+
+        if (isExecuted)
+        {
+            PutBeside(foe);
+            Strike(Key.F);
+        }
+        else Q.FP.Ref<LastStand>(foe).DeathCountDown = 0;
+        Pass(4);
+        Assert.True(!Q.FP.Exists(foe) || Q.FP.IsDead(foe));
+        Assert.Equal(50, Xp("playerKill"));
+    }
+
     /// As everybody who comes back to a raid finds them.
     [Fact]
     public void Who_was_dead_before_he_is_seen_lies_with_closed_eyes_and_without_a_ring()
