@@ -109,12 +109,20 @@ public sealed class RaidDisplayTests : HudTest
         Frame(2);
         foreach (var (one, next) in goal.Markers.Zip(goal.Markers.Skip(1)))
             Assert.True(next.Node.LocalPosition.X - one.Node.LocalPosition.X > (one._title.Rectangle.Size.X + next._title.Rectangle.Size.X) / 2);
+    }
 
-        void Score(int id, int score)
+    [Fact]
+    public void What_a_kill_adds_never_covers_the_count()
+    {
+        StartRaid("desert");
+        Score(MyTeam, 15);
+        var count = Hud._goalDisplay._goalProgressAmountText;
+        var gain = (UiRect)Hud._goalDisplay.Node.AllInChildren<Text>().Single(static text => text.Value == "+15").Node;
+        for (; gain.Alive(); Frame())
         {
-            foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))
-                if (team.ID == id) team.Score = score;
-            Frame();
+            var pill = (UiRect)count.Node;
+            var firstDigit = pill.LocalToScreen(new((pill.Size.X * (.5f - pill.Pivot.X)) - (count.NaturalSize.X / 2), 0)).X;
+            Assert.True(gain.LocalToScreen(new(gain.Size.X * (1 - gain.Pivot.X), 0)).X <= firstDigit);
         }
     }
 
@@ -261,5 +269,12 @@ public sealed class RaidDisplayTests : HudTest
         Assert.Equal((Vector3.Zero, Vector3.One), (gauge.LocalPosition, gauge.LocalScale));
         Assert.Equal(1, Hud._goalDisplay.Node.Get<Group>()!.Alpha);
         Assert.Empty(News.Entries);
+    }
+
+    void Score(int id, int score)
+    {
+        foreach (ref var team in Q.FP.Heap.List(Q.FP.Global.Teams))
+            if (team.ID == id) team.Score = score;
+        Frame();
     }
 }

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 /// The team's score on its way to the goal, what each step brings, and how far the way out still is.
 public sealed partial class GoalDisplay : Component
 {
-    const float Width = 560, FeedbackWay = 24, FeedbackGap = 8, FeedbackSeconds = .5f;
+    const float Width = 560, FeedbackWay = 8, FeedbackGap = 8, FeedbackSeconds = .5f;
 
     readonly List<RewardRaidUI_Element> rewardRaidUI_Elements = [];
     readonly UiRect _JaugeScoreStreak = new("Gauge", At.Full()), _rewardRaidParent = new("Rewards", At.Left(0, -42, Width, 44));
@@ -177,7 +177,7 @@ public sealed partial class GoalDisplay : Component
         exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
-    /// Comes out of the number that has grown. Below the bar it would fall upon whoever fights there.
+    /// Comes out from beside the number that has grown, and never covers it. Below the bar it would fall upon whoever fights there.
     void ShowGain(int gain)
     {
         var (text, group) = (HudParts.Label(Theme.Caption), new Engine.Group());
