@@ -28,6 +28,9 @@ public abstract class EndScreen : UIScreen
     public LootEndScreen _screenLoot { get; } = new();
     public SharedEndScreen screenLevelUP { get; } = new();
     public Text _eloText { get; } = HudParts.Label(Theme.Label);
+    public Text _killText { get; } = HudParts.Label(Theme.Label);
+    public Text _damagesText { get; } = HudParts.Label(Theme.Label);
+    public Text _durationText { get; } = HudParts.Label(Theme.Label);
 
     /// Leads home. It comes when everything is counted.
     public UiRect FinalButton { get; private set; } = null!;
@@ -122,6 +125,21 @@ public abstract class EndScreen : UIScreen
         if (icon != 0) pill.Add(new UiRect("Icon", At.Left(28, 0, 24, 24)) { new Image { Sprite = Sprite.Of(icon), Color = Theme.Muted } });
         figures.Add(pill);
         pill.SetFirst();
+    }
+
+    /// How the player himself has fought, and for how long.
+    protected void AddDeeds()
+    {
+        AddFigure(_durationText, Icon.Clock);
+        AddFigure(_damagesText, Icon.Crosshairs);
+        AddFigure(_killText, Icon.Skull);
+    }
+
+    protected void TellDeeds(PlayerStatisticsManager.PlayerStatistics raid)
+    {
+        var duration = TimeSpan.FromSeconds(raid.Duration);
+        (_killText.Value, _damagesText.Value) = ($"{raid.Kills}", $"{raid.DamageDealt:N0}");
+        _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
     }
 
     protected void BeginCounting() => (skipHint.Enabled, FinalButton.Active) = (true, false);

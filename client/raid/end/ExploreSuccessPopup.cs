@@ -9,10 +9,6 @@ public sealed class ExploreSuccessPopup : EndScreen
     UiRect keep = null!, departure = null!;
     IReadOnlyList<InventoryItem> carried = [];
 
-    public Text _killText { get; } = HudParts.Label(Theme.Label);
-    public Text _damagesText { get; } = HudParts.Label(Theme.Label);
-    public Text _durationText { get; } = HudParts.Label(Theme.Label);
-
     protected override string Title => "Explore Success";
 
     public static UiRect Build()
@@ -24,9 +20,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         var frame = screen.Dress(("Extracted!", "Match won"), Theme.Own, screen.departure = Departure.Build(), screen.Continue);
         screen._content.Add(screen.keep = screen.keepPage.Dress().Inactive());
         screen.FinalButton.SetLast();
-        screen.AddFigure(screen._durationText, Icon.Clock);
-        screen.AddFigure(screen._damagesText, Icon.Crosshairs);
-        screen.AddFigure(screen._killText, Icon.Skull);
+        screen.AddDeeds();
         return frame;
     }
 
@@ -42,11 +36,9 @@ public sealed class ExploreSuccessPopup : EndScreen
     {
         (carried, keep.Active) = (items, false);
         departure.Active = _screenLoot.Node.Active = Mode.IsForLoot;
-        var duration = TimeSpan.FromSeconds(raid.Duration);
         _eloText.Value = $"+{Mode.winScore} ELO";
         _eloText.Rectangle.Active = Mode.winScore != 0;
-        (_killText.Value, _damagesText.Value) = ($"{raid.Kills}", $"{raid.DamageDealt:N0}");
-        _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
+        TellDeeds(raid);
         _screenLoot.Init(items, gold, isGameOver: false);
         BeginCounting();
         if (Mode.IsForLoot) _screenLoot.StartCollect(StartXpSequence);

@@ -34,6 +34,7 @@ public sealed class HUDGameOver : EndScreen
         var frame = screen.Dress(("You fell", "Match lost"), Theme.Danger, gloom, screen.Disconnect);
         screen.AddFigure(screen.wayBack, Icon.Box);
         screen.AddFigure(screen._killerText, Icon.Skull);
+        screen.AddDeeds();
         return frame;
     }
 
@@ -63,6 +64,8 @@ public sealed class HUDGameOver : EndScreen
         _eloText.Rectangle.Active = rating != 0;
         _killerText.Rectangle.Active = _killerText.Value.Length > 0;
         wayBack.Rectangle.Active = Mode.gameMode == GameMode.Raid && LoadoutRetrievalManager.Instance?.Loadouts.OfLastRaid is { IsRetrived: false };
+        _killText.Rectangle.Active = _damagesText.Rectangle.Active = _durationText.Rectangle.Active = !Mode.IsForLoot;
+        TellDeeds(PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
         CheckWhatToStart();
     }
 

@@ -55,7 +55,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         if (end == RaidEnd.Fallen) raid.Deaths++;
         // There the dead are gone before anybody could see that they took aim.
         if (Q.IsRunning && Q.FV.RuntimeConfig.GameMode == GameMode.Deathmatch && Q.FV.TryGet(Q.Me, out PlayerLink link)) raid.Kills = link.Kills;
-        if (end == RaidEnd.Won && GlobalAccessor.TryGetTimeSpentInRaid(out var spent)) raid.Duration = spent;
+        if (GlobalAccessor.TryGetTimeSpentInRaid(out var spent)) raid.Duration = spent;
         if (!Counts) return;
         all.RaidPlayed++;
         if (end == RaidEnd.Won) all.RaidCompleted++;

@@ -35,6 +35,7 @@ public sealed class MatchTests : SquadTest
     [Fact]
     public void Its_end_lists_the_teams_and_nobody_reads_that_he_fell()
     {
+        for (var kills = 0; kills < 2; kills++) Kill(Foe, by: Q.Me);
         for (var kills = 0; kills < 15; kills++) Kill(Mate, by: Foe);
         var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
         Until(() => page.IsOpen, "The end");
@@ -42,7 +43,8 @@ public sealed class MatchTests : SquadTest
         var teams = page.Node.InChildren<MatchTable>()!.Teams;
         Assert.Equal((4, 15, false), (teams.Count, teams[0].Score, teams[0].Own));
         Assert.Single(teams, static team => team.Own);
-        Assert.Equal("Match lost", page.Headline);
+        Assert.Equal(("Match lost", "2", true), (page.Headline, page._killText.Value, page._killText.Node.ActiveInTree));
+        Assert.NotEqual("00:00", page._durationText.Value);
     }
 
     [Fact]
