@@ -60,8 +60,12 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         paint.Disc(disc, 30, isOpen ? new Ramp(Theme.Line, Theme.Raised) : Theme.Good);
         paint.Icon(isOpen ? Icon.Crosshairs : Icon.Check, Theme.SmallIcon, disc, isOpen ? Theme.Accent.Lighter(.2f) : Theme.Ink);
         Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
-        paint.Text(Theme.Caption, _textProgress, new(area.Right - 216, area.Bottom - 33), Theme.Muted.Lighter(.2f), Align.Right);
-        if (mission.State != Mission.MissionState.Completed)
+
+        // The button takes the place of what it pays, which matters more by then than how far it is.
+        var (isCompleted, beside) = (mission.State == Mission.MissionState.Completed, new Vector2(area.Right - 216, area.Bottom - 33));
+        if (isCompleted) paint.Text(Theme.Label, _textReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
+        else paint.Text(Theme.Caption, _textProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);
+        if (!isCompleted)
             paint.Text(isEnded ? Theme.Caption : Theme.Label, Prospect, new(area.Right - 28, area.Centre.Y), isEnded ? Theme.Muted : Theme.Accent.Lighter(.2f), Align.Right);
     }
 }
