@@ -16,7 +16,7 @@ public sealed partial class MultiplayerManager
     float waited;
     bool isPatient;
 
-    /// He hasn't seen it begin in this session. While others are awaited its ticks go on.
+    /// He hasn't seen it begin in this session. While others are awaited its ticks go on. Without his character they mean nothing: it may never begin.
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;
@@ -27,7 +27,8 @@ public sealed partial class MultiplayerManager
             return;
         }
         var tick = Q.IsRunning ? Q.FV.Number : 0;
-        waited = Math.Max(waited + Clock.Delta - (tick - lastTick) / (float)SessionArguments.GameRate, 0);
+        var news = tick > 0 && !Q.Own.IsNone ? tick - lastTick : 0;
+        waited = Math.Max(waited + Clock.Delta - news / (float)SessionArguments.GameRate, 0);
         lastTick = tick;
         if (waited > LongestWait) StopWaiting(SaysNothing);
         else if (waited > SecondsOfPatience) AskForPatience();

@@ -49,6 +49,22 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// The relay had told the raid nothing of him. It went on, and never began.
+    [Fact]
+    public void Who_has_no_character_in_a_raid_that_waits_is_asked_back_after_a_minute()
+    {
+        StartAtHome();
+        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        Join(players: 2);
+        UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && !Q.Own.IsNone);
+        Q.FV.Global.TimeBeforeAutoGeneration = 1000;
+        Q.FV.Destroy(Q.Own);
+        var since = Clock.Time;
+        UntilTheRelay(static () => Asks("Keep waiting"));
+        UntilTheRelay(static () => Asks("Back to your raid"));
+        Assert.InRange(Clock.Time - since, 40, 60);
+    }
+
     /// He waited there for good: the match's start, which lifts the cover, comes no more.
     [Fact]
     public void Who_comes_back_to_a_match_that_has_ended_reads_its_result()
