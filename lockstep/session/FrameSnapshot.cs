@@ -34,7 +34,8 @@ internal sealed class FrameSnapshot
     /// None for what can't be read, could do harm, or isn't the raid that was `asked` for. Nothing of it counts before `TakeOver`.
     public static FrameSnapshot? Unpack(SessionContext context, ReadOnlySpan<byte> packed, Baseline? asked = null)
     {
-        var whole = new byte[MostBytes];
+        // A relay could send a few bytes that fill all of it, again and again.
+        var whole = new byte[asked != null ? SnapshotHash.MostUnpacked : MostBytes];
         if (!BrotliDecoder.TryDecompress(packed, whole, out var length) || length < 4) return null;
 
         var besideLength = BinaryPrimitives.ReadInt32LittleEndian(whole);

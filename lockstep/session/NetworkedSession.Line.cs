@@ -8,6 +8,9 @@ public sealed partial class NetworkedSession
     // A frame goes in slices, one with each picture: all at once would hold up the inputs on a slow line.
     private const int MostSlices = 60, SmallestSlice = 1000;
 
+    /// Frames that don't help, one after the other. A relay that is in earnest gives up after half as many.
+    private const int MostUseless = 20;
+
     private readonly SessionArguments _arguments;
     private readonly ISessionLine _line;
     private readonly MessageWriter _out = new();
@@ -15,6 +18,7 @@ public sealed partial class NetworkedSession
     /// None before the relay has answered. Everybody else sees it as soon as its frames show the raid.
     private Game? _game;
     private bool _resynced;
+    private int _useless;
 
     /// What happened up to this tick isn't told: the player knows it already, or has come after it.
     private int _present;
@@ -239,12 +243,17 @@ public sealed partial class NetworkedSession
         if (FrameSnapshot.Unpack(game.Context, packed, baseline) is not { } snapshot)
         {
             _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, Lane.Certain);
+            NoteUseless();
             return;
         }
 
         // The same frame may come again: what was asked for twice is sent twice.
         var own = _copies.Find(baseline.Tick);
-        if (own?.Checksum == baseline.Checksum) Thank(baseline.Tick);
+        if (own?.Checksum == baseline.Checksum)
+        {
+            Thank(baseline.Tick);
+            NoteUseless();
+        }
         else
         {
             if (own != null) Report(game, own, snapshot.Frame);
@@ -252,6 +261,12 @@ public sealed partial class NetworkedSession
         }
 
         snapshot.Frame.Dispose();
+    }
+
+    /// Each one takes long to read.
+    private void NoteUseless()
+    {
+        if (++_useless > MostUseless) _line.Break();
     }
 
     private void Thank(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, Lane.Certain);
@@ -278,7 +293,7 @@ public sealed partial class NetworkedSession
         _confirmed.Restart(baseline);
         _hashed.Clear();
         _copies.Clear();
-        _resynced = true;
+        (_resynced, _useless) = (true, 0);
         Begin(game);
     }
 }

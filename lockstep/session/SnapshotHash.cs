@@ -9,7 +9,7 @@ namespace Draskel.Lockstep;
 public static class SnapshotHash
 {
     /// Raids have a third of it. Whoever packs more into a few kilobytes only wants to keep the relay busy.
-    private const int MostUnpacked = 8 << 20;
+    internal const int MostUnpacked = 8 << 20;
 
     internal static ulong Of(ReadOnlySpan<byte> beside, ReadOnlySpan<byte> frame)
     {

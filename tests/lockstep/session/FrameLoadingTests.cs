@@ -89,13 +89,18 @@ public sealed class FrameLoadingTests
         Assert.Equal(isHonest, target.Frame.TryLoad(frame.Bytes));
     }
 
-    /// The relay has to unpack it, and others could keep it busy with a few bytes.
+    /// Relay and game have to unpack it, and others could keep them busy with a few bytes.
     [Fact]
     public void What_unpacks_to_more_than_any_raid_is_none()
     {
         var packed = new byte[1000];
         Assert.True(BrotliEncoder.TryCompress(new byte[9 << 20], packed, out var length));
         Assert.Null(SnapshotHash.OfPacked(packed.AsSpan(0, length)));
+
+        using var target = SmallGame.Frame();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Null(FrameSnapshot.Unpack(target.Frame.Context, packed.AsSpan(0, length), Baseline.Empty(2)));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 9 << 20);
     }
 
     /// Nothing of it may count before all of it was read.

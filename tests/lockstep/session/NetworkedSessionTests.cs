@@ -270,6 +270,24 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.InRange(told.Length, 1, 400);
     }
 
+    /// Each costs a part of a second, and a relay could send one with every picture.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Frames_that_never_help_break_the_line(bool isOwn)
+    {
+        for (var i = 0; i < NetworkedSession.ChecksumInterval; i++) Confirm(mine: 1, others: 2);
+        Run(2);
+        var copy = FrameCopy.Of(Game.Verified);
+        if (!isOwn) Array.Clear(copy.Buffer);
+        for (var i = 0; i < 10; i++) GoOnFrom(copy);
+        Run(10);
+        Assert.False(_isBroken);
+        for (var i = 0; i < 11; i++) GoOnFrom(copy);
+        Run(11);
+        Assert.True(_isBroken);
+    }
+
     /// They would lie there until the raid ends. A rival may say as much as the relay lets him.
     [Theory]
     [InlineData(MessageKind.SlotCommand)]
