@@ -13,17 +13,27 @@ internal sealed class Caller(string secret, Guid line) : PacketLayerBase(Seal.Si
     /// After so many greetings another number counts, too: the relay may have begun anew. They go out every tenth of a second.
     private const int MostGreetings = 10;
 
+    /// The sockets' library may keep a whole packet's room for each message, however short.
+    private const int RoomForMessage = 1500;
+
     private readonly Seal _question = new(secret, line, NoNumber, isRelay: false);
     private Seal? _seal;
     private ulong _number;
     private bool _isOpen;
     private Seal? _doubt;
+    private int _waiting;
+
+    /// Bytes of memory for what the game hasn't looked at yet. All beyond that is lost, as on a bad line.
+    public int MostWaiting { get; set; } = int.MaxValue;
 
     /// Since the last doubt the relay has spoken, though not on this line.
     public bool IsRelayThere { get; private set; }
 
     /// What to greet with when nothing comes any more. `line`: new each time, or somebody could say an old answer again.
     public void Doubt(Guid line) => (_doubt, IsRelayThere) = (new Seal(secret, line, NoNumber, isRelay: false), false);
+
+    /// The game looks at all that has come.
+    public void Empty() => Volatile.Write(ref _waiting, 0);
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
     {
@@ -32,7 +42,7 @@ internal sealed class Caller(string secret, Guid line) : PacketLayerBase(Seal.Si
         if (_seal?.Fits(packet) == true)
         {
             _isOpen = true;
-            if (_seal.TryTake(packet)) length = packet.Length - Seal.Size;
+            if (_seal.TryTake(packet) && HasRoomFor(packet[..^Seal.Size])) length = packet.Length - Seal.Size;
         }
         else if (_doubt?.Fits(packet) == true) IsRelayThere = true;
         else if (!_isOpen && _question.Fits(packet)) Take(BinaryPrimitives.ReadUInt64LittleEndian(packet[^(Seal.Size + sizeof(ulong))..]));
@@ -44,6 +54,14 @@ internal sealed class Caller(string secret, Guid line) : PacketLayerBase(Seal.Si
         var packet = data.AsSpan(offset, length);
         var seal = Contents.BelongToNoLine(packet) ? _doubt : _seal;
         (seal ?? _question).Close(packet);
+    }
+
+    /// The library takes packets in on a thread of its own, also while the game loads.
+    private bool HasRoomFor(ReadOnlySpan<byte> packet)
+    {
+        if (Volatile.Read(ref _waiting) >= MostWaiting) return false;
+        Interlocked.Add(ref _waiting, Contents.Count(packet) * RoomForMessage);
+        return true;
     }
 
     private void Take(ulong number)

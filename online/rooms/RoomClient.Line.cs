@@ -96,7 +96,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         _lastUpdate = _time.GetTimestamp();
         (_pieces, _receipts) = (new(), new());
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
-        _caller = new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line);
+        _caller = new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line) { MostWaiting = MostWaiting };
         _net = new NetManager(this, _caller)
         {
             ChannelsCount = Lanes.Channels,

@@ -102,6 +102,7 @@ public sealed partial class RoomClient
     public void Service()
     {
         GreetWhenFound();
+        _caller?.Empty();
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
         DoubtLine();

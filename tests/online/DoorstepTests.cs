@@ -222,6 +222,22 @@ public sealed class DoorstepTests
         Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
     }
 
+    /// A game that loads its map looks at nothing, and a relay could fill its memory meanwhile.
+    [Theory]
+    [InlineData(1, 10)]
+    [InlineData(5, 4)]    // short messages that travel together
+    public void What_a_game_has_no_room_for_is_lost_until_it_looks_again(int messages, int most)
+    {
+        var name = Enter(_player)!;
+        byte[] packet = [13, .. Enumerable.Repeat<byte[]>([1, 0, 1], messages).SelectMany(static message => message)];
+        _player.Caller.MostWaiting = 30_000;
+        Assert.Equal(most, Enumerable.Range(0, 50).Count(_ => Hears()));
+        _player.Caller.Empty();
+        Assert.True(Hears());
+
+        bool Hears() => _player.Hear(Leave(name, packet).Packet).Length > 0;
+    }
+
     [MemberNotNull(nameof(_lines), nameof(_door))]
     private void Open(string relays = OfRelays)
     {
@@ -264,32 +280,31 @@ public sealed class DoorstepTests
 
     private sealed class Guest
     {
-        private readonly Caller _caller;
-
         public Guest(string user, string relays = OfRelays) : this(new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid()), relays)
         {
         }
 
-        private Guest(Hello hello, string relays = OfRelays) => (Hello, _caller) = (hello, new(Seal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
+        private Guest(Hello hello, string relays = OfRelays) => (Hello, Caller) = (hello, new(Seal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
 
         /// On another line.
         public Guest Again() => new(Hello with { Line = Guid.NewGuid() });
 
         public Hello Hello { get; }
+        public Caller Caller { get; }
         public byte[] Greeting => [6, .. Hello.ToBytes()];
 
         public byte[] Say(params byte[] words)
         {
             var (to, offset, length) = (Home, 0, words.Length);
             byte[] packet = [.. words, .. new byte[Seal.Size]];
-            _caller.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+            Caller.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
             return packet;
         }
 
         public byte[] Hear(byte[] packet)
         {
             var (from, data, length) = (Home, packet.ToArray(), packet.Length);
-            _caller.ProcessInboundPacket(ref from, ref data, ref length);
+            Caller.ProcessInboundPacket(ref from, ref data, ref length);
             return data[..length];
         }
     }
