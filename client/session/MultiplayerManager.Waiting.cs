@@ -8,28 +8,30 @@ public sealed partial class MultiplayerManager
     /// In which nothing comes of it. From the first on the player may leave. After the second he is brought home, before an honest relay throws him out.
     const float SecondsOfPatience = 15, LongestWait = 45;
 
+    /// Ticks count for no more than this. Raids begin after half of it, whatever a relay's frame may say.
+    const float MostNews = 90;
+
     const string LongWait = "Nothing has come of your raid for a while.";
     const string SaysNothing = "The server that carries it tells your game nothing of it.";
 
     NetworkedSession? awaited;
     int lastTick;
-    float waited;
+    float waited, heard;
     bool isPatient;
 
     /// He hasn't seen it begin in this session. While others are awaited its ticks go on. Without his character they mean nothing: it may never begin.
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;
-        if (awaited != session) (awaited, lastTick, waited) = (session, 0, 0);
+        if (awaited != session) (awaited, lastTick, waited, heard) = (session, 0, 0, 0);
         if (session == null)
         {
             Forgive();
             return;
         }
         var tick = Q.IsRunning ? Q.FV.Number : 0;
-        var news = tick > 0 && !Q.Own.IsNone ? tick - lastTick : 0;
-        waited = Math.Max(waited + Clock.Delta - news / (float)SessionArguments.GameRate, 0);
-        lastTick = tick;
+        var news = tick > 0 && !Q.Own.IsNone && heard < MostNews ? (tick - lastTick) / (float)SessionArguments.GameRate : 0;
+        (waited, heard, lastTick) = (Math.Max(waited + Clock.Delta - news, 0), heard + news, tick);
         if (waited > LongestWait) StopWaiting(SaysNothing);
         else if (waited > SecondsOfPatience) AskForPatience();
         else Forgive();

@@ -293,7 +293,7 @@ public sealed partial class NetworkedSession
         _confirmed.Restart(baseline);
         _hashed.Clear();
         _copies.Clear();
-        (_resynced, _useless) = (true, 0);
+        (_resynced, _useless) = (true, Math.Max(_useless - 1, 0));
         Begin(game);
     }
 }

@@ -49,20 +49,22 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    /// The relay had told the raid nothing of him. It went on, and never began.
-    [Fact]
-    public void Who_has_no_character_in_a_raid_that_waits_is_asked_back_after_a_minute()
+    /// It goes on, and never begins: the relay has told it nothing of him, or has sent a frame that waits for hours.
+    [Theory]
+    [InlineData(false, 40, 60)]
+    [InlineData(true, 120, 150)]
+    public void Who_waits_for_a_raid_that_never_begins_is_asked_back(bool hasCharacter, int from, int to)
     {
         StartAtHome();
         SocialManager.Instance!.SelectRaid("desert_FTUE");
         Join(players: 2);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && !Q.Own.IsNone);
         Q.FV.Global.TimeBeforeAutoGeneration = 1000;
-        Q.FV.Destroy(Q.Own);
+        if (!hasCharacter) Q.FV.Destroy(Q.Own);
         var since = Clock.Time;
         UntilTheRelay(static () => Asks("Keep waiting"));
         UntilTheRelay(static () => Asks("Back to your raid"));
-        Assert.InRange(Clock.Time - since, 40, 60);
+        Assert.InRange(Clock.Time - since, from, to);
     }
 
     /// He waited there for good: the match's start, which lifts the cover, comes no more.
