@@ -139,13 +139,7 @@ public sealed class LeftRaidTests : CableTest
     [InlineData(true)]
     public void What_he_has_left_behind_counts_once_and_before_the_next_raid(bool isKilled)
     {
-        StartAtHome();
-        TakeUp("smg");
-        BeginBesideStranger();
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Give it up"));
-        Press("Give it up");
-        UntilTheRelay(() => IsAtHome);
+        GiveUpWithoutLine();
         List<Deed> told = [];
         MissionManager.Instance!.Missions!.OnDeed += told.Add;
         var before = new Disk();
@@ -174,13 +168,7 @@ public sealed class LeftRaidTests : CableTest
     [InlineData(1, false)]
     public void A_server_that_has_begun_anew_gives_back_only_what_was_there_when_the_last_one_ended(int days, bool isBack)
     {
-        StartAtHome();
-        TakeUp("smg");
-        BeginBesideStranger();
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Give it up"));
-        Press("Give it up");
-        UntilTheRelay(() => IsAtHome);
+        GiveUpWithoutLine();
         PassSinceHeard(TimeSpan.FromDays(days));
         EndRelay();
         StartRelay();
@@ -273,5 +261,17 @@ public sealed class LeftRaidTests : CableTest
         UntilTheRelay(() => Stranger!.Raid?.Game is { Verified: var frame } && frame.Global.Playing && frame.Exists(me));
         var begun = Stranger!.Raid!.Game!.Verified.Number;
         UntilTheRelay(() => Stranger.Raid.Game.Verified.Number > begun + 120);
+    }
+
+    /// With his gun, in a raid that a stranger is in, too.
+    void GiveUpWithoutLine()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        BeginBesideStranger();
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Give it up"));
+        Press("Give it up");
+        UntilTheRelay(() => IsAtHome);
     }
 }
