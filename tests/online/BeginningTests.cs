@@ -102,14 +102,9 @@ public sealed class BeginningTests : RelayTest
         var time = new HandClock();
         using var relay = Relay.StartByHand(time);
         var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        foreach (var visitor in (Visitor[])[player, rival])
-        {
-            SetOut(time, relay, visitor, Room);
-            visitor.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
-            visitor.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
-            visitor.ConfirmBeginning();
-        }
-
+        Meet(time, relay, player, rival);
+        player.ConfirmBeginning();
+        rival.ConfirmBeginning();
         Pass(1, time, relay, player, rival);
         Say(rival, tick: 30, isWaiting: false);
         Say(rival, tick: 60, isWaiting: true);

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Draskel.Lockstep;
 
 namespace Draskel.Online.Tests;
 
@@ -45,6 +46,17 @@ public abstract class RelayTest : IDisposable
         Pass(1, time, relay, all);
         Assert.True(visitor.Client.JoinOrCreate(room));
         Pass(1, time, relay, all);
+    }
+
+    /// They are in one room, and their characters come.
+    private protected static void Meet(HandClock time, Relay relay, params Visitor[] players)
+    {
+        foreach (var player in players)
+        {
+            SetOut(time, relay, player, Room);
+            player.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
+            player.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
+        }
     }
 
     /// Time passes only here, and only for these.

@@ -169,11 +169,9 @@ public sealed class ReturnTests : RelayTest
         var time = new HandClock();
         using var relay = Relay.StartByHand(time);
         var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
+        Meet(time, relay, player, rival);
         foreach (var visitor in (Visitor[])[player, rival])
         {
-            SetOut(time, relay, visitor, Room);
-            visitor.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
-            visitor.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
             var hands = new MessageWriter();
             new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
             visitor.Client.Send(hands.Written, Lane.Certain);

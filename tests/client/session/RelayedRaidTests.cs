@@ -458,12 +458,7 @@ public sealed class RelayedRaidTests : RelayedTest
     [Fact]
     public void A_mate_whose_line_was_lost_in_a_raid_is_back_when_he_plays_again()
     {
-        StartAtHome();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
-        lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
-        SocialManager.Instance.SelectRaid("desert");
-        Join(players: 2);
+        var (lin, squad) = SetOutWithLin();
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Stranger = new(Port, new RuntimeConfig(), lin.Session!.UserId) { IsReady = true };
         UntilTheRelay(() => HasBegun);
@@ -489,12 +484,7 @@ public sealed class RelayedRaidTests : RelayedTest
     [Fact]
     public void Nobody_gives_up_a_mate_whose_line_breaks_on_the_way_into_the_raid()
     {
-        StartAtHome();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
-        lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
-        SocialManager.Instance.SelectRaid("desert");
-        Join(players: 2);
+        var (lin, squad) = SetOutWithLin();
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         lin.Dispose();
         UntilTheRelay(() => Words().Contains("Lin is offline"));
@@ -676,5 +666,17 @@ public sealed class RelayedRaidTests : RelayedTest
         FakeClient.Match(Room, raid, (FakeClient)social.Client, Backend.Enter("Somebody"));
         Until(() => social.IsInMatchOrFakeMatch, "The match");
         return social;
+    }
+
+    /// She is in his squad, and comes later.
+    (FakeClient Lin, string Squad) SetOutWithLin()
+    {
+        StartAtHome();
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        lin.JoinParty(squad);
+        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        SocialManager.Instance.SelectRaid("desert");
+        Join(players: 2);
+        return (lin, squad);
     }
 }
