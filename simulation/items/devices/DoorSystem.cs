@@ -36,12 +36,21 @@ public sealed class DoorSystem : SignalSystem, IAdded<Door>, ISignalOnTriggerEnt
     public static bool IsThrown(Frame frame, EntityHandle character) =>
         (frame.TryGet(character, out KnockBack push) && push.IsActive) || (frame.TryGet(character, out KnockDown fall) && fall.IsActive);
 
-    /// Whoever is thrown into a doorway belongs to this side of it, until he goes on by himself.
+    /// Whoever is thrown into a doorway belongs to this side of it, until he goes the way that it leads.
     private static bool WalksInto(Frame frame, EntityHandle character, EntityHandle door)
     {
         if (IsThrown(frame, character)) return false;
-        var way = frame.Ref<Transform3D>(door).Position - frame.Ref<Transform3D>(character).Position;
-        return FixedVector3.Dot(frame.VelocityOf(character).XOZ, way) > 0;
+        var beyond = frame.Ref<Transform3D>(frame.Ref<Door>(door).doorLink).Position;
+        return FixedVector3.Dot(WishOf(frame, character), beyond - frame.Ref<Transform3D>(door).Position) > 0;
+    }
+
+    /// Who presses on against the house stands still.
+    private static FixedVector3 WishOf(Frame frame, EntityHandle character)
+    {
+        var velocity = frame.VelocityOf(character).XOZ;
+        if (velocity != default || !frame.TryGetPlayer(character, out var player)) return velocity;
+        var hands = frame.GetPlayerInput(player).MoveDirection;
+        return new(hands.X, 0, hands.Y);
     }
 
     /// Who gets up in a doorway hasn't walked into it.

@@ -3,9 +3,14 @@ namespace Draskel.Simulation.Tests;
 /// A door in the middle of the field leads to a room far to the east.
 public sealed class DoorTests : IDisposable
 {
-    private readonly Arena _raid = new Arena(assets: Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
-        new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }))
-        .Join("ann").Join("bob").Step();
+    private readonly Arena _raid = new Arena(assets: [
+        Arena.Prototype("door", new Transform3D_Prototype(), new Door_Prototype(),
+            new PhysicsCollider3D_Prototype { IsTrigger = true, Layer = Layers.Triggers, Shape = new() { Radius = 1 } }),
+        Arena.Prototype("house", new Transform3D_Prototype(), new PhysicsCollider3D_Prototype
+        {
+            Layer = Layers.Walls, Shape = new() { Type = ColliderShape.Box, Extents = new(1, 2, 3) },
+        }),
+    ]).Join("ann").Join("bob").Step();
 
     private readonly EntityHandle _outside;
 
@@ -26,9 +31,9 @@ public sealed class DoorTests : IDisposable
     {
         Walk(0, east: 1, ticks: 60);
         Assert.Equal((true, _outside), (IsIn(Ann), _raid.Frame.Ref<PlayerLink>(Ann).Interior));
-        Walk(0, east: -1, ticks: 30); // out of the far end, which doesn't take her
+        Walk(0, east: 1, ticks: 30); // out of the far end, which doesn't take her
         Assert.True(IsIn(Ann));
-        Walk(0, east: 1, ticks: 30);
+        Walk(0, east: -1, ticks: 60);
         Assert.Equal((false, EntityHandle.None), (IsIn(Ann), _raid.Frame.Ref<PlayerLink>(Ann).Interior));
     }
 
@@ -74,6 +79,20 @@ public sealed class DoorTests : IDisposable
 
         Walk(0, east: 1, ticks: 5);
         Assert.True(IsIn(Ann));
+    }
+
+    /// The push has carried her past the doorway's middle. Who runs away then must not be taken in.
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(-1, false)]
+    public void Who_was_pushed_against_a_house_gets_in_if_she_presses_on(int east, bool getsIn)
+    {
+        _raid.Frame.SpawnAt(AssetGuid.Of("house"), new(2, 0, 0), 0);
+        _raid.Place(Ann, -2, 0).Frame.Signals.OnKnockedBack(new KnockBackInfo { Target = Ann, Direction = new(5, 0, 0) });
+        Walk(0, east, ticks: 18);
+        Assert.True(_raid.PositionOf(Ann).X > 0 && !IsIn(Ann));
+        Walk(0, east, ticks: 30);
+        Assert.Equal(getsIn, IsIn(Ann));
     }
 
     public void Dispose() => _raid.Dispose();
