@@ -74,7 +74,7 @@ public sealed class MapExplorerUI : Component
         {
             ref readonly var pod = ref frame.Ref<Container>(entity);
             if (pod.type < LootPointType.Drop || !ScreenPinsManager.HoldsSomethingNew(frame, entity, pod)) continue;
-            var hasCard = pod.type == LootPointType.DropKeyCard;
+            var hasCard = pod.type == LootPointType.DropKeyCard && KeyCards.AreSought(frame);
             Mark(frame, entity, hasCard ? Icon.KeyCard : Icon.Airdrop, hasCard ? Theme.Gems : Theme.Gold);
         }
         foreach (var enemy in frame.Each<Enemy, View>())

@@ -12,9 +12,12 @@ public sealed class ContainerDropPinController : ScreenPinController
     /// Supplies of all teams at once would line the whole edge. The map shows the rest.
     const int MostSupplies = 3;
 
-    public required bool HasKeyCard { get; init; }
+    public required bool HoldsKeyCard { get; init; }
     public required bool IsGolden { get; init; }
     public override bool IsDue => HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
+
+    /// For whoever seeks none it is a pod like any other.
+    public bool HasKeyCard => HoldsKeyCard && Q.IsRunning && KeyCards.AreSought(Q.FV);
 
     /// As the gauge has promised it.
     public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supplies";
@@ -25,7 +28,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     {
         var pin = new ContainerDropPinController
         {
-            HasKeyCard = !Q.FV.TryGet(thing, out Container pod) || pod.type == LootPointType.DropKeyCard,
+            HoldsKeyCard = !Q.FV.TryGet(thing, out Container pod) || pod.type == LootPointType.DropKeyCard,
             IsGolden = ScoreStreakConfig_DropPod.IsGolden(Q.FV, thing),
         };
         pin.SetTargetEntityView(view);

@@ -57,11 +57,11 @@ public sealed partial class ScreenPinsManager
             if (IsCardOfFallen(frame, item)) Follow(drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
     }
 
-    /// The pod with the cards matters until one has his own. Those of friends may still lie there.
+    /// The pod with the cards matters to whoever still seeks his own. Those of friends may still lie there.
     internal static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
-        if (box.type != LootPointType.DropKeyCard || KeyCards.Carries(frame, Q.Me)) return false;
+        if (box.type != LootPointType.DropKeyCard || !KeyCards.AreSought(frame)) return false;
         foreach (var item in frame.Each<Pickable>())
         {
             ref readonly var lying = ref frame.Ref<Pickable>(item);

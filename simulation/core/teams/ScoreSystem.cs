@@ -15,11 +15,18 @@ public sealed class ScoreSystem : SignalSystem, ISignalOnKilled, ISignalOnGoldPi
     }
 
     /// What the team is rewarded with on its way. A raid brings together who still needs a keycard and who has no use for one.
+    /// Bots earn cards only where somebody could take them away.
     public static IReadOnlyList<ScoreStreakConfigStruct> MarksOf(Frame frame, int team)
     {
-        var (config, marked) = (frame.RuntimeConfig, frame.Heap.List(frame.Global.Teams)[team]);
-        var seeksNone = marked.HasPeople && !marked.SeeksKeyCard;
-        return seeksNone && config.KillStreaksWithoutKeyCard.Count > 0 ? config.KillStreaksWithoutKeyCard : config.KillStreakConfigs;
+        var config = frame.RuntimeConfig;
+        var teams = frame.Heap.List(frame.Global.Teams);
+        var isSought = config.KillStreaksWithoutKeyCard.Count == 0 || teams[team].SeeksKeyCard;
+        if (!teams[team].HasPeople)
+        {
+            foreach (ref readonly var other in teams) isSought |= other.SeeksKeyCard;
+        }
+
+        return isSought ? config.KillStreakConfigs : config.KillStreaksWithoutKeyCard;
     }
 
     /// One for each mark with such a reward that the team's score has passed.

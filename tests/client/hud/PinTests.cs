@@ -517,9 +517,11 @@ public sealed class PinTests : SquadTest
     [InlineData("streak_pod", "Supplies", "Supply Drop", "50 kills reward: yours")]
     [InlineData("streak_gold", "Golden pod", "Golden pod", "50 kills reward: your golden pod")]
     [InlineData("streak_key", "Keycard", "Keycard", "50 kills reward: yours")]
-    public void A_pod_its_pin_and_the_news_say_which_reward_it_is(string reward, string title, string name, string news)
+    [InlineData("streak_key", "Supplies", "Keycard", "50 kills reward: yours", false)]    // all maps are open to him
+    public void A_pod_its_pin_and_the_news_say_which_reward_it_is(string reward, string title, string name, string news, bool seeksCard = true)
     {
         LandWithSquad();
+        Q.FP.GetPlayerData(Q.FP.Ref<PlayerLink>(Q.Me).Player)!.SeeksKeyCard = seeksCard;
         Q.FP.FindAsset<ScoreStreakConfig>(AssetGuid.Of(reward))!.OnActionPlay(Q.FP, Q.FP.Heap.List(Q.FP.Global.Teams)[0], 50);
         Pass(.5f);
         Assert.Equal(title, Assert.Single(Pins.Node.AllInChildren<ContainerDropPinController>()).Title);

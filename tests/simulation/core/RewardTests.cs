@@ -44,11 +44,12 @@ public sealed class RewardTests
         Assert.True(raid.PositionOf(pod.container).Length <= 40);
     }
 
-    /// Friends often have different maps open, and so have strangers: none of them decides for the others.
+    /// Friends often have different maps open, and so have strangers: none of them decides for the others. Bots carry cards for those who seek one.
     [Theory]
-    [InlineData(false, true, LootPointType.DropKeyCard)]
-    [InlineData(true, false, LootPointType.Drop)]
-    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(bool annSeeks, bool bobSeeks, LootPointType pods)
+    [InlineData(false, true, LootPointType.DropKeyCard, LootPointType.DropKeyCard)]
+    [InlineData(true, false, LootPointType.Drop, LootPointType.DropKeyCard)]
+    [InlineData(false, false, LootPointType.Drop, LootPointType.Drop)]
+    public void Who_seeks_a_key_card_gets_one_whoever_else_is_there(bool annSeeks, bool bobSeeks, LootPointType pods, LootPointType botsPods)
     {
         using var raid = Arena.WithDesignersData(config =>
         {
@@ -56,7 +57,9 @@ public sealed class RewardTests
             config.KillStreaksWithoutKeyCard.Add(new() { Score = 25, Action = AssetGuid.Of("streak_gold") });
         }).Join("ann", player => player.SeeksKeyCard = annSeeks).Join("bob", player => player.SeeksKeyCard = bobSeeks).Play(slots: 2);
         Collect(raid, 30);
-        Assert.Equal(pods, Assert.Single(raid.Raised<EventContainerSpawned>()).type);
+        raid.Frame.Heap.List(raid.Global.Teams).Add(new() { ID = 2 });
+        ScoreSystem.AddScore(raid.Frame, team: 2, 30);
+        Assert.Equal([pods, botsPods], raid.Raised<EventContainerSpawned>().Select(told => told.type));
     }
 
     /// Each has a map to open, unless one of them has come only to help.

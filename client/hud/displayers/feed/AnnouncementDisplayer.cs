@@ -132,7 +132,8 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
     void OnDrop(EventContainerSpawned spawned)
     {
         if (!Q.IsPlaying) return;
-        var (kind, title) = spawned.type == LootPointType.Drop ? (Kind.SupplyDrop, "Supply Drop") : (Kind.KeyCard, "Keycard Drop");
+        var hasCard = spawned.type == LootPointType.DropKeyCard && KeyCards.AreSought(Q.FV);
+        var (kind, title) = hasCard ? (Kind.KeyCard, "Keycard Drop") : (Kind.SupplyDrop, "Supply Drop");
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
