@@ -81,7 +81,7 @@ internal static class AttackAreas
         this Frame frame, EntityHandle attacker, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
     {
         var area = frame.SpawnAt(prototype, position, rotation);
-        if (frame.Has<DamageArea>(area)) frame.Ref<DamageArea>(area).Emitter = frame.TryGet(attacker, out Dog dog) ? dog.Owner : attacker;
+        frame.Signals.OnClaimed(area, frame.TryGet(attacker, out Dog dog) ? dog.Owner : attacker);
         return area;
     }
 

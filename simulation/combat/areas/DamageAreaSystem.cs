@@ -1,10 +1,15 @@
 namespace Draskel.Simulation;
 
 /// The life of explosions, fires and clouds.
-public sealed class DamageAreaSystem : EntitySystem<DamageArea, Transform3D>, IAdded<DamageArea>, ISignalOnTriggerEnter3D
+public sealed class DamageAreaSystem : EntitySystem<DamageArea, Transform3D>, IAdded<DamageArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref DamageArea area) =>
         DamageAreaConfig.Of(frame, area).Init(frame, entity, ref area);
+
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (frame.Has<DamageArea>(thing)) frame.Ref<DamageArea>(thing).Emitter = owner;
+    }
 
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {

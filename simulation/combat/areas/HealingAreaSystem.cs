@@ -1,9 +1,14 @@
 namespace Draskel.Simulation;
 
-public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, IAdded<HealingArea>, ISignalOnTriggerEnter3D
+public sealed class HealingAreaSystem : EntitySystem<HealingArea, Transform3D>, IAdded<HealingArea>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref HealingArea area) =>
         HealingAreaConfig.Of(frame, area).Init(frame, entity, ref area);
+
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (frame.Has<HealingArea>(thing)) frame.Ref<HealingArea>(thing).Emitter = owner;
+    }
 
     /// Whoever walks in is healed, of whatever team.
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)

@@ -2,11 +2,19 @@ namespace Draskel.Simulation;
 
 /// Ground on which everybody but the own team is faster or slower.
 public sealed class SpeedModifierAreaSystem : EntitySystem<SpeedModifierArea, Transform3D, PhysicsCollider3D>,
-    IAdded<SpeedModifierArea>, IRemoved<SpeedModifierArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+    IAdded<SpeedModifierArea>, IRemoved<SpeedModifierArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref SpeedModifierArea area) => area.Init(frame);
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref SpeedModifierArea area) => area.Free(frame);
+
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (!frame.Has<SpeedModifierArea>(thing)) return;
+        ref var area = ref frame.Ref<SpeedModifierArea>(thing);
+        area.Emitter = owner;
+        if (frame.TryGet(owner, out PlayerLink link)) area.TeamID = link.TeamID;
+    }
 
     public override void Update(
         Frame frame, EntityHandle entity, ref SpeedModifierArea area, ref Transform3D transform, ref PhysicsCollider3D collider)

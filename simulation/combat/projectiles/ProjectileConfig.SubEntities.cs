@@ -51,7 +51,7 @@ public sealed partial class ProjectileConfig
     {
         var place = PlaceFor(frame, projectile, frame.Ref<Transform3D>(entity).Position);
         var part = frame.SpawnAt(SubEntityPrefab.Id, place, FixedQuaternion.Identity);
-        if (frame.Has<DamageArea>(part)) Inherit(frame, projectile, part);
+        if (!frame.Has<Projectile>(part)) Inherit(frame, projectile, part);
     }
 
     private void SpawnOnHit(Frame frame, EntityHandle entity, in Projectile projectile)
@@ -74,10 +74,10 @@ public sealed partial class ProjectileConfig
     /// What comes from a projectile counts for the same shooter, and may be as strong and as large as itself.
     private static void Inherit(Frame frame, in Projectile projectile, EntityHandle part)
     {
+        frame.Signals.OnClaimed(part, projectile.Emitter);
         if (frame.Has<DamageArea>(part))
         {
             ref var area = ref frame.Ref<DamageArea>(part);
-            area.Emitter = projectile.Emitter;
             if (projectile.SubEntityInheritDamage) area.Damage = (projectile.SubEntityDamageFactor * projectile.Damage).RoundToInt();
             if (projectile.SubEntityInheritRadius) area.Radius = projectile.SubEntityRadiusFactor * projectile.TargetsCollisionRadius;
             area.CriticalHitChances = projectile.CriticalHitChances;

@@ -13,8 +13,7 @@ public partial class WeaponConfig
     {
         var entity = frame.SpawnAt(prototype.Id, position, rotation);
         if (frame.Has<EntityMotionReplicator>(entity)) frame.Ref<EntityMotionReplicator>(entity).LinkedEntity = holder;
-        if (frame.Has<DamageArea>(entity)) frame.Ref<DamageArea>(entity).Emitter = holder;
-        if (frame.Has<Mine>(entity)) frame.Ref<Mine>(entity).Emitter = holder;
+        frame.Signals.OnClaimed(entity, holder);
         return entity;
     }
 

@@ -1,11 +1,17 @@
 namespace Draskel.Simulation;
 
 /// Gives everybody a team and keeps squads together.
-public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, IRemoved<PlayerLink>
+public sealed partial class TeamSystem : SignalSystem, ISignalOnPlayerSpawned, ISignalOnClaimed, IRemoved<PlayerLink>
 {
     public override void OnInit(Frame frame) => frame.Global.Teams = frame.Heap.Allocate<Team>();
 
     public void OnPlayerSpawned(Frame frame, EntityHandle player) => AssignTeam(frame, player);
+
+    /// A wall that somebody has thrown up is of his team, like a character.
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (frame.Has<PlayerLink>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<PlayerLink>(thing).TeamID = link.TeamID;
+    }
 
     public void OnRemoved(Frame frame, EntityHandle character, ref PlayerLink link)
     {

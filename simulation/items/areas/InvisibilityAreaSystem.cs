@@ -2,13 +2,21 @@ namespace Draskel.Simulation;
 
 /// Hides everybody of a team who stands inside.
 public sealed class InvisibilityAreaSystem : EntitySystem<InvisibilityArea, Transform3D, PhysicsCollider3D>,
-    IAdded<InvisibilityArea>, IRemoved<InvisibilityArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D
+    IAdded<InvisibilityArea>, IRemoved<InvisibilityArea>, ISignalOnTriggerEnter3D, ISignalOnTriggerExit3D, ISignalOnClaimed
 {
     private static readonly Fixed Endless = -1;
 
     public void OnAdded(Frame frame, EntityHandle entity, ref InvisibilityArea area) => area.Init(frame);
 
     public void OnRemoved(Frame frame, EntityHandle entity, ref InvisibilityArea area) => area.Free(frame);
+
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (!frame.Has<InvisibilityArea>(thing)) return;
+        ref var area = ref frame.Ref<InvisibilityArea>(thing);
+        area.Emitter = owner;
+        if (frame.TryGet(owner, out PlayerLink link)) area.TeamID = link.TeamID;
+    }
 
     public override void Update(
         Frame frame, EntityHandle entity, ref InvisibilityArea area, ref Transform3D transform, ref PhysicsCollider3D collider)

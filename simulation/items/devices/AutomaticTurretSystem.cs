@@ -2,11 +2,16 @@ namespace Draskel.Simulation;
 
 /// Unfolds turrets, turns their guns and pulls their triggers.
 public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transform3D, TargetProvider>,
-    IAdded<AutomaticTurret>, ISignalOnDamage
+    IAdded<AutomaticTurret>, ISignalOnDamage, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref AutomaticTurret turret) => turret.StartDeploying(frame, entity);
 
     public void OnDamage(Frame frame, DamageInfo damageInfo) => Aiming.TurnOnAttacker<AutomaticTurret>(frame, damageInfo);
+
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (frame.Has<AutomaticTurret>(thing) && frame.TryGet(owner, out PlayerLink link)) frame.Ref<AutomaticTurret>(thing).TeamID = link.TeamID;
+    }
 
     public override void Update(
         Frame frame, EntityHandle entity, ref AutomaticTurret turret, ref Transform3D transform, ref TargetProvider provider)

@@ -6,7 +6,7 @@ internal static class MineBlast
     public static void Spawn(Frame frame, AssetRefEntityPrototype area, FixedVector3 position, EntityHandle emitter)
     {
         var blast = frame.SpawnAt(area.Id, position, FixedQuaternion.Identity);
-        if (frame.Has<DamageArea>(blast)) frame.Ref<DamageArea>(blast).Emitter = emitter;
+        frame.Signals.OnClaimed(blast, emitter);
     }
 
     /// Nothing touches the wreck any more.

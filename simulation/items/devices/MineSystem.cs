@@ -1,9 +1,14 @@
 namespace Draskel.Simulation;
 
 /// Arms mines and lets them explode under those who aren't friends.
-public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, ISignalOnTriggerEnter3D
+public sealed class MineSystem : EntitySystem<Mine, Transform3D>, IAdded<Mine>, ISignalOnTriggerEnter3D, ISignalOnClaimed
 {
     public void OnAdded(Frame frame, EntityHandle entity, ref Mine mine) => mine.StartDeploying(frame, entity);
+
+    public void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner)
+    {
+        if (frame.Has<Mine>(thing)) frame.Ref<Mine>(thing).Emitter = owner;
+    }
 
     public override void Update(Frame frame, EntityHandle entity, ref Mine mine, ref Transform3D transform)
     {

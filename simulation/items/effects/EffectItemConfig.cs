@@ -92,8 +92,8 @@ public abstract class EffectItemConfig : ItemConfig
 
         var place = there.Position + EffectOffset;
         var effect = frame.SpawnAt(SubEntityPrototype.Id, place, FixedQuaternion.Euler(EffectRotation));
+        frame.Signals.OnClaimed(effect, wearer);
         if (target != wearer && frame.Has<Projectile>(effect)) AimProjectile(frame, wearer, target, effect, place, there.Position);
-        else if (frame.Has<DamageArea>(effect)) frame.Ref<DamageArea>(effect).Emitter = wearer;
         return effect;
     }
 

@@ -92,7 +92,7 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;
         var field = frame.SpawnAt(HealingAreaPrototype.Id, transform.Position, FixedQuaternion.Identity);
-        if (frame.Has<HealingArea>(field)) frame.Ref<HealingArea>(field).Emitter = actor;
+        frame.Signals.OnClaimed(field, actor);
     }
 }
 
@@ -116,13 +116,12 @@ public sealed class AutomaticTurretInteractableConfig : InteractableConfig
 
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
-        if (!frame.TryGet(actor, out PlayerLink link) || !frame.Has<AutomaticTurret>(entity) || !frame.Has<TargetProvider>(entity)) return;
+        if (!frame.Has<PlayerLink>(actor) || !frame.Has<AutomaticTurret>(entity) || !frame.Has<TargetProvider>(entity)) return;
 
         // It would go on firing at the hacker, whom it had in its sights.
         ref var provider = ref frame.Ref<TargetProvider>(entity);
         (provider.TargetsLayerMask, provider.TargetEntity) = (OnHackedTargetsLayerMask, EntityHandle.None);
-        ref var turret = ref frame.Ref<AutomaticTurret>(entity);
-        turret.TeamID = link.TeamID;
-        turret.StartDeploying(frame, entity);
+        frame.Signals.OnClaimed(entity, actor);
+        frame.Ref<AutomaticTurret>(entity).StartDeploying(frame, entity);
     }
 }

@@ -24,14 +24,7 @@ public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
 
         var place = transform.Position + (transform.Rotation * EffectOffset);
         var trail = frame.SpawnAt(SubEntityPrototype.Id, place, transform.Rotation * FixedQuaternion.Euler(EffectRotation));
-        if (frame.Has<DamageArea>(trail)) frame.Ref<DamageArea>(trail).Emitter = wearer;
-        if (frame.Has<SpeedModifierArea>(trail))
-        {
-            ref var slow = ref frame.Ref<SpeedModifierArea>(trail);
-            slow.Emitter = wearer;
-            if (frame.TryGet(wearer, out PlayerLink link)) slow.TeamID = link.TeamID;
-        }
-
+        frame.Signals.OnClaimed(trail, wearer);
         frame.Events.PassiveItemSubEntitySpawned(wearer, Id, copy, slotIndex, trail);
     }
 }

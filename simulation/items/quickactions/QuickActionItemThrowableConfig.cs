@@ -78,36 +78,13 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         else if (frame.Has<HealingArea>(thrown))
         {
             ref var area = ref frame.Ref<HealingArea>(thrown);
-            (area.Emitter, area.TargetsLayerMask, area.ObstaclesLayerMask) = (owner, TargetsLayerMask, ObstaclesLayerMask);
+            (area.TargetsLayerMask, area.ObstaclesLayerMask) = (TargetsLayerMask, ObstaclesLayerMask);
         }
-        else if (frame.TryGet(owner, out PlayerLink link))
-        {
-            GiveToTeam(frame, owner, thrown, link.TeamID);
-        }
-    }
 
-    private void GiveToTeam(Frame frame, EntityHandle owner, EntityHandle thrown, short team)
-    {
-        if (frame.Has<AutomaticTurret>(thrown))
-        {
-            frame.Ref<AutomaticTurret>(thrown).TeamID = team;
-        }
-        else if (frame.Has<PlayerLink>(thrown))
-        {
-            frame.Ref<PlayerLink>(thrown).TeamID = team;
-            if (Lifetime <= 0) return;
-            frame.Set(thrown, default(Timer));
-            frame.Ref<Timer>(thrown).SetFromTime(frame, Lifetime, scaled: false);
-        }
-        else if (frame.Has<InvisibilityArea>(thrown))
-        {
-            ref var cloud = ref frame.Ref<InvisibilityArea>(thrown);
-            (cloud.TeamID, cloud.Emitter) = (team, owner);
-        }
-        else if (frame.Has<DamageArea>(thrown))
-        {
-            frame.Ref<DamageArea>(thrown).Emitter = owner;
-        }
+        frame.Signals.OnClaimed(thrown, owner);
+        if (Lifetime <= 0) return;
+        frame.Set(thrown, default(Timer));
+        frame.Ref<Timer>(thrown).SetFromTime(frame, Lifetime, scaled: false);
     }
 
     private EntityHandle FindTarget(Frame frame, EntityHandle owner, in TargetProvider provider, LayerMask targets)

@@ -34,6 +34,9 @@ public partial struct DeathmatchScore
 /// A team has killed often enough to win.
 [Signal] public interface ISignalOnDeathmatchFinished { void OnDeathmatchFinished(Frame frame); }
 
+/// Somebody has brought a thing into the raid, or taken it over. It spares his side from now on, or serves it.
+[Signal] public interface ISignalOnClaimed { void OnClaimed(Frame frame, EntityHandle thing, EntityHandle owner); }
+
 /// A team scored. `score` is its new total.
 [Event(8)] public partial class EventOnTeamScoreUpdated { public int teamID; public int score; }
 

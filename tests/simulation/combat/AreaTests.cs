@@ -88,13 +88,23 @@ public sealed class AreaTests
         fight.Place("area");
         Assert.Equal(rival, Assert.Single(fight.Step().Raised<EventEntityEnteredSpeedModifierArea>()).OtherEntity);
         fight.Step(30);
-        Assert.Equal((0, 1), (Slows(mate), Slows(rival)));
+        Assert.Equal((0, 1), (Slows(fight, mate), Slows(fight, rival)));
 
         if (victim == "leaves") fight.Frame.Ref<Transform3D>(rival).Position.Z = 9;
         Assert.Equal(victim == "leaves" ? "" : "Destroyed", fight.Story(31, "SpeedModifierArea"));
-        Assert.Equal(0, Slows(rival));
+        Assert.Equal(0, Slows(fight, rival));
+    }
 
-        int Slows(EntityHandle entity) => fight.Frame.Heap.List(fight.Frame.Ref<SpeedModifier>(entity).Modifiers).Count;
+    [Fact]
+    public void Slow_ground_from_the_bag_spares_its_thrower()
+    {
+        using var fight = new Fight(Area(new SpeedModifierArea_Prototype { Duration = -1, PercentModifierValue = -30 }));
+        var (thrower, rival) = (fight.Fighter(1), fight.Fighter(0, z: 2));
+        QuickActionItem trap = default;
+        new QuickActionItemThrowableConfig { ProjectilePrefab = Arena.Ref<AssetRefEntityPrototype>("area") }
+            .QuickAction(fight.Frame, thrower, ref trap, default, slotIndex: 0);
+        fight.Step(2);
+        Assert.Equal((0, 1), (Slows(fight, thrower), Slows(fight, rival)));
     }
 
     /// Whoever is told of the one must be told of the other.
@@ -111,6 +121,9 @@ public sealed class AreaTests
         fight.Frame.Ref<Transform3D>(rival).Position.Z = 20;
         Assert.Equal(story, $"{entered} {fight.Story(2, "Entity")}".Trim());
     }
+
+    private static int Slows(Fight fight, EntityHandle entity) =>
+        fight.Frame.Heap.List(fight.Frame.Ref<SpeedModifier>(entity).Modifiers).Count;
 
     private static EntityPrototype Area(ComponentPrototype area) =>
         Arena.Prototype("area", new Transform3D_Prototype(), Fight.Trigger(Layers.Triggers, 3), area);
