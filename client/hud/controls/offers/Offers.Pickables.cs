@@ -2,7 +2,7 @@ using static Draskel.Client.ContextualActionButtonController;
 
 namespace Draskel.Client;
 
-// The offers of items on the ground. The way out goes before them.
+// The offers of items on the ground.
 public sealed partial class Offers
 {
     /// The items in reach, in the order in which they were met. The last one is offered.
@@ -25,7 +25,7 @@ public sealed partial class Offers
     {
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
-            if (!Q.IsMe(met.owner) || OffersExit) return;
+            if (!Q.IsMe(met.owner)) return;
             if (IsCastOff(met.Pickable)) castOff = met.Pickable;
             if (met.Pickable == castOff) return;
             if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
@@ -75,7 +75,7 @@ public sealed partial class Offers
             PickableEncounters.Add(item);
             isMissing = true;
         }
-        if (isMissing && !OffersExit) ShowWhatRemains();
+        if (isMissing) ShowWhatRemains();
     }
 
     static bool IsCastOff(EntityHandle item) => GameManager.Instance is { PlayData.gameMode: GameMode.FTUE }
@@ -91,34 +91,24 @@ public sealed partial class Offers
     /// Coins and the like are passed without an offer, and must not end that of a box.
     void Forget(EntityHandle pickable)
     {
-        if (PickableEncounters.Remove(pickable) && !OffersExit) ShowWhatRemains();
+        if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
     }
 
-    bool TryOfferPickable(bool thatFits)
+    Prompt? FindItem(bool thatFits)
     {
-        if (!CanAct) return false;
         PickableEncounters.RemoveAll(static met => !Q.FP.Has<Pickable>(met));
         var last = PickableEncounters.FindLastIndex(met => !thatFits || Fits(met) || IsForEmptyHand(met));
-        if (last < 0) return false;
+        if (last < 0) return null;
 
         var entity = PickableEncounters[last];
         var pickable = Q.FP.Ref<Pickable>(entity);
         var name = ItemManager.GetItem(pickable.InventoryItem.Config.Id)?.Name ?? "";
         var isEquipment = pickable.Config.Find(Q.FV)
             is WeaponPickableConfig or ActionItemPickableConfig or PassivePickableConfig or ArmorPickableConfig;
-        if (!isEquipment || !DebugSceneMode) Show("Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
-        else if (IsForEmptyHand(entity))
-        {
-            Show("Equip", name, equipIcon, () => Equip(entity));
-            _secondContextualActionButton.Show("Loot", "", lootIcon, () => Loot(entity));
-        }
-        else
-        {
-            Show("Loot", "", lootIcon, () => Loot(entity));
-            _secondContextualActionButton.Show("Equip", name, equipIcon, () => Equip(entity));
-        }
-        OfferedItem = entity;
-        return true;
+        var loot = new Prompt(entity, "Loot", isEquipment ? "" : name, lootIcon, () => Loot(entity));
+        if (!isEquipment || !DebugSceneMode) return loot;
+        var equip = new Prompt(entity, "Equip", name, equipIcon, () => Equip(entity));
+        return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
     /// Who has no weapon needs this one in his hand, not in his backpack: it is what the first button does.

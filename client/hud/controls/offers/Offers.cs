@@ -8,6 +8,15 @@ public sealed partial class Offers : Manager<Offers>
 {
     sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
     {
+        /// What else can be done with it.
+        public Prompt? Other { get; init; }
+
+        /// It can be done, but isn't worth a look.
+        public bool IsCalm { get; init; }
+
+        /// With the name that may stand beside the other button.
+        public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
+
         /// Who is down can't wait until something is taken.
         public bool IsUrgent => Icon is assistIcon or executeIcon;
 
@@ -131,16 +140,6 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    /// Calmly: it can be done, but isn't worth a look.
-    void Show(string action, string context, int icon, Action click, bool calmly = false)
-    {
-        OfferedItem = default;
-        _secondContextualActionButton.Hide();
-        CompareButton.Hide();
-        _contextualActionButton.juicyButton.Style = calmly ? ButtonStyle.Second : ButtonStyle.Next;
-        _contextualActionButton.Show(action, context, icon, click);
-    }
-
     void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
     {
         click();
@@ -153,13 +152,37 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    /// The way out first, then people, items, and things. An item that fits nowhere comes last: it would cover a box for good.
+    /// The way out first, and beside it whatever else is there: most loot falls where squads wait for the helicopter.
     /// Offers come back from under one that ends: nobody would raise them a second time.
     void ShowWhatRemains()
     {
-        if (TryOfferExit() || standing is { IsUrgent: true } && TryOfferStanding()) return;
-        if (TryOfferPickable(thatFits: true) || TryOfferStanding() || TryOfferPickable(thatFits: false)) return;
-        HideButtons();
+        var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
+        if (exit is { Icon: extractIcon } && _contextualActionButton.IsShown && !OffersExit) boardsFrom = Clock.Time + SecondsUntilBoarding;
+
+        // Beside a mate who is down it has another key: with the press that should help him up, the player would fly off and leave him to die.
+        var (first, second) = exit == null ? (thing, thing?.Other)
+            : thing is { IsMate: true } && Q.FP.IsDown(thing.About) ? (thing, exit)
+            : (exit, thing is { IsCalm: false } ? thing.Alone : null);
+        OfferedItem = thing != null && PickableEncounters.Contains(thing.About) ? thing.About : default;
+        CompareButton.Hide();
+        _contextualActionButton.juicyButton.Style = first is { IsCalm: true } ? ButtonStyle.Second : ButtonStyle.Next;
+        Put(first, _contextualActionButton);
+        Put(second, _secondContextualActionButton);
+
+        static void Put(Prompt? prompt, ContextualActionButtonController button)
+        {
+            if (prompt == null) button.Hide();
+            else button.Show(prompt.Action, prompt.Context, prompt.Icon, prompt.Click);
+        }
+    }
+
+    /// People, items, and things. An item that fits nowhere comes last: it would cover a box for good.
+    Prompt? FindThing()
+    {
+        var still = standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
+        if (still is { IsUrgent: true }) return still;
+        if (still != null && IsEmptied(still.About)) still = still with { Context = $"{still.Context} (empty)", IsCalm = true };
+        return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
     }
 
     /// Nobody tells when a stun is over.
@@ -168,14 +191,6 @@ public sealed partial class Offers : Manager<Offers>
         if (CanAct == hadFreeHands) return;
         hadFreeHands = !hadFreeHands;
         ShowWhatRemains();
-    }
-
-    bool TryOfferStanding()
-    {
-        if (standing is not { } thing || !CanAct || !thing.About.IsNone && !Q.FP.Exists(thing.About)) return false;
-        var isEmptied = IsEmptied(thing.About);
-        Show(thing.Action, isEmptied ? $"{thing.Context} (empty)" : thing.Context, thing.Icon, thing.Click, calmly: isEmptied);
-        return true;
     }
 
     void HideButtons()

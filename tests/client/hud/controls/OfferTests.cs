@@ -185,8 +185,6 @@ public sealed class OfferTests : SteeredTest
         Assert.Equal("Call", Offered);
 
         // Nothing that comes and goes in the zone takes it away for good.
-        Meet("keycard");
-        Assert.Equal(("Call", 0), (Offered, Offers.PickableEncounters.Count));
         Offers.ShowHackAutomaticTurretButton(exit, "Turret");
         Offers.HideContextualActionButton(exit);
         Strike(Key.F);
@@ -250,16 +248,25 @@ public sealed class OfferTests : SteeredTest
     }
 
     /// The helicopter's button lay over it, and there was no other way to take it.
-    [Fact]
-    public void What_lies_on_the_landing_site_can_be_taken_while_the_helicopter_waits()
+    [Theory]
+    [InlineData(ExtractionState.WAITING, "Call")]
+    [InlineData(ExtractionState.READY, "Board")]
+    public void What_lies_on_the_landing_site_can_be_taken_while_the_helicopter_waits(ExtractionState state, string leave)
     {
         var exit = LandAtExit();
-        Change(exit, ExtractionState.WAITING);
+        Change(exit, state);
         var taken = 0;
         Offers.ShowPickUPPerkButton("Orbs", "", () => taken++);
-        Assert.Equal("Call / Pick Up Orbs", Offered);
+        Assert.Equal($"{leave} / Pick Up Orbs", Offered);
         Strike(Key.G);
-        Assert.Equal((1, "Call"), (taken, Offered));
+        Assert.Equal((1, leave), (taken, Offered));
+
+        var before = new LoadoutInfo(Q.Me, Q.FP).backpack.Count();
+        Meet("shotgun");
+        Assert.Equal($"{leave} / Loot Shotgun", Offered);
+        Strike(Key.G);
+        Frame();
+        Assert.Equal((before + 1, leave), (new LoadoutInfo(Q.Me, Q.FP).backpack.Count(), Offered));
     }
 
     /// Without a word of what happened before his view was made.
