@@ -52,15 +52,17 @@ public sealed partial class MovingRules
     /// Into another grid, and never into a slot.
     public ItemMove Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
     {
+        var answer = _refused;
         foreach (var grid in grids)
         {
             if (grid.IsSameGrid(from) || !grid.Takes(TypeOf(item))) continue;
+            answer = _noRoom;
             if (FindPlace(item, grid) is { } found)
                 return Move(item with { IsRotated = item.IsRotated != found.IsTurned }, from, found.Place, found.IsTurned);
             if (rules.ConfigOf(item) is { DirectCollect: true }) return Move(item, from, grid, isTurned: false);
         }
 
-        return _refused;
+        return answer;
     }
 
     /// Nobody goes without a weapon, but he may change it.

@@ -8,6 +8,7 @@ public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandl
     private const string NeedsWeapon = "You must have a weapon equipped";
 
     private static readonly ItemMove _refused = new(MoveKind.Refused), _none = new(MoveKind.None);
+    private static readonly ItemMove _noRoom = _refused with { Reason = "No room for it" };
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 

@@ -12,6 +12,7 @@ public sealed class UIManager : Manager<UIManager>
     readonly List<InGameNotification> _notificationQueue = [];
     InGameNotification told;
     bool _isNotificationShowing, isToldInHead;
+    NotificationTextUI? toast;
 
     public static Notice OnNotificationPopup { get; } = new();
 
@@ -98,7 +99,10 @@ public sealed class UIManager : Manager<UIManager>
     {
         if (Instance is not { } manager) return;
         var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
-        NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt).IsTrue = isTrue;
+        // Said again, it would lie upon itself.
+        if (manager.toast.OrNone() is { } last && last.Says(text)) last.End();
+        manager.toast = NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
+        manager.toast.IsTrue = isTrue;
     }
 
     /// A banner that can be tapped at home. They come one after the other, and none stays or comes when it isn't true any more.

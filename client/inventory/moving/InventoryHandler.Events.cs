@@ -3,7 +3,6 @@ namespace Draskel.Client;
 /// What the session answers. Where things lie can be seen from its frames; here is what it refuses.
 public sealed partial class InventoryHandler
 {
-    const string Full = "Backpack is full";
     const float Flight = .3f, Shrinking = .05f;
 
     void HearSession()
@@ -36,10 +35,6 @@ public sealed partial class InventoryHandler
         });
     }
 
-    /// 1: a player's own backpack has no room left. 0: some other reason.
-    public static int GetFailureReason(EntityHandle inventory) =>
-        Q.IsRunning && Q.FP.TryGet(inventory, out Inventory grid) && Q.FP.Has<PlayerLink>(inventory) && grid.IsFull(Q.FP) ? 1 : 0;
-
     /// So many of them fly over to the stack that takes them in.
     static void DisplayStackTransfer(InventoryItemView from, InventoryItemView onto, int count)
     {
@@ -62,10 +57,11 @@ public sealed partial class InventoryHandler
     InventoryItemView? TileIn(EntityHandle owner, int instanceId) =>
         _inventoryViews.Find(view => view.Shows(owner))?.Find(instanceId);
 
-    void TellRefusal(InventoryItemView? tile, EntityHandle full)
+    void TellRefusal(InventoryItemView? tile, EntityHandle goal)
     {
         if (tile == null) return;
         Refuse(tile);
-        if (GetFailureReason(full) == 1) UIManager.Toast(Full);
+        if (Q.IsRunning && Q.FP.TryGet(goal, out Inventory backpack) && Q.FP.Has<PlayerLink>(goal) && !backpack.HasRoomFor(Q.FP, tile.InventoryItem))
+            UIManager.Toast("No room for it");
     }
 }

@@ -184,9 +184,6 @@ public partial struct Inventory
         return grid.CountTaken();
     }
 
-    /// Every cell of the rectangle is covered. One with a short last row is never full.
-    public readonly bool IsFull(Frame frame) => GetOccupiedSlots(frame) == CurrentWidth * CurrentHeight;
-
     private readonly bool TryAddEitherWay(Frame frame, ref InventoryItem item)
     {
         if (TryAddItem(frame, ref item, out _, ignoreStackSize: false)) return true;

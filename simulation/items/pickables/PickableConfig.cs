@@ -28,7 +28,7 @@ public abstract class PickableConfig : Asset
         }
         else if (item.StackSize == pickable.InventoryItem.StackSize)
         {
-            frame.Events.PickablePickUpAttemptFailed(entity, toucher, pickable, "Backpack is full");
+            frame.Events.PickablePickUpAttemptFailed(entity, toucher, pickable, "No room for it");
         }
         else
         {

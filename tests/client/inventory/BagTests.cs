@@ -44,6 +44,20 @@ public sealed class BagTests : InventoryTest
         Assert.Equal(old, Worn(EquipmentSlotType.Weapon));
     }
 
+    /// There are free cells, but none for things that are two high. It is said once for all of them.
+    [Fact]
+    public void Who_takes_all_is_told_that_the_rest_does_not_fit()
+    {
+        var stage = StartStage();
+        Carry("plate", "vest", "smg", "pistol");
+        stage.Use(stage.Put("box_crate", 0, 1.2f, "vest", "vest"));
+        Until(() => Bag.IsOpen && Array.TrueForAll(Tiles("vest"), static tile => tile.IsDiscovered), "The search");
+        Strike(Key.F);
+        Frame(32);
+        Assert.Single(Carried, "vest");
+        Assert.Equal("No room for it", Assert.Single(Scenes.FindAll<NotificationTextUI>()).Node.InChildren<Engine.Text>()!.Value);
+    }
+
     [Fact]
     public void A_box_shows_all_of_its_columns_after_the_bag_was_open_alone()
     {

@@ -49,7 +49,7 @@ public sealed class PickUpTests
         using var yard = new Yard();
         for (var i = 0; i < 12; i++) yard.Put(yard.Ann, "watch");
         Touch(yard, "ring");
-        Assert.Equal("Backpack is full", Assert.Single(yard.Raised<EventPickablePickUpAttemptFailed>()).reason);
+        Assert.Equal("No room for it", Assert.Single(yard.Raised<EventPickablePickUpAttemptFailed>()).reason);
         Touch(yard, "heal");
         Assert.Contains(yard.Raised<EventPickablePickUpAttemptFailed>(), failed => failed.reason == "Nothing to heal");
         Assert.Equal(["ring", "heal"], yard.OnTheGround());

@@ -39,11 +39,13 @@ public sealed class NotificationTextUI : Component
         Pill.SizeDelta = new(DiscRoom + notificationText.NaturalSize.X + Rest, Toast.Height);
     }
 
+    public bool Says(string text) => notificationText.Value == text;
+    public void End() => life.Kill();
     public void ShowSelf() => Node.Active = true;
 
     protected override void OnFrame()
     {
-        if (IsTrue?.Invoke() == false) life.Kill();
+        if (IsTrue?.Invoke() == false) End();
     }
 
     UiRect Build(Meaning meaning, float height) => new("Toast", At.Full())
