@@ -1,5 +1,6 @@
 using System.Numerics;
 using Draskel.Engine.Figures;
+using Draskel.Engine.Maps;
 using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine.Display;
@@ -13,11 +14,12 @@ static class Cast
     /// Whatever comes from above the camera shows up between these heights.
     const float Invisible = 12, Visible = 10;
 
-    public static void Models(Stage stage, int mask, bool fadesAtTheTop)
+    /// Map: where they stand. None: before a plain background.
+    public static void Models(Stage stage, int mask, MapScene? map)
     {
         var view = new ViewVolume(stage.ToPicture);
         foreach (var renderer in Drawn.Renderers)
-            if ((mask >> renderer.Node.Layer & 1) != 0) Add(stage, renderer, view, fadesAtTheTop);
+            if ((mask >> renderer.Node.Layer & 1) != 0) Add(stage, renderer, view, map);
         foreach (var outline in Drawn.Outlines)
             if (outline.Width > 0) Add(stage, outline, mask, view);
     }
@@ -50,12 +52,13 @@ static class Cast
         if (towards.Y > .1f) stage.TowardsSun = towards;
     }
 
-    static void Add(Stage stage, Renderer renderer, in ViewVolume view, bool fadesAtTheTop)
+    static void Add(Stage stage, Renderer renderer, in ViewVolume view, MapScene? map)
     {
         if (renderer.Mesh?.OnCard() is not { } model || renderer.Material is not { } material) return;
         var bounds = renderer.Bounds;
         var (middle, opacity) = (Mirror.Of(bounds.Centre), 1f);
-        if (fadesAtTheTop) opacity = Math.Clamp((Invisible - bounds.Min.Y) / (Invisible - Visible), 0, 1);
+        if (map != null) opacity = Math.Clamp((Invisible - bounds.Min.Y) / (Invisible - Visible), 0, 1);
+        if (renderer is { Mesh.Body: not null, ShinesThrough: false }) opacity *= map?.OpacityUnderRoof(middle) ?? 1;
         if (opacity == 0) return;
 
         var isGhost = material.IsGhost || opacity < 1;

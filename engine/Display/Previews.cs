@@ -40,7 +40,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         var sun = stage.Mood.TowardsSun;
         stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
 
-        Cast.Models(stage, camera.Mask, fadesAtTheTop: false);
+        Cast.Models(stage, camera.Mask, map: null);
         Cast.Effects(stage, camera.Mask);
         renderer.Value.DrawShadows(stage);
         Raylib.BeginTextureMode(Large(target));

@@ -33,7 +33,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         map?.Update(stage.Focus, Clock.Time - preparedAt);
         preparedAt = Clock.Time;
         Cast.Lights(stage, camera.Mask);
-        Cast.Models(stage, camera.Mask & ~Cast.Interface, fadesAtTheTop: true);
+        Cast.Models(stage, camera.Mask & ~Cast.Interface, map);
         Cast.Effects(stage, camera.Mask & ~Cast.Interface);
         renderer.Value.DrawShadows(stage);
     }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Draskel.Engine.Display;
 using Draskel.Engine.Figures;
+using Draskel.Engine.Props;
 using Draskel.Engine.Rendering;
 using Draskel.Engine.Shapes;
 using Draskel.Engine.Tests.Motion;
@@ -324,6 +325,30 @@ public sealed class PictureTests : PictureTest
         still.Frame();
         Assert.Equal(isSeen, still.Read().Cast<Color>().Any(static color => color.G > color.R + 50));
     });
+
+    /// He looked out of its roof.
+    [Fact]
+    public void A_giant_in_a_house_is_only_seen_without_its_roof() => Draw(still =>
+    {
+        var maps = Directory.CreateDirectory(Path.Combine(Content.Folder, "maps"));
+        File.WriteAllText(Path.Combine(maps.FullName, "hut.map.json"), """{ "size": [60, 60], "biome": "plain", "props": [["hut", 5, 0, 0, [6, 6]]] }""");
+        InScene(new Node { Overhead(), new Node { new Landscape { Map = "hut" } } });
+        var giant = InScene(new Node { LocalPosition = new(5, 0, 0), Components = { new Renderer { Mesh = Mesh.OfCharacter(new() { Outfit = "colossus" }) } } });
+        still.Frame();
+        Assert.Equal(0, Redness(still.Read()));
+
+        giant.Position = new(-5, 0, 0);
+        still.Frame();
+        Assert.NotEqual(0, Redness(still.Read()));
+
+        giant.Position = new(5, 0, 0);
+        CameraRig.Subject = giant;
+        for (var i = 0; i < 60; i++) still.Frame();
+        Assert.NotEqual(0, Redness(still.Read()));
+    });
+
+    [Prop("hut")]
+    static void BuildHut(PropSite site) => site.NewRoof().Paint(0x3050FF).At(0, .5f, 0).Box(6, 1, 6, 0);
 
     [Outfit("statue")]
     static Proportions BuildStatue(ShapeBuilder shape, Look look) => Ball(shape, 1, new());
