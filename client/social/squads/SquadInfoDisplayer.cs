@@ -42,7 +42,7 @@ public sealed class SquadInfoDisplayer : Component
         var social = SocialManager.Instance!;
         var isMe = member.Id == social.Account.Id;
         user = member;
-        playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? Leaderboard.You : "");
+        playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? " (You)" : "");
         playerStatus.Value = IsLeader ? Leader : ReadinessIn(member.Status);
         ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;

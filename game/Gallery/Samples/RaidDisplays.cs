@@ -133,7 +133,7 @@ static class RaidDisplays
         Part<InRaidLootCounter>().Show(5);
         Part<BackpackButton>().Show(7, 12);
         Part<InGameLeaderboard>().Rank([new("Mara", 2100), new("The_Longest_Name_Yet", 1800),
-            new("Okoro", 1500), new("Nova (You)", 1240, Own: true)]);
+            new("Okoro", 1500), new("You", 1240, Own: true)]);
         Part<HealthDisplayer>().OnHealthValueChanged(health, 150, 0);
         Part<ArmorDisplayer>().Cover(1f / 3);
         Part<ArmorDisplayer>().Show(animate: false);

@@ -337,7 +337,7 @@ public sealed class PinTests : SquadTest
     {
         LandWithSquad();
         var offer = Offers.Instance!._contextualActionButton;
-        offer.Show("Open", "Quick Action Item Container", 0, static () => { });
+        offer.Show("Open", "Something with a long name", 0, static () => { });
         for (var x = -40; x <= 0; x += 5)
         {
             Q.FP.Ref<Transform3D>(Mate).Position = Here + new Vector3(x, 0, -30).ToFixed();

@@ -192,7 +192,7 @@ public sealed class RaidDisplayTests : HudTest
         Tell(new EventGoldPickup { Source = Q.Me });
         Tell(new EventInventoryItemMoved { targetInventory = Q.FP.Ref<Inventory>(Q.Me) });
         var own = Part<InGameLeaderboard>().Shown[^1];
-        Assert.Equal(("PLAYER000001 (You)", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
+        Assert.Equal(("You", Q.Players.Length, 70), (own.Name, own.Place, own.Score));
 
         // Whoever has come or gone is counted at once.
         Q.FP.Destroy(Q.Players.First(static player => player != Q.Me));

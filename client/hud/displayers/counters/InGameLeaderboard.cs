@@ -61,7 +61,7 @@ public sealed class InGameLeaderboard : Component
         Rank(players.Select(link =>
         {
             var isMe = Q.IsMe(link.Character);
-            return new Standing(isMe ? $"{link.Username}{Leaderboard.You}" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
+            return new Standing(isMe ? "You" : $"{link.Username}", byKills ? link.Kills : link.Gold, isMe);
         }));
     }
 

@@ -16,7 +16,7 @@ public sealed class ItemContainerSoloView : ContainerView
         new(ItemType.Weapon, "Weapon Container", ItemContainerSize.BIG, "rifle", new(255, 160, 80)),
         new(ItemType.Armor, "Armor Container", ItemContainerSize.BIG, "vest", new(150, 200, 255)),
         new(ItemType.Passive, "Gear Container", ItemContainerSize.MEDIUM, "dasher_boots", new(190, 140, 255)),
-        new(ItemType.QuickActionItem, "Quick Action Item Container", ItemContainerSize.MEDIUM, "grenade", new(170, 225, 130)),
+        new(ItemType.QuickActionItem, "Supply box", ItemContainerSize.MEDIUM, "grenade", new(170, 225, 130)),
         new(ItemType.Coin, "Gold Container", ItemContainerSize.SMALL, "coin", new(90, 110, 160)),
     ];
 
