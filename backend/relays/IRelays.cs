@@ -1,10 +1,11 @@
 namespace Draskel.Backend;
 
 [GenerateSerializer, Immutable]
-public sealed record Place([property: Id(0)] string Region, [property: Id(1)] string Address, [property: Id(2)] int Port)
+public sealed record Place(
+    [property: Id(0)] string Region, [property: Id(1)] string Address, [property: Id(2)] int Port, [property: Id(3)] bool IsBeside = false)
 {
     public static Place Of(Region region) => new(region.Code, region.Address, region.Port);
-    public Region ToRegion() => new(Region, Address, Port);
+    public Region ToRegion() => new(Region, Address, Port, IsBeside);
 }
 
 /// Which relay holds which room. The relays know best, so they say it every second, and nothing is stored.

@@ -8,9 +8,12 @@ namespace Draskel.Backend;
 internal sealed class OwnRelay(
     Settings settings, Doorman doorman, HostKey key, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
 {
-    protected override async Task ExecuteAsync(CancellationToken stopping)
+    /// Ends before the rest of the server: whom it would still ask has gone by then, and the next server wants its port.
+    protected override async Task ExecuteAsync(CancellationToken stopped)
     {
         if (settings.RelayPort == 0) return;
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(stopped, program.ApplicationStopping);
+        var stopping = end.Token;
         try
         {
             using var relay = Open();
@@ -19,7 +22,8 @@ internal sealed class OwnRelay(
             await Started();
             while (true)
             {
-                await Mail.To([grains.GetGrain<IRelays>(0)], directory => directory.Announce(new(settings.Region, settings.Address, relay.Port), relay.Rooms));
+                var place = new Place(settings.Region, settings.Address, relay.Port, IsBeside: !settings.HasNeighbours);
+                await Mail.To([grains.GetGrain<IRelays>(0)], directory => directory.Announce(place, relay.Rooms));
                 await Task.Delay(TimeSpan.FromSeconds(1), stopping);
             }
         }

@@ -78,12 +78,12 @@ public sealed partial class BackendClient : IBackendClient
     public Task DeleteFriends(params IReadOnlyList<string> ids) => Do(new DeleteFriends([.. ids]));
     public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) => await Ask(new ReadRank(board, owner, limit));
     public Task<string> Call(Procedure procedure, string json) => Ask(new Call(procedure, json));
-    public async Task<IReadOnlyList<Region>> ListRegions() => [.. (await Ask(new ListRegions())).Select(Reachable)];
+    public async Task<IReadOnlyList<Region>> ListRegions() => await Task.WhenAll((await Ask(new ListRegions())).Select(Reachable));
 
     public async Task<Way> FindRelay(string room, string region, Guid key)
     {
         var way = await Ask(new FindRelay(room, region, key));
-        return way with { Relay = Reachable(way.Relay) };
+        return way with { Relay = await Reachable(way.Relay) };
     }
 
     public async Task Logout()
@@ -112,6 +112,12 @@ public sealed partial class BackendClient : IBackendClient
         FailAll(_ => true, new OperationCanceledException());
     }
 
-    /// A relay without an address stands beside the server.
-    private Region Reachable(Region relay) => relay.Address == "" ? relay with { Address = _settings.Address.DnsSafeHost } : relay;
+    /// The relay beside the server is best greeted where this game has found that one: few routers lead their own house back in by the name that it has
+    /// outside. Behind a proxy there is only the server.
+    private async Task<Region> Reachable(Region relay)
+    {
+        var server = _settings.Address.DnsSafeHost;
+        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await Doorbell.Ring(server, relay.Port, Doorbell.Patience) != null);
+        return isHere ? relay with { Address = server } : relay;
+    }
 }

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Net.WebSockets;
@@ -14,6 +15,9 @@ internal sealed class ServerLine
 
     /// Who says nothing for so long at one of several ports is no server of ours that just starts.
     private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
+
+    /// As long as there are others.
+    private static readonly TimeSpan PatienceWithAddress = TimeSpan.FromSeconds(1);
 
     private readonly ClientWebSocket _socket;
     private readonly BackendSettings _settings;
@@ -39,7 +43,7 @@ internal sealed class ServerLine
         var addresses = settings.Addresses;
 
         // The first game on a machine needn't ask: the server takes longest to start.
-        var program = settings.StartsServer && !IsAnyTaken(addresses) ? ServerProgram.Start(settings, addresses[0].Port) : null;
+        var program = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]) ? ServerProgram.Start(settings, addresses[0].Port) : null;
         var asked = program == null ? addresses : [addresses[0]];
         while (true)
         {
@@ -62,12 +66,11 @@ internal sealed class ServerLine
         }
     }
 
-    private static bool IsAnyTaken(Uri[] addresses)
+    internal static bool IsAnyTaken(params int[] ports)
     {
         try
         {
-            var taken = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners();
-            return addresses.Any(address => taken.Any(listener => listener.Port == address.Port));
+            return IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(listener => ports.Contains(listener.Port));
         }
         catch (NetworkInformationException)
         {
@@ -104,7 +107,7 @@ internal sealed class ServerLine
         // Nobody on the way may send the player elsewhere, and what this machine's own games say to its server stays here.
         using var way = new HttpMessageInvoker(new SocketsHttpHandler
         {
-            AllowAutoRedirect = false, UseProxy = !address.IsLoopback, UseCookies = false,
+            AllowAutoRedirect = false, UseProxy = !address.IsLoopback, UseCookies = false, ConnectCallback = Reach,
             SslOptions = { RemoteCertificateValidationCallback = certificate.Check },
         });
         try
@@ -122,6 +125,28 @@ internal sealed class ServerLine
         }
 
         string Read(string header) => socket.HttpResponseHeaders?.GetValueOrDefault(header)?.FirstOrDefault() ?? "";
+    }
+
+    /// In the system's order: the host's name may have addresses that lead nowhere from here, and the system would wait for minutes at the first of them.
+    private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext way, CancellationToken cancelled)
+    {
+        var addresses = await Dns.GetHostAddressesAsync(way.DnsEndPoint.Host, cancelled).ConfigureAwait(false);
+        for (var i = 0; ; i++)
+        {
+            using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
+            var (isLast, socket) = (i == addresses.Length - 1, new Socket(addresses[i].AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true });
+            if (!isLast) patience.CancelAfter(PatienceWithAddress);
+            try
+            {
+                await socket.ConnectAsync(addresses[i], way.DnsEndPoint.Port, patience.Token).ConfigureAwait(false);
+                return new NetworkStream(socket, ownsSocket: true);
+            }
+            catch (Exception error) when (error is SocketException or OperationCanceledException)
+            {
+                socket.Dispose();
+                if (isLast || cancelled.IsCancellationRequested) throw;
+            }
+        }
     }
 
     /// In the order of the calls.

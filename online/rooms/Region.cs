@@ -3,8 +3,8 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// A relay that stands somewhere in the world.
-public sealed record Region(string Code, string Address, int Port)
+/// A relay that stands somewhere in the world. `IsBeside`: on the machine of the server that tells of it.
+public sealed record Region(string Code, string Address, int Port, bool IsBeside = false)
 {
     /// Milliseconds there and back. None as long as nobody has tried, or when there was no answer.
     public int? Ping { get; internal set; }

@@ -1,8 +1,3 @@
-using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
-using LiteNetLib;
-
 namespace Draskel.Online;
 
 /// All regions with a relay.
@@ -12,8 +7,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
 
     public IReadOnlyList<Region> All { get; } = regions;
 
-    /// Who hasn't answered by then is too far away.
-    internal TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(1);
+    internal TimeSpan Patience { get; set; } = Doorbell.Patience;
 
     /// The nearest one, as far as is known.
     public Region Best => All.MinBy(region => region.Ping ?? int.MaxValue)!;
@@ -36,30 +30,5 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         }
     }
 
-    private async Task Ping(Region region)
-    {
-        var answer = new TaskCompletionSource();
-        var events = new EventBasedNetListener();
-        events.NetworkReceiveUnconnectedEvent += (_, _, _) => answer.TrySetResult();
-        var net = new NetManager(events) { UnconnectedMessagesEnabled = true, UnsyncedEvents = true };
-        try
-        {
-            net.Start();
-            var address = await Dns.GetHostAddressesAsync(region.Address).ConfigureAwait(false);
-            var clock = Stopwatch.StartNew();
-
-            // Whoever greets without a seal is told a number.
-            net.SendUnconnectedMessage([.. new Hello("?", default, "", default).ToBytes(), .. new byte[Seal.Size]], new IPEndPoint(address[0], region.Port));
-            await answer.Task.WaitAsync(Patience).ConfigureAwait(false);
-            region.Ping = (int)clock.ElapsedMilliseconds;
-        }
-        catch (Exception error) when (error is SocketException or TimeoutException)
-        {
-            region.Ping = null;
-        }
-        finally
-        {
-            net.Stop();
-        }
-    }
+    private async Task Ping(Region region) => region.Ping = (int?)(await Doorbell.Ring(region.Address, region.Port, Patience).ConfigureAwait(false))?.Time.TotalMilliseconds;
 }

@@ -110,17 +110,19 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
             MaxConnectAttempts = 50,
         };
         if (!(_hasThread ? _net.Start() : _net.StartInManualMode(0))) _address = Task.FromResult<IPEndPoint?>(null);
-        else if (IPAddress.TryParse(settings.Address, out _)) _address = Task.FromResult(LookUp(settings));
-        else _address = Task.Run(() => LookUp(settings));
+        else _address = LookUp(settings);
         GreetWhenFound();
         return true;
     }
 
-    private static IPEndPoint? LookUp(RelaySettings relay)
+    private static async Task<IPEndPoint?> LookUp(RelaySettings relay)
     {
         try
         {
-            return NetUtils.MakeEndPoint(relay.Address, relay.Port);
+            if (IPAddress.TryParse(relay.Address, out var known)) return new(known, relay.Port);
+            var addresses = await Dns.GetHostAddressesAsync(relay.Address).ConfigureAwait(false);
+            var answering = addresses.Length > 1 ? await Doorbell.Ring(addresses, relay.Port, Doorbell.Patience).ConfigureAwait(false) : null;
+            return answering?.Address ?? new(addresses[0], relay.Port);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {

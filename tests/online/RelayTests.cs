@@ -187,6 +187,17 @@ public sealed class RelayTests : RelayTest
         Until(() => visitor.News.Contains("master far"));
     }
 
+    /// Most rented servers have addresses of both kinds, and many players only one.
+    [Fact]
+    public async Task A_relay_is_found_though_its_name_also_leads_nowhere()
+    {
+        (IPEndPoint Address, TimeSpan)? found = null;
+
+        // On a busy machine it may say nothing for a second, too.
+        while (found == null) found = await Doorbell.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, Doorbell.Patience);
+        Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
+    }
+
     /// Moves his hands, and never says what he brings along.
     private sealed class Shadow : ITrialPlayer
     {
