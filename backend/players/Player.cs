@@ -49,12 +49,14 @@ public sealed partial class Player(
     {
         // A game that was asleep must not throw him out where he plays now.
         if (since < _since) return Task.FromResult<(string, long)?>(null);
+        // Who takes up his line may be on his way into a raid, and the relay will ask about him.
+        if (since != _since) _game = null;
         // By the time of day, which other hosts know as well, but never backwards.
         _since = since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         (_line, _silence, _sent, _username, _isOpen) = (line, 0, 0, username, false);
-        (_hasJoined, _game) = (false, null);
+        _hasJoined = false;
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
         // Whoever shows the token tells with it whom to ask about it.

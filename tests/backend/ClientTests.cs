@@ -174,6 +174,22 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
     }
 
+    /// The relay asks about him while he sets out. It cost him the match.
+    [Fact]
+    public async Task Whoever_takes_up_his_line_may_still_enter_his_raid()
+    {
+        await using var anna = await hosts.Enter();
+        Assert.NotNull(await anna.MayEnter(hosts.Grains, "private_1"));
+        await Assert.ThrowsAsync<BackendUnreachable>(() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        while (await anna.Hear() != "connected") { }
+        var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
+        Assert.NotNull(await player.MayEnter(anna.Game, "private_1"));
+
+        // Another game of his has a key of its own.
+        await using var again = await hosts.Enter(of: anna);
+        Assert.Null(await player.MayEnter(anna.Game, "private_1"));
+    }
+
     /// It went out when the line was back: his mate played without him, since he was "ready" and his own game had forgotten it.
     [Fact]
     public async Task What_is_said_without_a_line_is_never_heard()
