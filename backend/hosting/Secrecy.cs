@@ -1,9 +1,9 @@
 using System.Net;
-using System.Security.Cryptography;
-using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
@@ -19,43 +19,28 @@ internal static class Secrecy
     {
         try
         {
-            FindCertificate(settings)?.Dispose();
+            if (settings.Certificate != "") new Certificate(settings.Certificate).Read();
             return null;
         }
-        catch (Exception error) when (error is CryptographicException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Certificate.IsFault(error))
         {
             return $"The certificate can't be used ({error.Message}). --certificate takes a PEM file that holds it and its key.";
         }
     }
 
-    /// None: only this machine's own games come.
-    public static X509Certificate2? FindCertificate(Settings settings)
-    {
-        if (settings.Certificate == "" && settings.Address == "") return null;
-        using var known = settings.Certificate == "" ? Make() : X509Certificate2.CreateFromPemFile(settings.Certificate);
-
-        // Windows can't use a key that was never in a file of its own.
-        return X509CertificateLoader.LoadPkcs12(known.Export(X509ContentType.Pkcs12), null);
-    }
-
     /// This machine's own games may come without: to them it is the same server as without any options.
-    public static void Use(ListenOptions listen, X509Certificate2 certificate, Settings settings)
+    public static void Use(ListenOptions listen, Settings settings)
     {
-        // Of those who vouch for the host, players' machines know only the last.
-        var vouchers = new X509Certificate2Collection();
-        if (settings.Certificate != "") vouchers.ImportFromPemFile(settings.Certificate);
+        var certificate = new Certificate(settings.Certificate);
+        var log = listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>();
         ConnectionDelegate open = null!;
         listen.Use(secret => async line => await (await IsOpen(line) ? open : secret)(line));
-        listen.UseHttps(https => (https.ServerCertificate, https.ServerCertificateChain) = (certificate, vouchers));
+        listen.UseHttps(https =>
+        {
+            https.ServerCertificate = certificate.Read().TargetCertificate;
+            https.OnAuthenticate = (_, line) => line.ServerCertificateContext = certificate.Read(log);
+        });
         listen.Use(next => open = next);
-    }
-
-    /// Good for this start only: games know the server by its `HostKey`.
-    private static X509Certificate2 Make()
-    {
-        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        var now = DateTimeOffset.UtcNow;
-        return new CertificateRequest("CN=Draskel", key, HashAlgorithmName.SHA256).CreateSelfSigned(now.AddDays(-1), now.AddYears(10));
     }
 
     private static async Task<bool> IsOpen(ConnectionContext line)

@@ -30,9 +30,11 @@ public static class Server
 
     public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
     {
-        var address = settings.Address == "" ? IPAddress.Loopback : IPAddress.Any;
+        var address = settings.Address == "" ? IPAddress.Loopback : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
         var door = OpenDoor(new IPEndPoint(address, settings.Port));
-        var certificate = Secrecy.FindCertificate(settings);
+
+        // Only this machine's own games come without.
+        var isSecret = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
         builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => door).ConfigureKestrel(kestrel =>
@@ -43,10 +45,10 @@ public static class Server
                 // HTTP/2 would carry a hundred sockets in what the entrance counts as one line.
                 listen.Protocols = HttpProtocols.Http1;
                 listen.Use(Entrance.ForThisMachine().Guard);
-                if (certificate != null) Secrecy.Use(listen, certificate, settings);
+                if (isSecret) Secrecy.Use(listen, settings);
             });
         });
-        if (certificate != null) builder.WebHost.UseKestrelHttpsConfiguration();
+        if (isSecret) builder.WebHost.UseKestrelHttpsConfiguration();
         AddServices(builder.Services, settings);
         builder.UseOrleans(silo => Configure(silo, settings));
 

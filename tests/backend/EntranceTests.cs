@@ -177,6 +177,60 @@ public class EntranceTests
         Directory.Delete(folder, recursive: true);
     }
 
+    /// A restart would end all raids. Friends may come by either kind of address.
+    [Fact]
+    public async Task A_renewed_certificate_is_shown_to_whoever_comes_next()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        var file = Path.Combine(folder, "host.pem");
+        using var first = Certify("CN=first");
+        using var second = Certify("CN=second");
+        Write(first);
+        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = file, Address = "here" };
+        await using (await Server.Start(settings))
+        {
+            Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
+            await File.WriteAllTextAsync(file, second.ExportCertificatePem());    // its key isn't there yet
+            Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
+            Write(second);
+            Assert.Equal("CN=second", await Greet(Socket.OSSupportsIPv6 ? IPAddress.IPv6Loopback : IPAddress.Loopback));
+        }
+        Directory.Delete(folder, recursive: true);
+
+        void Write(X509Certificate2 certificate) => File.WriteAllLines(file, [certificate.ExportCertificatePem(), certificate.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
+
+        async Task<string> Greet(IPAddress address)
+        {
+            using var line = new TcpClient(address.AddressFamily);
+            await line.ConnectAsync(address, settings.Port);
+            await using var secret = new SslStream(line.GetStream(), false, static (_, _, _, _) => true);
+            await secret.AuthenticateAsClientAsync("here");
+            return secret.RemoteCertificate!.Subject;
+        }
+    }
+
+    /// Many routers don't lead their own house back in by the name that it has outside.
+    [Fact]
+    public async Task Whoever_has_reached_a_server_finds_its_relay_there()
+    {
+        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
+        var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = FreeRelayPort(), Address = "outside.invalid" };
+        await using (await Server.Start(settings))
+        {
+            await using var anna = new TestPlayer(new($"ws://127.0.0.1:{settings.Port}"), "device of Anna");
+            await anna.Login("Anna");
+            await TwoHosts.Until(async () => (await anna.FindRelay("private_1", "")).Relay.Address == "127.0.0.1");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    internal static int FreeRelayPort()
+    {
+        using var free = new Socket(SocketType.Dgram, ProtocolType.Udp);
+        free.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        return ((IPEndPoint)free.LocalEndPoint!).Port;
+    }
+
     private static X509Certificate2 Certify(string name, X509Certificate2? by = null)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

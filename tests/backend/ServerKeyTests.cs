@@ -75,7 +75,7 @@ public sealed class ServerKeyTests : IDisposable
     public async Task Whoever_is_on_the_way_can_not_say_who_the_server_is()
     {
         SkipAlone();
-        using var certificate = Secrecy.FindCertificate(new() { Address = "here" })!;
+        using var certificate = new Certificate(file: "").Read().TargetCertificate;
         await using (await Open("his", out var his))
         await using (var between = await OpenDoor(certificate, context => Task.Run(() => context.Response.Redirect($"https://{_here}:{his}/"))))
             await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"ws://{_here}:{new Uri(between.Urls.Single()).Port}"));
@@ -130,7 +130,7 @@ public sealed class ServerKeyTests : IDisposable
         if (!isHere) SkipAlone();
         const string why = "The server is older than your game.";
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        var certificate = isHere ? null : Secrecy.FindCertificate(new() { Address = "here" });
+        var certificate = isHere ? null : new Certificate(file: "").Read().TargetCertificate;
         await using var server = await OpenDoor(certificate, async context =>
         {
             context.Response.Headers[ServerProof.Header] = ServerProof.Write(key, ServerProof.Describe(certificate));
@@ -203,7 +203,7 @@ public sealed class ServerKeyTests : IDisposable
     private static async Task<WebApplication> StandBefore(Uri server, bool hasKey, ConcurrentQueue<string> heard)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        var certificate = Secrecy.FindCertificate(new() { Address = "here" })!;
+        var certificate = new Certificate(file: "").Read().TargetCertificate;
         var proof = ServerProof.Write(key, ServerProof.Describe(certificate));
         return await OpenDoor(certificate, async context =>
         {

@@ -1,0 +1,64 @@
+using System.Net.Security;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using Microsoft.Extensions.Logging;
+
+namespace Draskel.Backend;
+
+/// Proves to players from elsewhere who the server is. Programs renew it every few weeks or months, and a restart would end all raids: each new line gets
+/// the one that the file holds by then.
+internal sealed class Certificate(string file)
+{
+    private readonly Lock _gate = new();
+    private string _words = "", _problem = "";
+    private SslStreamCertificateContext? _known;
+
+    /// Fails as `IsFault` says if the file never held one.
+    public SslStreamCertificateContext Read(ILogger? log = null)
+    {
+        lock (_gate)
+        {
+            var problem = "";
+            try
+            {
+                if (file == "") return _known ??= Make();
+                var words = File.ReadAllText(file);
+                if (words != _words) (_known, _words) = (Read(words), words);
+            }
+            catch (Exception error) when (_known != null && IsFault(error))
+            {
+                // It may just be written. Each fault is told once.
+                problem = error.Message;
+                if (problem != _problem) log?.LogWarning("The renewed certificate can't be used ({Problem}). Players still get the old one.", problem);
+            }
+
+            _problem = problem;
+            return _known!;
+        }
+    }
+
+    public static bool IsFault(Exception error) => error is CryptographicException or IOException or UnauthorizedAccessException;
+
+    private static SslStreamCertificateContext Read(string words)
+    {
+        using var known = X509Certificate2.CreateFromPem(words, words);
+
+        // Of those who vouch for the host, players' machines know only the last.
+        var vouchers = new X509Certificate2Collection();
+        vouchers.ImportFromPem(words);
+        return Use(known, vouchers);
+    }
+
+    /// Without a file. Good for this start only: games know the server by its `HostKey`.
+    private static SslStreamCertificateContext Make()
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var now = DateTimeOffset.UtcNow;
+        using var made = new CertificateRequest("CN=Draskel", key, HashAlgorithmName.SHA256).CreateSelfSigned(now.AddDays(-1), now.AddYears(10));
+        return Use(made, []);
+    }
+
+    /// Windows can't use a key that was never in a file of its own.
+    private static SslStreamCertificateContext Use(X509Certificate2 certificate, X509Certificate2Collection vouchers) =>
+        SslStreamCertificateContext.Create(X509CertificateLoader.LoadPkcs12(certificate.Export(X509ContentType.Pkcs12), null), vouchers);
+}
