@@ -1,6 +1,7 @@
 using System.Data.Common;
 using System.Globalization;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using Draskel.Backend;
 using Draskel.Online;
 using Microsoft.Extensions.Hosting;
@@ -16,6 +17,7 @@ const string usage = """
     --relay N              for raids, 5055; 0 for none
     --region CODE          where this host stands
     --new-players N        may come from one address in a minute: 10, and from this machine any number
+    --elder N              gives way to a server at this port of the same machine
     --quit SECONDS         ends after so long without any player
     Relays of their own prove themselves with the text in the environment variable DRASKEL_RELAY_KEY.
 
@@ -36,6 +38,7 @@ for (var i = 0; i < args.Length; i += 2)
         "--relay" when isNumber => settings with { RelayPort = number },
         "--region" => settings with { Region = value },
         "--new-players" when isNumber => settings with { NewPlayers = number },
+        "--elder" when isNumber => settings with { Elders = [.. settings.Elders, number] },
         "--quit" when isNumber => settings with { Quit = number },
         _ => null,
     };
@@ -56,6 +59,12 @@ if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabase
 
 if (Server.FindDoubt(settings) is { } weakness) Console.Error.WriteLine(weakness);
 
+if (!settings.IsGuest) await Succession.Await(settings.Port, Console.WriteLine);
+
+// Whatever Orleans misses from then on is no fault, and would look like a crash. Ctrl+C ends only a game, and not its server.
+var isEnding = false;
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => isEnding = !settings.IsGuest);
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
 try
 {
     await using var server = await Server.Start(settings, log =>
@@ -64,7 +73,8 @@ try
         if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
         // They warn at every start, or tell what the caller tells as well.
-        log.AddFilter("Orleans.Runtime.Silo", LogLevel.Error).AddFilter("Orleans.Runtime.Watchdog", LogLevel.Error)
+        log.AddFilter("Orleans", Tells(LogLevel.Warning)).AddFilter("Microsoft.Extensions.Hosting", Tells(LogLevel.Warning))
+            .AddFilter("Orleans.Runtime.Silo", Tells(LogLevel.Error)).AddFilter("Orleans.Runtime.Watchdog", Tells(LogLevel.Error))
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
     if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
@@ -72,11 +82,17 @@ try
     await server.WaitForShutdownAsync();
     return 0;
 }
+catch (OperationCanceledException) when (isEnding)
+{
+    return 0;
+}
 catch (SocketException error) when (error.SocketErrorCode is SocketError.AddressAlreadyInUse or SocketError.AccessDenied)
 {
     Console.Error.WriteLine($"Port {settings.Port} is taken. Choose another one with --port.");
     return 1;
 }
+
+Func<LogLevel, bool> Tells(LogLevel least) => level => level >= least && !isEnding;
 
 static TextWriter OpenLog(string file)
 {

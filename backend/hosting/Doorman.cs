@@ -6,7 +6,7 @@ namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
-    Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, IGrainFactory grains,
+    Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, Succession succession, IGrainFactory grains,
     IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
 {
     /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
@@ -39,6 +39,9 @@ internal sealed class Doorman(
                 return Wire.Answer(number, await key.ReadSecretOfRelays());
             case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
                 return Wire.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
+            case MakeWay when settings.IsGuest:
+                _ = succession.GiveWay();
+                return Wire.Answer(number, true);
             case AnnounceRelay or Online.MayEnter:
                 guessers.Add(visitor.From);
                 throw new Refused(401, "The relay's key is wrong.");

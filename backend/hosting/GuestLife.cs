@@ -4,7 +4,7 @@ using Microsoft.Extensions.Hosting;
 namespace Draskel.Backend;
 
 /// For a server that a game has started: it serves later games too, and ends some time after the last of them.
-internal sealed class GuestLife(TimeSpan patience, Crowd crowd, IHostApplicationLifetime program) : IHostLifetime, IDisposable
+internal sealed class GuestLife(TimeSpan patience, Crowd crowd, Succession succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {
     private readonly List<PosixSignalRegistration> _signals = [];
 
@@ -18,7 +18,11 @@ internal sealed class GuestLife(TimeSpan patience, Crowd crowd, IHostApplication
             context.Cancel = true;
             program.StopApplication();
         }));
-        program.ApplicationStarted.Register(() => _ = Watch());
+        program.ApplicationStarted.Register(() =>
+        {
+            _ = Watch();
+            _ = succession.AwaitElder();
+        });
         return Task.CompletedTask;
     }
 

@@ -31,6 +31,9 @@ public sealed record Settings
     /// Seconds without any client until the program ends. None: it goes on.
     public int? Quit { get; init; }
 
+    /// This machine's games look for a server at these ports before they look here.
+    public int[] Elders { get; init; } = [];
+
     public bool HasNeighbours => Store.IsServer(Database);
 
     /// A game has started it, and waits for it.

@@ -13,6 +13,9 @@ public interface IRelays : IGrainWithIntegerKey
 {
     Task Announce(Place relay, string[] rooms);
 
+    /// Somebody is in a raid, on his way there, or may come back to one.
+    Task<bool> HasRooms();
+
     /// One of each region.
     Task<Place[]> List();
 

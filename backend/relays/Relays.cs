@@ -38,6 +38,12 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         return Task.CompletedTask;
     }
 
+    public Task<bool> HasRooms()
+    {
+        var now = clock.SinceStart();
+        return Task.FromResult(_rooms.Values.Any(room => room.Until > now));
+    }
+
     public async Task<Place[]> List()
     {
         if (_relays.Count == 0) await _listening;

@@ -40,6 +40,9 @@ internal sealed record Search(string PartyId, string Query, int MinCount, int Ma
 internal sealed record CancelSearch(string PartyId, string Ticket) : ClientRequest;
 internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<Match>;
 
+/// A server that is started by hand asks for the port of one that a game has started.
+internal sealed record MakeWay : ClientRequest<bool>;
+
 /// A relay of its own says every second which rooms it holds, and hears the secret by which it knows players.
 internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest<string>;
 

@@ -25,8 +25,10 @@ internal static class ServerProgram
             _startedAt = Stopwatch.GetTimestamp();
             try
             {
+                var elders = settings.Addresses.Select(static address => address.Port).TakeWhile(other => other != port).SelectMany(static other => new[] { "--elder", $"{other}" });
+
                 // Its own pipes: whoever reads what the game writes must not wait for the server as well.
-                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "90", .. settings.ProgramOptions])
+                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "90", .. elders, .. settings.ProgramOptions])
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
                 });

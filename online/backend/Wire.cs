@@ -121,7 +121,7 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null)
 [JsonSerializable(typeof(FindRelay)), JsonSerializable(typeof(Open)), JsonSerializable(typeof(Close)), JsonSerializable(typeof(SetStatus)), JsonSerializable(typeof(Follow))]
 [JsonSerializable(typeof(CreateParty)), JsonSerializable(typeof(JoinParty)), JsonSerializable(typeof(LeaveParty))]
 [JsonSerializable(typeof(SendPartyData)), JsonSerializable(typeof(Search)), JsonSerializable(typeof(CancelSearch)), JsonSerializable(typeof(JoinMatch))]
-[JsonSerializable(typeof(AnnounceRelay)), JsonSerializable(typeof(MayEnter)), JsonSerializable(typeof(Pass))]
+[JsonSerializable(typeof(MakeWay)), JsonSerializable(typeof(AnnounceRelay)), JsonSerializable(typeof(MayEnter)), JsonSerializable(typeof(Pass))]
 [JsonSerializable(typeof(Refusal)), JsonSerializable(typeof(bool)), JsonSerializable(typeof(Way))]
 [JsonSerializable(typeof(Session)), JsonSerializable(typeof(Account)), JsonSerializable(typeof(User[])), JsonSerializable(typeof(FriendEntry[]))]
 [JsonSerializable(typeof(Rank[])), JsonSerializable(typeof(Region[])), JsonSerializable(typeof(Presence[])), JsonSerializable(typeof(Party))]

@@ -5,7 +5,7 @@ namespace Draskel.Backend.Tests;
 /// Relays that run on their own. They move the clock.
 public class RelayOfficeTests(TwoHosts hosts)
 {
-    private sealed class Visitor : IRoomListener, IDisposable
+    internal sealed class Visitor : IRoomListener, IDisposable
     {
         private readonly RoomClient _client = new(hasThread: false);
         private readonly string _room;

@@ -212,6 +212,62 @@ public sealed class ServerProgramTests : IDisposable
         using var server = Servers().Single();
     }
 
+    /// Else whoever has just played couldn't start one for his friends, or they would be offline to him.
+    [Fact]
+    public async Task It_gives_way_to_one_that_is_started_by_hand_when_nobody_is_in_a_raid()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Nothing ends a program there as Ctrl+C does.");
+        var relay = EntranceTests.FreeRelayPort();
+        string[] options = ["--database", Path.Combine(_folder, "players.db"), "--relay", $"{relay}"];
+        using var game = new BackendClient(_settings with { ProgramOptions = [.. options, "--quit", "3600"] });
+        var session = await game.Login("device of Ben");
+        await game.Socket.Open(session, true, TwoHosts.LongEnough, "en");
+        await using var anna = new TestPlayer(_settings.Address, "device of Anna");
+        await anna.Login("Anna");
+        Process host;
+        using (var raid = new RelayOfficeTests.Visitor(await anna.FindRelay("private_1", ""), anna, "private_1"))
+        {
+            Assert.Equal("inside", await raid.Answer());
+            host = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. options])
+                { RedirectStandardOutput = true, RedirectStandardError = true })!;
+            Assert.Contains("raid", await host.StandardOutput.ReadLineAsync().WaitAsync(TwoHosts.LongEnough));
+            Assert.Equal(2, Servers().Length);
+        }
+        Assert.Contains("listens", await host.StandardOutput.ReadLineAsync().WaitAsync(TwoHosts.LongEnough));
+
+        // All games come along.
+        await TwoHosts.Until(() => Task.FromResult(game.Socket.IsConnected && anna.Socket.IsConnected && Servers().Length == 1));
+        Assert.Single(await anna.Client.ReadUsers(session.UserId));
+        game.Dispose();
+
+        // Whatever it said now would look like a crash.
+        using var interrupt = Process.Start("kill", ["-INT", $"{host.Id}"]);
+        Assert.Equal("", await host.StandardOutput.ReadToEndAsync() + await host.StandardError.ReadToEndAsync());
+        await host.WaitForExitAsync();
+        Assert.Equal(0, host.ExitCode);
+    }
+
+    /// Two games at one machine were on two servers after the first of them had been busy for a while.
+    [Fact]
+    public async Task It_gives_way_to_one_at_an_earlier_port()
+    {
+        using var busy = new TcpListener(IPAddress.Loopback, _settings.Address.Port);
+        busy.Start();
+        _ = Task.Run(async () =>
+        {
+            while (true) (await busy.AcceptTcpClientAsync()).Close();
+        });
+        using var ben = new BackendClient(_settings with { OtherPorts = [FreePort()] });
+        await ben.Socket.Open(await ben.Login("device of Ben"), true, TwoHosts.LongEnough, "en");
+        using var later = Servers().Single();
+        busy.Stop();
+        using var first = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions])
+            { RedirectStandardOutput = true });
+        await later.WaitForExitAsync().WaitAsync(TwoHosts.LongEnough);
+        await TwoHosts.Until(() => Task.FromResult(ben.Socket.IsConnected));
+        Assert.Single(Servers());
+    }
+
     [Fact]
     public async Task Each_user_of_a_machine_has_his_own_players_whoever_starts_first()
     {
