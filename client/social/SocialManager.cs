@@ -22,6 +22,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// Opens a line to the server. Without another one the player is alone.
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
+    /// From the game's next beginning on it connects to this machine's own server. None: it does so already.
+    public static Action? LeaveServer { get; set; }
+
     /// Set before the game begins anew: friends and squad don't notice.
     public static bool IsRestart { get; set; }
 
@@ -126,15 +129,17 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Socket.Reconnecting += OnReconnecting;
         try
         {
-            if (!await AuthenticateWithDevice(Client)) return;
+            await LogIn(Client);
+            LogTolvanhex.Social.Log("Authenticated with Device ID");
             MainThread.Forget(MultiplayerManager.ChooseRegion(Client), "Choosing a region");
             await player.Enter();
             await BringName();
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            Log.Exception(error);
-            OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.CureOf(error)}");
+            if (error is BackendError or BackendUnreachable) LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
+            else Log.Exception(error);
+            TellNoWay(error);
             return;
         }
 
@@ -153,24 +158,6 @@ public sealed partial class SocialManager : Manager<SocialManager>
     void Tell(PlayerStatusCode status)
     {
         if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
-    }
-
-    /// False: the player knows why, and can only try again.
-    async Task<bool> AuthenticateWithDevice(IBackendClient client)
-    {
-        try
-        {
-            await LogIn(client);
-            LogTolvanhex.Social.Log("Authenticated with Device ID");
-            return true;
-        }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
-        {
-            LogTolvanhex.Social.LogError($"Error authenticating with Device ID: {error.Message}");
-            if (error is BackendError) OfferRestart("", error.Message);
-            else OfferRestart("Connection Error", $"Unable to connect with the server.\n {Server.CureOf(error)}");
-            return false;
-        }
     }
 
     /// Where many new players come at once, they get in one after the other. Whoever asks seldom would stand back behind somebody who makes accounts.
@@ -254,6 +241,20 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
+    /// A friend's server may be off for days.
+    void TellNoWay(Exception error)
+    {
+        Action? playWithout = LeaveServer is not { } leave ? null : () =>
+        {
+            Client.Dispose();
+            leave();
+            BeginAnew();
+        };
+        DialogScreen.Show(DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), BeginAnew, playWithout, "Try Again", "Play without it");
+    }
+
+    static void BeginAnew() => InitializationManager.Instance?.ReloadGame();
+
     /// To begin anew would end a raid, and a question would hold the player's hands there: he reads what is wrong, and is asked at home.
     internal static void OfferRestart(string title, string problem)
     {
@@ -263,7 +264,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             social.Run(social.OfferRestartAtHome(title, problem));
             return;
         }
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, static () => InitializationManager.Instance?.ReloadGame(), null, "Try Again");
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, BeginAnew, null, "Try Again");
     }
 
     IEnumerator<Wait> OfferRestartAtHome(string title, string problem)

@@ -22,7 +22,7 @@ public abstract class ClientTest : IDisposable
         // Whoever tests the lessons takes this back.
         Prefs.Set("avoid_ftue", 1);
         Prefs.Save();
-        (SocialManager.Connect, SocialManager.HasConnectedOnce) = (Backend.Connect, false);
+        (SocialManager.Connect, SocialManager.LeaveServer, SocialManager.HasConnectedOnce) = (Backend.Connect, null, false);
         Log.Written.Subscribe(this, line =>
         {
             // What the server refuses, or a broken line, is no fault of the client: tests of those look at what the player is told.

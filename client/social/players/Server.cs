@@ -8,9 +8,12 @@ public static class Server
 {
     static readonly int[] otherPorts = [47811, 47812, 47813];
 
+    const string NoWay = "Unable to connect with the server.\n";
+
     static BackendClient? first;
-    static string cure = "Check your internet connection and try again.";
-    static string doubt = "It has no certificate that this machine trusts. The address of a server without one begins with ws://";
+    static bool isHere = true;
+    static string silence = NoWay;
+    static string doubt = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
     /// None: at this machine, where the first game starts it. The login runs while the game loads.
     public static void LogIn(Uri? address)
@@ -18,20 +21,23 @@ public static class Server
         var secret = DeviceKey.Read();
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer() };
         settings = address != null ? settings with { Address = address } : settings with { OtherPorts = otherPorts, PlayersFile = OwnPlayers.File };
-        if (settings.Address.IsLoopback)
-            cure = $"It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again.";
+        isHere = settings.Address.IsLoopback;
+        silence = isHere ? $"{NoWay}It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again."
+            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same.";
         if (settings.Address.Scheme == "ws") doubt = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
         first = Connect(settings);
         _ = first.Login(secret);
         SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
+        SocialManager.LeaveServer = isHere ? null : static () => LogIn(null);
     }
 
-    /// What a player can do when he gets no answer.
-    public static string CureOf(Exception failure)
+    /// Why a player doesn't get in, and what he can do.
+    public static string Explain(Exception failure)
     {
+        if (failure is BackendError error) return error.StatusCode == 500 && isHere ? $"{error.Message}\nIs your disk full?" : error.Message;
         for (var cause = failure; cause != null; cause = cause.InnerException)
-            if (cause is AuthenticationException) return doubt;
-        return cure;
+            if (cause is AuthenticationException) return NoWay + doubt;
+        return silence;
     }
 
     static BackendClient Connect(BackendSettings settings)
@@ -39,7 +45,11 @@ public static class Server
         var client = new BackendClient(settings);
 
         // This machine's own server answers without any network.
-        if (settings.Address.IsLoopback) return client;
+        if (settings.Address.IsLoopback)
+        {
+            Device.Reachable = true;
+            return client;
+        }
         client.Socket.Connected += static () => Device.Reachable = true;
         client.Socket.Reconnecting += static () => Device.Reachable = false;
         return client;

@@ -28,6 +28,19 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
+    /// Whoever always starts with the same friend's server couldn't even play alone.
+    [Fact]
+    public void Without_a_friends_server_the_player_gets_home_all_the_same()
+    {
+        Backend.Failures["Login"] = new BackendUnreachable("No answer.");
+        SocialManager.LeaveServer = static () => SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
+        Scenes.Load(GameScenes.Start);
+        Until(() => Dialog != null, "The question");
+        Faults();
+        Press("Play without it");
+        Until(() => IsAtHome, "The headquarters");
+    }
+
     [Fact]
     public void Where_many_new_players_come_at_once_he_reads_it_and_gets_in_by_himself()
     {
