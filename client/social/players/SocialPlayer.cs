@@ -51,11 +51,7 @@ public sealed class SocialPlayer
         await Task.WhenAll(opening, reading);
         Socket.Connected += () => InTurn(Friends.CatchUp, "What friends have done while the line was lost");
         Account = await reading;
-        if (string.IsNullOrEmpty(Account.DisplayName))
-        {
-            await TrySetUsername(Account.User.Username.ToUpperInvariant());
-            await ReadAccount();
-        }
+        if (string.IsNullOrEmpty(Account.DisplayName)) await NameNewcomer(Account.User.Username.ToUpperInvariant());
         Tracking.SetUserProperty("Player_ID", Id);
         await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Friends.UpdateAsked(),
             Squad.Enter(), Rating.Enter(), Friends.ReadMet());
@@ -98,14 +94,30 @@ public sealed class SocialPlayer
             Tell("Username must be between 4 and 20 characters\nand only contain letters, numbers, underscores and spaces");
             return false;
         }
-        return await TryForHim("updating username", async () =>
+        return await TryForHim("updating username", () => SetUsername(username));
+    }
+
+    /// He hasn't asked for it, and reads nothing of a refusal: until his next start only his own game calls him so.
+    async Task NameNewcomer(string name)
+    {
+        try
         {
-            await Client.ChangeNames(username.ToUpperInvariant(), username);
-            await ReadAccount();
-            Squad.GetSquadMember(Id)?.DisplayName = Account.DisplayName;
-            Notices.OnAccountUpdated.Raise(Account);
-            Tracking.SetUserProperty("Player_Name", Account.DisplayName);
-        });
+            await SetUsername(name);
+        }
+        catch (BackendError error)
+        {
+            Report("updating username", error);
+            Account = Account with { User = Account.User with { DisplayName = name } };
+        }
+    }
+
+    async Task SetUsername(string username)
+    {
+        await Client.ChangeNames(username.ToUpperInvariant(), username);
+        await ReadAccount();
+        Squad.GetSquadMember(Id)?.DisplayName = Account.DisplayName;
+        Notices.OnAccountUpdated.Raise(Account);
+        Tracking.SetUserProperty("Player_Name", Account.DisplayName);
     }
 
     /// What others do is taken up one after the other: a ready member must have been recorded before.
@@ -116,7 +128,11 @@ public sealed class SocialPlayer
         async Task After(Task before)
         {
             await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-            await take();
+            try
+            {
+                await take();
+            }
+            catch (BackendUnreachable) { }    // all of it is asked anew when the line is back
         }
     }
 

@@ -170,7 +170,11 @@ public sealed partial class Squad(SocialPlayer me)
         {
             Id = user.Id, ApiUser = user, DisplayName = user.DisplayName, Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
         };
-        if (user.Id == me.Id) member.Loadout.Take(me.Game.Loadout);
+        if (user.Id == me.Id)
+        {
+            member.DisplayName = me.Account.DisplayName;
+            member.Loadout.Take(me.Game.Loadout);
+        }
         Members.Add(member);
         var present = await me.Socket.Follow(user.Id);
         member.Status = present is [var first, ..] ? GetStatusCode(first.Status) : PlayerStatusCode.Online;

@@ -178,7 +178,6 @@ public sealed class FriendTests : SocialTest
         Backend.Failures["ReadUsers"] = new BackendUnreachable("No answer.");
         Do(() => Ann.TrySetStatus(SocialManager.PlayerStatusCode.InRaid));
         Assert.Equal(SocialManager.PlayerStatusCode.InRaid, Bob.Squad.GetSquadMember(Ann.Id)!.Status);
-        Assert.Single(Faults());
     }
 
     [Fact]

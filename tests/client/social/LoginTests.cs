@@ -41,6 +41,16 @@ public sealed class LoginTests : PlayedTest
         Until(() => IsAtHome, "The headquarters");
     }
 
+    /// What stood in his way had nothing to do with him, and he was called nothing.
+    [Fact]
+    public void A_newcomer_whose_name_the_server_cant_keep_has_one_and_reads_nothing()
+    {
+        Backend.Failures["ChangeNames"] = new BackendError(500, "That didn't work.");
+        StartAtHome();
+        var social = SocialManager.Instance!;
+        Assert.Equal((null, "PLAYER000001", "PLAYER000001"), (Dialog, social.Account.DisplayName, social.SquadMembers[0].DisplayName));
+    }
+
     [Fact]
     public void Where_many_new_players_come_at_once_he_reads_it_and_gets_in_by_himself()
     {
