@@ -26,7 +26,8 @@ public sealed class MatchIntroScreen : UIScreen
     readonly Text _gameModifierNameText = Line(Theme.Title, Theme.Gold), _gameModifierDescriptionText = Line(Theme.Body, Theme.Text);
     readonly RawImage yard = new() { Covers = true }, picture = new() { HitTarget = false };
     readonly UiRect words = new("Words", At.Full());
-    readonly UiRect _cancelButton = new("Cancel", At.Bottom(0, 145, 300, 72)), _gameModifierBanner = new("Modifier", At.Top(0, 0, 900, 120));
+    readonly UiRect _cancelButton = new("Cancel", At.Bottom(0, 145, 300, 72)), leaveButton = new("Leave", At.Bottom(0, 145, 300, 72));
+    readonly UiRect _gameModifierBanner = new("Modifier", At.Top(0, 0, 900, 120));
 
     FigureStage? stage;
     float[] figures = [];
@@ -41,6 +42,9 @@ public sealed class MatchIntroScreen : UIScreen
     /// The raid's world must have been drawn once before it is shown, or it would begin with a jerk.
     public override bool HidesWorld => GameManager.Instance is not { currentState: GameManager.State.Game };
 
+    /// Others than the squad are looked for.
+    bool IsSearching => !hasFoundMatch && places > squad;
+
     static Color Muted => Theme.Muted.Lighter(.2f);
 
     /// Nobody is looked for.
@@ -53,6 +57,7 @@ public sealed class MatchIntroScreen : UIScreen
     {
         var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
         screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
+        screen.leaveButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { Leave } });
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
         screen._gameModifierBanner.Add(new UiRect("Name", At.Top(0, -38, RoomForModifier, 50)) { screen._gameModifierNameText });
         screen._gameModifierBanner.Add(new UiRect("What it does", At.Bottom(0, 32, RoomForModifier, 40)) { screen._gameModifierDescriptionText });
@@ -62,7 +67,7 @@ public sealed class MatchIntroScreen : UIScreen
             new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle }, new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
             new UiRect("Estimate", At.Top(0, -732, 600, 36)) { screen._estimatedTimeText },
             new UiRect("Places", At.Top(0, -800, 10, 10)) { HudParts.Drawing(screen.PaintPlaces) },
-            new UiRect("Players", At.Top(0, -864, 600, 44)) { screen._matchPlayers }, screen._cancelButton,
+            new UiRect("Players", At.Top(0, -864, 600, 44)) { screen._matchPlayers }, screen._cancelButton, screen.leaveButton,
         ]);
         screen._content.Add(
         [
@@ -89,6 +94,7 @@ public sealed class MatchIntroScreen : UIScreen
 
         // Until there is a raid everybody can stay at home.
         DisplayCancelRaid(SocialManager.Instance is { CanStay: true });
+        leaveButton.Active = false;
         (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
         (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
     }
@@ -122,8 +128,12 @@ public sealed class MatchIntroScreen : UIScreen
         if (!hasFoundMatch && HasSetOut) OnMatchmakerFound(null);
         if (hasFoundMatch) TellWhoIsLate();
         else if (stage != null) TellTime();
+        leaveButton.Active = hasFoundMatch && MultiplayerManager.Instance is { MayLeave: true };
         FilmYard();
     }
+
+    /// Those for whom he waits may never come.
+    static void Leave() => MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
 
     /// Once the raid is being loaded, its last picture stays.
     void FilmYard()
@@ -144,11 +154,12 @@ public sealed class MatchIntroScreen : UIScreen
     void TellTime()
     {
         var (social, most) = (SocialManager.Instance!, SocialManager.MaxTimeToFindMatch);
-        _timeSpentText.Value = $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}";
+        _timeSpentText.Value = IsSearching ? $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}" : "Setting out…";
 
         // No search takes longer. Her game hangs, or her line is slow.
         var isLeaderSilent = !social.IsLeader && seconds > most + SecondsOfCalm;
-        _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.LeaderName}…" : $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}";
+        _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.LeaderName}…"
+            : IsSearching ? $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}" : "";
     }
 
     void TellWhoIsLate()
@@ -242,7 +253,7 @@ public sealed class MatchIntroScreen : UIScreen
     /// Rings go out from it as long as somebody is looked for.
     void PaintSearch(Painter paint, Rect area)
     {
-        for (var i = 0; i < 4 && !hasFoundMatch; i++)
+        for (var i = 0; i < 4 && IsSearching; i++)
         {
             var way = (seconds / 2 + i / 4f) % 1;
             paint.Ring(area.Centre, Disc + way * 4 * Ring, Theme.Border, Theme.Accent.Fade(1 - way));

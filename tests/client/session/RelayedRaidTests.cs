@@ -61,15 +61,41 @@ public sealed class RelayedRaidTests : RelayedTest
         Frame(60);
         Assert.Equal((had, false), (Has(), UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen));
         Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
+    }
 
-        // Each thing with its place.
-        static string Has()
+    /// He had no way out: he was taken into the raid alone, and lost what he had with him when he left it.
+    [Theory]
+    [InlineData("somebody comes")]
+    [InlineData("he has loaded")]
+    [InlineData("the relay lets anybody in")]
+    public void Who_waits_long_after_a_match_may_leave_and_is_home_as_he_was(string until)
+    {
+        StartAtHome();
+        if (until == "the relay lets anybody in")
         {
-            var (loadout, stash) = (new LoadoutInfo(Q.Me, Q.FV), PlayerDataManager.Instance!.Stash);
-            return string.Join(' ', [.. LoadoutSlot.All.Select(slot => Name(loadout[slot.Slot])), "|", .. loadout.backpack.Select(Name), "|", .. stash.Items.Select(Name)]);
+            EndRelay();
+            StartRelay(static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+            MeetAt(Port);
         }
-
-        static string Name(InventoryItem item) => $"{ItemConfigs.ConfigOf(item)?.ID} {item.X} {item.Y}";
+        TakeUp("smg");
+        var had = Has();
+        FindWim();
+        Frame();
+        var since = Clock.SinceStart;
+        if (until == "he has loaded")
+        {
+            UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
+            Stranger = new(Port, new RuntimeConfig());
+        }
+        var leave = Assert.Single(UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<Button>(inactive: true), static button => button.Caption == "Leave");
+        UntilTheRelay(() => leave.Node.ActiveInTree);
+        Assert.InRange(Clock.SinceStart - since, 14, 16);
+        Assert.False(HasBegun);
+        leave.Clicked.Raise();
+        UntilTheRelay(() => IsAtHome);
+        Frame(60);
+        Assert.Equal((had, false), (Has(), UIManager.Instance!.IsUIOpen()));
+        Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
     }
 
     /// "Match Found!" could stand there for 45 seconds.
@@ -77,12 +103,8 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Whoever_waits_for_others_after_a_match_reads_for_whom()
     {
         StartAtHome();
-        var (social, intro) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!);
-        Backend.IsCrowded = true;
-        social.SelectRaid("desert");
-        social.SetReadyStatus(true);
-        Until(() => social.IsInMatchmaking, "The search");
-        FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
+        var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
+        FindWim();
         UntilTheRelay(() => Says("Match Found!"));
         Assert.False(Says("Waiting for one more player…"));
         UntilTheRelay(() => Says("Waiting for one more player…"));
@@ -678,5 +700,25 @@ public sealed class RelayedRaidTests : RelayedTest
         SocialManager.Instance.SelectRaid("desert");
         Join(players: 2);
         return (lin, squad);
+    }
+
+    /// The server sends both to the same raid.
+    void FindWim()
+    {
+        var social = SocialManager.Instance!;
+        Backend.IsCrowded = true;
+        social.SelectRaid("desert");
+        social.SetReadyStatus(true);
+        Until(() => social.IsInMatchmaking, "The search");
+        FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
+    }
+
+    /// Each thing with its place.
+    static string Has()
+    {
+        var (loadout, stash) = (new LoadoutInfo(Q.Me, Q.FV), PlayerDataManager.Instance!.Stash);
+        return string.Join(' ', [.. LoadoutSlot.All.Select(slot => Name(loadout[slot.Slot])), "|", .. loadout.backpack.Select(Name), "|", .. stash.Items.Select(Name)]);
+
+        static string Name(InventoryItem item) => $"{ItemConfigs.ConfigOf(item)?.ID} {item.X} {item.Y}";
     }
 }

@@ -37,12 +37,17 @@ public sealed class MatchIntroTests : PlayedTest
         SocialManager.Instance!.SelectRaid("desert");
         SocialManager.Instance.SetReadyStatus(true);
         List<int> seen = [];
+        var isTimed = false;
         Until(() =>
         {
+            isTimed |= Words().Any(static words => words.StartsWith("Estimated Time", StringComparison.Ordinal));
             if (GameManager.Instance is { currentState: GameManager.State.Game } && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) seen.Add(Figures());
             return Q.IsPlaying && Q.FP.Exists(Q.Me);
         }, "The raid");
         Assert.Equal([figures], seen.Distinct());
+
+        // For a squad alone nobody is looked for.
+        Assert.Equal(!alone, isTimed);
         Assert.Contains(UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<Engine.Text>(inactive: true), text => text.Value == players);
         Frame(60);
         Assert.Equal(0, Figures());
