@@ -9,7 +9,6 @@ public sealed class ChooseNameScreen : UIScreen
     const float Width = 760, Inner = Width - 2 * Panels.Margin;
 
     readonly TextInput _usernameInputField = new() { MostLetters = 20, Hint = "Your name" };
-    readonly UiRect _continue = new("Continue", At.Bottom(0, 76, Inner, 88)), confirm = new("Confirm", At.Bottom(0, 76, Inner, 88));
     string asked = "";
 
     public override bool CanClose => true;
@@ -22,23 +21,22 @@ public sealed class ChooseNameScreen : UIScreen
         {
             _content = panel, _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
         };
-        screen._usernameInputField.EndEdit.Subscribe(screen, screen.Take);
-        screen.confirm.Add(new JuicyButton { Caption = "Take this name", Style = ButtonStyle.Next, Clicked = { screen.Confirm } });
-        screen._continue.Add(new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, Clicked = { screen.Hide } });
+        screen._usernameInputField.Entered.Subscribe(screen, _ => screen.Confirm());
         panel.Add(new UiRect("Name", At.Top(0, -Panels.Top - 40, Inner, 72)) { screen._usernameInputField });
         panel.Add(new UiRect("Hint", At.Top(0, -Panels.Top - 108, Inner, 40))
         {
             new Text { Value = "4 to 20 letters, numbers, underscores and spaces", Style = Theme.Caption, Color = Theme.Muted },
         });
-        panel.Add(screen.confirm);
-        panel.Add(screen._continue);
+        panel.Add(new UiRect("Confirm", At.Bottom(0, 76, Inner, 88))
+        {
+            new JuicyButton { Caption = "Take this name", Style = ButtonStyle.Next, Clicked = { screen.Confirm } },
+        });
         return Frame("Name", screen);
     }
 
     public override void OnShow()
     {
         _usernameInputField.Value = asked = SocialManager.Instance!.Account.DisplayName;
-        (_continue.Active, confirm.Active) = (false, true);
         _usernameInputField.Focus();
     }
 
@@ -56,22 +54,14 @@ public sealed class ChooseNameScreen : UIScreen
             return;
         }
         Tracking.TrackEvent("Player_Update_Name_FirstTime", new() { ["old"] = old, ["new"] = username });
-        if (_continue.Active) return;
-        (_continue.Active, confirm.Active) = (true, false);
-        _continue.Scale(1, .25f).Ease(Ease.OutBack).From(Vector3.Zero);
+        if (IsOpen) Hide();
     }
 
-    /// The editing also ends when the screen closes, which is no answer, and before the button is clicked, which needn't ask again.
-    void Take(string name)
-    {
-        if (!IsOpen || name == asked) return;
-        asked = name;
-        MainThread.Forget(UpdateUsername(name), "Changing the name");
-    }
-
+    /// The server may take its time: a second press asks for nothing new.
     void Confirm()
     {
-        if (_usernameInputField.Value == SocialManager.Instance!.Account.DisplayName) Hide();
-        else Take(_usernameInputField.Value);
+        var name = _usernameInputField.Value;
+        if (name == SocialManager.Instance!.Account.DisplayName) Hide();
+        else if (name != asked) MainThread.Forget(UpdateUsername(asked = name), "Changing the name");
     }
 }

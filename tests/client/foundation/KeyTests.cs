@@ -63,7 +63,7 @@ public sealed class KeyTests : MenuTest
         Assert.False(Ui.UIOpen);
     }
 
-    /// Letters at once, Enter takes the name, and Enter goes on.
+    /// Letters at once, and Enter takes the name and goes on.
     [Theory]
     [InlineData(Key.Enter, "Nova", true)]
     [InlineData(Key.Escape, "PLAYER000001", false)]
@@ -74,9 +74,9 @@ public sealed class KeyTests : MenuTest
         Frame();
         Input.Typed.Clear();
         Strike(key);
-        Assert.Equal((name, true), (SocialManager.Instance!.Account.DisplayName, naming.IsOpen));
+        Assert.Equal((name, !isTaken), (SocialManager.Instance!.Account.DisplayName, naming.IsOpen));
         Assert.Equal(isTaken ? 1 : 0, Events("Player_Update_Name_FirstTime").Length);
-        Strike(key);
+        if (!isTaken) Strike(key);
         Assert.False(naming.IsOpen);
     }
 

@@ -191,8 +191,7 @@ public sealed class UIManagerTests : MenuTest
         Assert.Equal(isTaken ? name : "PLAYER000001", field.Value);
         Assert.Equal((field.Value, !isTaken), (SocialManager.Instance!.Account.DisplayName, Ui.GetScreen<DialogScreen>()!.IsOpen));
         Assert.Equal(isTaken ? ["PLAYER000001"] : [], Events("Player_Update_Name_FirstTime").Select(told => (string?)told["properties"]!["old"]));
-        if (!isTaken) return;
-        Click("Continue");
-        Assert.True(settings.IsOpen);
+        Frame(20);
+        Assert.Equal(isTaken, settings.IsOpen);
     }
 }
