@@ -23,8 +23,8 @@ public sealed partial class HUDManager
         if (!RaidEntry.CanPay)
         {
             ResourceManager.Instance!.Refuse(new Price(ResourceManager.Instance.gold.resourceData, RaidEntry.Price));
-            var message = $"You need <sprite name=gold> {RaidEntry.Price} to start the game";
-            DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough cash", message, () => { }, null);
+            var message = $"This raid costs <sprite name=gold> {RaidEntry.Price}";
+            DialogScreen.Show(DialogScreen.DialogType.Warning, "Not enough gold", message, () => { }, null);
             return;
         }
         var social = SocialManager.Instance!;

@@ -138,7 +138,10 @@ public sealed partial class HUDManager
             isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
             if (member == null) return;
             if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
-                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => SocialManager.Instance?.GetSquadMember(member.Id) == null);
+            {
+                var isNews = UntilHeSetsOut();
+                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => isNews() && SocialManager.Instance?.GetSquadMember(member.Id) == null);
+            }
             else if (lost.TryAdd(member.Id, false))
             {
                 justLost = member;
@@ -154,7 +157,7 @@ public sealed partial class HUDManager
         });
         SocialManager.OnSquadLeft.Subscribe(this, () =>
         {
-            if (isInSquad && !SocialManager.Instance!.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null);
+            if (isInSquad && !SocialManager.Instance!.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
             (isInSquad, justLost) = (false, null);
             lost.Clear();
         });
@@ -164,9 +167,16 @@ public sealed partial class HUDManager
         SocialManager.OnSearchCalledOff.Subscribe(this, why =>
         {
             var search = ++searches;
-            UIManager.Notify(null, "Canceled Search", why, null, () => search == searches);
+            UIManager.Notify(null, "Search canceled", why, null, () => search == searches);
         });
         SocialManager.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
+    }
+
+    /// What he hasn't read at home by then is old news in the raid. What he hears there comes home with him.
+    static Func<bool> UntilHeSetsOut()
+    {
+        var wasInRaid = IsInRaid;
+        return () => wasInRaid || !IsInRaid;
     }
 
     /// Whoever isn't ready, and is somewhere else at home. In the yard he reads it beside his button.

@@ -28,6 +28,20 @@ public sealed class SquadNewsTests : MateTest
         Assert.False(UIManager.Instance!.IsTelling("You left the squad"));
     }
 
+    /// The page before a raid holds the news back, and it was told there.
+    [Fact]
+    public void Who_has_left_his_squad_reads_nothing_of_it_in_the_next_raid()
+    {
+        Join();
+        Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
+        Await(SocialManager.Instance!.LeaveSquad());
+        Assert.True(UIManager.Instance!.IsTelling("You left the squad"));
+        StartRaid();
+        Until(static () => UIManager.Instance is { IsClear: true }, "The raid's picture");
+        Frame(2);
+        Assert.False(UIManager.Instance.IsTelling("You left the squad"));
+    }
+
     /// Whoever comes back to his raid after a crash is taken into his squad there.
     [Theory]
     [InlineData(false)]
@@ -252,14 +266,14 @@ public sealed class SquadNewsTests : MateTest
         // Without a search there is nothing to tell.
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
         Frame(30);
-        Assert.DoesNotContain("Canceled Search", Words());
+        Assert.DoesNotContain("Search canceled", Words());
 
         SocialManager.Instance.SetReadyStatus(true);
         Frame(8);
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
         Frame(30);
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
-        Until(static () => Words().Contains("Canceled Search"), "The news");
+        Until(static () => Words().Contains("Search canceled"), "The news");
         Assert.Contains("Lin has called the search off", Words());
     }
 
