@@ -8,7 +8,7 @@ public sealed partial class Witness
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
             if (state != GameManager.State.Game || MultiplayerManager.Instance is { IsReturning: true }) return;
-            Tell(new RaidStarted(SocialManager.Instance!.SquadMembers.Count));
+            Tell(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
         });
 
         // These wait by themselves.

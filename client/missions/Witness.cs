@@ -12,7 +12,7 @@ public sealed partial class Witness : Component
         {
             if ((before, now) == (Building.State.NextBuilding, Building.State.Open)) Tell(new BuildingOpened(building.Id));
         });
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, static _ =>
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, static _ =>
         {
             Tell(new FriendWon());
 

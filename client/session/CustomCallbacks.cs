@@ -26,7 +26,7 @@ public sealed class CustomCallbacks : SessionCallbacks
             SkinToneIndex = looks.skinToneIndex, HairColorIndex = looks.hairColorIndex, HairStyleIndex = looks.hairStyleIndex,
             statsUpgrade = SkillTreeManager.Instance!.UpgradeStats,
             SeeksKeyCard = GameManager.Instance!.SeeksKeyCard,
-            Teammates = [.. social.SquadMembers.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
+            Teammates = [.. social.Squad.Members.Where(member => member.Id != social.Account.Id).Select(member => member.Id)],
         };
         player.LoadoutInfo.Dress(described);
         return described;

@@ -10,14 +10,14 @@ public sealed partial class SocialManager : IRoomListener
     void IRoomListener.OnConnectedToMaster(string region)
     {
         MainThread.Forget(TrySetStatus(PlayerStatusCode.InRaid), "Telling friends of a raid");
-        SetReadyStatus(false);
+        Matchmaking.SetReadyStatus(false);
     }
 
     /// The server has sent him there, with others who have searched for the same raid.
-    public bool IsMatchedIn(string room) => player.Matchmaking.CurrentMatch?.Id == room;
+    public bool IsMatchedIn(string room) => Matchmaking.CurrentMatch?.Id == room;
 
     /// There is none, after all.
-    public void ForgetMatch() => player.Matchmaking.EndMatch();
+    public void ForgetMatch() => Matchmaking.EndMatch();
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {

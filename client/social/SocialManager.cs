@@ -8,6 +8,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
 {
     public enum PlayerStatusCode { Offline = 0, Online = 1, InRaid = 4 }
 
+    public const int MAX_FRIENDS = 30, SQUAD_SIZE = 2;
+
     const double LongestAbsence = 25, SecondsToNextLogin = 1;
     const float SecondsWithoutLine = 10, SecondsToAskAgain = 1;
     const string LineLost = "Connection to server lost!";
@@ -31,6 +33,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// Since the program started.
     public static bool HasConnectedOnce { get; set; }
 
+    /// So many seconds a search waits for other players. Then the squad starts alone.
+    public static int MaxTimeToFindMatch { get; set; } = 5;
+
+    /// What the player at this machine hears.
+    public static SocialNotices Notices { get; } = new();
+
     /// Who invited the player, and whether the game was installed for it.
     public static string? FriendToAddOnBoot { get; set; }
     public static bool FriendToAddIsFromInstall { get; set; }
@@ -39,6 +47,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public IBackendSocket Socket => player.Socket;
     public Account Account => player.Account;
     public PlayerStatusCode Status => player.Status;
+    public FriendList Friends => player.Friends;
+    public Invitations Invitations => player.Invitations;
+    public Rating Rating => player.Rating;
+    public Squad Squad => player.Squad;
+    public RaidChoice Choice => player.Choice;
+    public Matchmaking Matchmaking => player.Matchmaking;
 
     /// Logged in, with everything known.
     public bool IsInitialized { get; private set; }
@@ -76,11 +90,11 @@ public sealed partial class SocialManager : Manager<SocialManager>
         MultiplayerManager.OnLobbyStarted.Subscribe(this, () =>
         {
             Tell(PlayerStatusCode.Online);
-            MainThread.Forget(player.Matchmaking.ComeHome(), "Telling the squad that the player is at home");
-            MainThread.Forget(player.Invitations.ComeHome(), "Asking what friends have asked meanwhile");
+            MainThread.Forget(Matchmaking.ComeHome(), "Telling the squad that the player is at home");
+            MainThread.Forget(Invitations.ComeHome(), "Asking what friends have asked meanwhile");
         });
 
-        PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(player.Friends.Meet(userId), "Reading who the mate is"));
+        PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(Friends.Meet(userId), "Reading who the mate is"));
 
         // Nobody is taken out of his raid because the server is away.
         GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = IsInitialized || state == GameManager.State.Game);
@@ -90,7 +104,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         AttributionEventsListener.Instance?.Node.Get<AttributionService>()?.OnDeepLink.Subscribe(this, link =>
         {
-            if (IsInitialized) player.Invitations.OnDeepLinkReceived(link);
+            if (IsInitialized) Invitations.OnDeepLinkReceived(link);
         });
         MainThread.Forget(Initialize(), "Connecting with the server");
     }
@@ -98,16 +112,16 @@ public sealed partial class SocialManager : Manager<SocialManager>
     protected override void OnDisabled()
     {
         // Or its search would begin a raid in the game that comes next.
-        player.Matchmaking.Forget();
+        Matchmaking.Forget();
         if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
         IsRestart = false;
     }
 
     /// He is in a raid or on his way there, or others count on him.
-    bool IsNeeded => IsReady || CanStay || IsOnRaid;
+    bool IsNeeded => Matchmaking.IsReady || Matchmaking.CanStay || IsOnRaid;
 
     /// In a raid, or about to begin one.
-    bool IsOnRaid => IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
+    bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
 
     /// Who was away for long has missed too much. In a raid he only finds his character as others have left it, and a search would go on without him.
     protected override void OnFocus(bool gained)
@@ -147,7 +161,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         await MainThread.NextFrame();
         if (!this.Alive()) return;
         IsInitialized = Socket.IsPatient = true;
-        OnConnectedEvent.Raise();
+        Notices.OnConnectedEvent.Raise();
 
         // For problem reports.
         Log.Info($"Connected as {Account.Id}");
@@ -210,7 +224,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             Invoke(MissLine, SecondsToAskAgain);
             return;
         }
-        if (CanStay) player.Matchmaking.Forget();
+        if (Matchmaking.CanStay) Matchmaking.Forget();
         OfferRestart("", LineLost);
         Tracking.TrackEvent("Disconnect");
     }
@@ -236,7 +250,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         isSentAway |= error is BackendError;
 
         // He may sit at another computer now, and a raid would begin here with nobody at it.
-        player.Matchmaking.Forget();
+        Matchmaking.Forget();
         OfferRestart("", error.Message);
         Tracking.TrackEvent("Disconnect");
     }

@@ -5,7 +5,7 @@ public sealed class Beginning : Component
 {
     protected override void OnCreated()
     {
-        SocialManager.OnConnectedEvent.Subscribe(this, Begin);
+        SocialManager.Notices.OnConnectedEvent.Subscribe(this, Begin);
         SaveManager.OnReplaced.Subscribe(this, InitializationManager.BeginAnew);
     }
 
@@ -29,7 +29,7 @@ public sealed class Beginning : Component
 
             // The last one may have been his leader's.
             var last = game.PlayDataInfo.lastWorldSelect_ID;
-            SocialManager.Instance!.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
+            SocialManager.Instance!.Choice.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
             sessions.StartLobby();
             return;
         }

@@ -36,7 +36,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     protected override void OnStarted()
     {
         MainThread.Forget(LoadGame(), "Loading the game");
-        SocialManager.OnConnectedEvent.Subscribe(this, OnConnected);
+        SocialManager.Notices.OnConnectedEvent.Subscribe(this, OnConnected);
         DebugOptions.showDebugInfo = Prefs.Get("debug_info", 0) == 1;
     }
 

@@ -8,11 +8,11 @@ public sealed class SessionCover : Component
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
             // Who is back has to say anew that he is ready.
-            if (state == GameManager.State.Lobby && SocialManager.Instance is { IsReady: true } social) social.SetReadyStatus(false);
+            if (state == GameManager.State.Lobby && SocialManager.Instance is { Matchmaking.IsReady: true } social) social.Matchmaking.SetReadyStatus(false);
             if (state == GameManager.State.Game && UIManager.Instance is { } screens) Cover(screens);
         });
-        SocialManager.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());
-        SocialManager.OnMatchmakerRemoved.Subscribe(this, static () =>
+        SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());
+        SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, static () =>
         {
             if (UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true } intro) intro.Hide();
         });
@@ -23,7 +23,7 @@ public sealed class SessionCover : Component
     /// Whoever goes into a match sees who comes along instead.
     static void Cover(UIManager screens)
     {
-        var intro = SocialManager.Instance is { IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
+        var intro = SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;
         screens.HideAll(except: intro);
         if (intro == null) screens.ShowLoading(MultiplayerManager.Instance is { AwaitsAnybody: true } ? "Waiting for others…" : Client.Cover.Loading);
         else intro.Show();

@@ -69,7 +69,7 @@ public sealed class GameTests : PlayedTest
     string Raid(Robot robot)
     {
         Until(() => IsAtHome, "The headquarters");
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         var frames = new Dictionary<string, int>();
         for (var frame = 0; frame < 60 * 300 && robot.Doing != "extracted"; frame++)
         {

@@ -19,7 +19,7 @@ public abstract class MenuTest : ClientTest
         });
         Frame(3);
         Ui.HideLoading();
-        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance!.Choice.SelectRaid("desert");
     }
 
     protected static UIManager Ui => UIManager.Instance!;

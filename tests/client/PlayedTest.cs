@@ -35,8 +35,8 @@ public abstract class PlayedTest : ClientTest
         LearnMoves();
         Robot.Arm();
         Frame(4);
-        SocialManager.Instance!.SelectRaid(mode);
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance!.Choice.SelectRaid(mode);
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
     }
 

@@ -18,7 +18,7 @@ public sealed class RaidEntry : Component
     public static bool CanPay => CanPayFor(GameManager.Instance!.PlayData);
 
     public static bool CanPayFor(PlayData raid) =>
-        SocialManager.Instance is not { IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
+        SocialManager.Instance is not { Squad.IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
 
     protected override void OnCreated()
     {
@@ -43,7 +43,7 @@ public sealed class RaidEntry : Component
         // He may have left another one to the others on his way here.
         SetAside();
         Settle(last, isPlayed: last.HasBegun);
-        last = new(SocialManager.Instance!.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0);
+        last = new(SocialManager.Instance!.Matchmaking.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0);
     }
 
     void NoteBegin()

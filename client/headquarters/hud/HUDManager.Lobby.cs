@@ -28,15 +28,15 @@ public sealed partial class HUDManager
             return;
         }
         var social = SocialManager.Instance!;
-        var canSetOut = social.IsLeader && IsSquadReady(social);
-        if (canSetOut && !social.IsUnarmed && (SaysWhoIsMissing() || (!forcing && ExplainsRaid()))) return;
+        var canSetOut = social.Squad.IsLeader && IsSquadReady(social);
+        if (canSetOut && !social.Matchmaking.IsUnarmed && (SaysWhoIsMissing() || (!forcing && ExplainsRaid()))) return;
 
         // Without a weapon she is told so, and has nobody to call.
-        if (canSetOut || social.IsUnarmed) social.SetReadyStatus(true);
+        if (canSetOut || social.Matchmaking.IsUnarmed) social.Matchmaking.SetReadyStatus(true);
         else
         {
-            UIManager.Toast(WhyWait(social), isTrue: () => !social.IsLeader || !IsSquadReady(social));
-            if (social.IsLeader) social.CallSquad();
+            UIManager.Toast(WhyWait(social), isTrue: () => !social.Squad.IsLeader || !IsSquadReady(social));
+            if (social.Squad.IsLeader) social.Matchmaking.CallSquad();
         }
         Tracking.TrackEvent("HQ_Play_Raid", new() { ["raid_id"] = manager.currentWorldIndex });
     }
@@ -48,10 +48,10 @@ public sealed partial class HUDManager
     }
 
     /// All but its leader.
-    static bool IsSquadReady(SocialManager social) => social.SquadMembers.Count(static member => member.IsReady) >= social.SquadMembers.Count - 1;
+    static bool IsSquadReady(SocialManager social) => social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
 
     static string WhyWait(SocialManager social) =>
-        social.SquadMembers.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
+        social.Squad.Members.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
             ? $"{away.DisplayName} is still in a raid. Leave the squad to set out without them" : "Your squad isn't ready yet";
 
     /// Last of all: whoever has read how a raid goes wants to be in one.

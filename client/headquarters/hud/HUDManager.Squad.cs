@@ -47,20 +47,20 @@ public sealed partial class HUDManager
     public void ToggleReadyButton()
     {
         var social = SocialManager.Instance!;
-        if (Me is { } me && (me.IsReady || social.IsUnarmed || !ExplainsRaid())) social.SetReadyStatus(!me.IsReady);
+        if (Me is { } me && (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid())) social.Matchmaking.SetReadyStatus(!me.IsReady);
     }
 
     /// Now he knows how a raid goes.
     public void SetOut()
     {
-        if (SocialManager.Instance!.IsLeader) TryDeploy(forcing: true);
-        else SocialManager.Instance.SetReadyStatus(true);
+        if (SocialManager.Instance!.Squad.IsLeader) TryDeploy(forcing: true);
+        else SocialManager.Instance.Matchmaking.SetReadyStatus(true);
     }
 
     /// Whoever leads sets out with it.
     public void SayReady()
     {
-        if (SocialManager.Instance!.IsLeader) TryDeploy();
+        if (SocialManager.Instance!.Squad.IsLeader) TryDeploy();
         else ToggleReadyButton();
     }
 
@@ -72,7 +72,7 @@ public sealed partial class HUDManager
         else squad.Show();
     }
 
-    static SquadMember? Me => SocialManager.Instance?.GetSquadMember(SocialManager.Instance.Account.Id);
+    static SquadMember? Me => SocialManager.Instance?.Squad.GetSquadMember(SocialManager.Instance.Account.Id);
 
     UiRect BuildReady(At at)
     {
@@ -97,13 +97,13 @@ public sealed partial class HUDManager
 
     void HearSquad()
     {
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (userId, isReady) =>
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, (userId, isReady) =>
         {
             if (userId == SocialManager.Instance!.Account.Id) SetReadyButtonStatus(isReady);
             else ShowWaiting();
-            if (isReady || SocialManager.Instance.GetSquadMember(userId) is { IsCalling: true }) CallToYard(waiting.Value);
+            if (isReady || SocialManager.Instance.Squad.GetSquadMember(userId) is { IsCalling: true }) CallToYard(waiting.Value);
         });
-        SocialManager.OnFriendOnline.Subscribe(this, friend =>
+        SocialManager.Notices.OnFriendOnline.Subscribe(this, friend =>
         {
             // Who has started his game anew comes back to his squad by himself. In the middle of a raid that takes longer.
             var id = friend.User.Id;
@@ -113,15 +113,15 @@ public sealed partial class HUDManager
                 if (comers.Remove(id) && IsElsewhere()) Tell(id, "{0} is now online", "invite them", Invite, isTrue: IsElsewhere);
             }, lost.ContainsKey(id) ? SecondsToStart : SecondsToComeBack);
 
-            bool IsElsewhere() => SocialManager.Instance?.GetSquadMember(id) == null;
+            bool IsElsewhere() => SocialManager.Instance?.Squad.GetSquadMember(id) == null;
         });
-        SocialManager.OnFriendOffline.Subscribe(this, friend => comers.Remove(friend.User.Id));
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
-            Tell(id, SocialManager.Instance!.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
-        SocialManager.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
-            static id => MainThread.Forget(SocialManager.Instance!.AcceptFriendRequest(id), "Accepting a friend"),
-            isTrue: () => SocialManager.Instance?.IsAskedBy(id) == true));
-        SocialManager.OnSquadMemberJoined.Subscribe(this, member =>
+        SocialManager.Notices.OnFriendOffline.Subscribe(this, friend => comers.Remove(friend.User.Id));
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, id =>
+            Tell(id, SocialManager.Instance!.Friends.HasAsked(id) ? "{0} accepted your friend request" : "{0} is your friend now", "invite them", Invite));
+        SocialManager.Notices.OnFriendRequestReceived.Subscribe(this, id => Tell(id, "{0} sent you a friend request", "accept it",
+            static id => MainThread.Forget(SocialManager.Instance!.Friends.AcceptFriendRequest(id), "Accepting a friend"),
+            isTrue: () => SocialManager.Instance?.Friends.IsAskedBy(id) == true));
+        SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, member =>
         {
             (isInSquad, justLost) = (true, null);
             comers.Remove(member.Id);
@@ -130,17 +130,17 @@ public sealed partial class HUDManager
             var state = GameManager.Instance?.currentState;
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
-                    isTrue: () => GameManager.Instance?.currentState == state && SocialManager.Instance?.GetSquadMember(member.Id) != null);
+                    isTrue: () => GameManager.Instance?.currentState == state && SocialManager.Instance?.Squad.GetSquadMember(member.Id) != null);
             else if (isKnown) Run(TellOfReturn(member.Id));
         });
-        SocialManager.OnSquadMemberLeft.Subscribe(this, member =>
+        SocialManager.Notices.OnSquadMemberLeft.Subscribe(this, member =>
         {
-            isInSquad = SocialManager.Instance!.SquadMembers.Count > 1;
+            isInSquad = SocialManager.Instance!.Squad.Members.Count > 1;
             if (member == null) return;
             if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
             {
                 var isNews = UntilHeSetsOut();
-                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => isNews() && SocialManager.Instance?.GetSquadMember(member.Id) == null);
+                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => isNews() && SocialManager.Instance?.Squad.GetSquadMember(member.Id) == null);
             }
             else if (lost.TryAdd(member.Id, false))
             {
@@ -148,28 +148,28 @@ public sealed partial class HUDManager
                 Invoke(() => Miss(member), IsCountedOn(member) ? 0 : SecondsToComeBack);
             }
         });
-        SocialManager.OnSquadJoined.Subscribe(this, squad =>
+        SocialManager.Notices.OnSquadJoined.Subscribe(this, squad =>
         {
             // It comes again when a lost line was taken up again. Who has gone back to his raid has other worries.
             if (!isInSquad && squad.Presences.Count > 1)
                 UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => GameManager.Instance is not { currentState: GameManager.State.Game });
             isInSquad = squad.Presences.Count > 1;
         });
-        SocialManager.OnSquadLeft.Subscribe(this, () =>
+        SocialManager.Notices.OnSquadLeft.Subscribe(this, () =>
         {
-            if (isInSquad && !SocialManager.Instance!.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
+            if (isInSquad && !SocialManager.Instance!.Squad.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
             (isInSquad, justLost) = (false, null);
             lost.Clear();
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => TellWhoIsMissing());
-        SocialManager.OnMatchmakerStarted.Subscribe(this, () => searches++);
-        SocialManager.OnMatchmakerFound.Subscribe(this, _ => searches++);
-        SocialManager.OnSearchCalledOff.Subscribe(this, why =>
+        SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, () => searches++);
+        SocialManager.Notices.OnMatchmakerFound.Subscribe(this, _ => searches++);
+        SocialManager.Notices.OnSearchCalledOff.Subscribe(this, why =>
         {
             var search = ++searches;
             UIManager.Notify(null, "Search canceled", why, null, () => search == searches);
         });
-        SocialManager.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
+        SocialManager.Notices.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
     }
 
     /// What he hasn't read at home by then is old news in the raid. What he hears there comes home with him.
@@ -182,12 +182,12 @@ public sealed partial class HUDManager
     /// Whoever isn't ready, and is somewhere else at home. In the yard he reads it beside his button.
     static void CallToYard(string why)
     {
-        var isLeader = SocialManager.Instance!.IsLeader;
+        var isLeader = SocialManager.Instance!.Squad.IsLeader;
         if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
             UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
 
         bool IsNeeded() => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.IsUIOpen()
-            && SocialManager.Instance is { IsReady: false, SquadMembers.Count: > 1 } social && social.IsLeader == isLeader;
+            && SocialManager.Instance is { Matchmaking.IsReady: false, Squad.Members.Count: > 1 } social && social.Squad.IsLeader == isLeader;
     }
 
     static void ShowYard()
@@ -227,7 +227,7 @@ public sealed partial class HUDManager
     /// Instead of setting out. With the next press the player goes alone.
     bool SaysWhoIsMissing()
     {
-        if (justLost is not { } mate || SocialManager.Instance!.GetSquadMember(mate.Id) != null) return false;
+        if (justLost is not { } mate || SocialManager.Instance!.Squad.GetSquadMember(mate.Id) != null) return false;
         justLost = null;
         UIManager.Toast($"{mate.DisplayName} is offline. Press \"Play\" again to set out without them", isTrue: () => lost.ContainsKey(mate.Id));
         return true;
@@ -243,7 +243,7 @@ public sealed partial class HUDManager
         var isLeftOut = IsPlayedWithout(userId);
         Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.", isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
 
-        bool HasGone() => SocialManager.Instance?.GetSquadMember(userId) == null;
+        bool HasGone() => SocialManager.Instance?.Squad.GetSquadMember(userId) == null;
     }
 
     static bool IsInRaid => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning;
@@ -270,12 +270,12 @@ public sealed partial class HUDManager
     /// Somebody is ready, and somebody else isn't.
     void ShowWaiting()
     {
-        var members = SocialManager.Instance!.SquadMembers;
+        var members = SocialManager.Instance!.Squad.Members;
         _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling) && members.Any(static member => !member.IsReady);
-        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : SocialManager.Instance.IsLeader ? "Your squad is ready" : "Your squad is waiting for you";
+        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready" : "Your squad is waiting for you";
     }
 
-    static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invite(userId), "Inviting a friend");
+    static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
 
     /// Title: with the user's name in it. Message: what a tap does, if it does something.
     static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)

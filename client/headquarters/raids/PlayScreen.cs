@@ -37,8 +37,8 @@ public sealed class PlayScreen : UIScreen
     public override void OnShow()
     {
         Tracking.TrackEvent("SCREEN_Raid_Select_Displayed");
-        SocialManager.OnELOChanged.Subscribe(this, Update);
-        SocialManager.OnSquadJoined.Subscribe(this, OnSquadJoined);
+        SocialManager.Notices.OnELOChanged.Subscribe(this, Update);
+        SocialManager.Notices.OnSquadJoined.Subscribe(this, OnSquadJoined);
         RaidCard.OnRaidSelected.Subscribe(this, SelectRaid);
         GameManager.OnStateChange.Subscribe(this, Leave);
         UpdateAvailablePlayDatas();
@@ -46,15 +46,15 @@ public sealed class PlayScreen : UIScreen
 
     public override void OnHide()
     {
-        SocialManager.OnELOChanged.Unsubscribe(Update);
-        SocialManager.OnSquadJoined.Unsubscribe(OnSquadJoined);
+        SocialManager.Notices.OnELOChanged.Unsubscribe(Update);
+        SocialManager.Notices.OnSquadJoined.Unsubscribe(OnSquadJoined);
         RaidCard.OnRaidSelected.Unsubscribe(SelectRaid);
         GameManager.OnStateChange.Unsubscribe(Leave);
     }
 
     public void UpdateAvailablePlayDatas()
     {
-        var elo = SocialManager.Instance!.Elo;
+        var elo = SocialManager.Instance!.Rating.Elo;
         rating.Value = $"{elo:N0}";
 
         // Among equals the last one counts.

@@ -66,7 +66,7 @@ public sealed class SelectedPlayDataDisplay : Component
             return;
         }
         choice.soloPlay = _toggle.On;
-        SocialManager.Instance!.SelectRaid(GameManager.Instance.PlayData.id);
+        SocialManager.Instance!.Choice.SelectRaid(GameManager.Instance.PlayData.id);
     }
 
     public void OnRaidSelected()
@@ -88,14 +88,14 @@ public sealed class SelectedPlayDataDisplay : Component
     public static void Choose(PlayData raid)
     {
         OnChoice.Raise(raid);
-        if (MayChange("Only the leader can change the map")) SocialManager.Instance!.SelectRaid(raid.id);
+        if (MayChange("Only the leader can change the map")) SocialManager.Instance!.Choice.SelectRaid(raid.id);
     }
 
     protected override void OnCreated()
     {
         ResourceManager.onAmountChanged.Subscribe(this, (_, _, _) => ShowCost());
-        SocialManager.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
-        SocialManager.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
+        SocialManager.Notices.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
+        SocialManager.Notices.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
 
         // Then his match is over, though it may not be forgotten yet.
         GameManager.OnStateChange.Subscribe(this, _ =>
@@ -107,22 +107,22 @@ public sealed class SelectedPlayDataDisplay : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
-        SocialManager.OnSquadChanged.Subscribe(this, FollowSquad);
+        SocialManager.Notices.OnRaidSelected.Subscribe(this, OnRaidSelected);
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, FollowSquad);
         OnRaidSelected();
         FollowSquad();
     }
 
     protected override void OnDisabled()
     {
-        SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
-        SocialManager.OnSquadChanged.Unsubscribe(FollowSquad);
+        SocialManager.Notices.OnRaidSelected.Unsubscribe(OnRaidSelected);
+        SocialManager.Notices.OnSquadChanged.Unsubscribe(FollowSquad);
     }
 
     /// It always sets out together.
     void FollowSquad()
     {
-        alone.Value = SocialManager.Instance is { SquadMembers.Count: > 1 } ? "Squad only" : "Play alone";
+        alone.Value = SocialManager.Instance is { Squad.Members.Count: > 1 } ? "Squad only" : "Play alone";
         ShowCost();
     }
 
@@ -131,25 +131,25 @@ public sealed class SelectedPlayDataDisplay : Component
 
     /// The leader takes the others along, wherever he may go.
     void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""
-        : SocialManager.Instance is { IsLeader: false } && current.cost > 0 ? "Your leader pays"
-        : SocialManager.Instance is { IsLeader: true } && game.IsCurrentWorldLocked() ? RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal())
+        : SocialManager.Instance is { Squad.IsLeader: false } && current.cost > 0 ? "Your leader pays"
+        : SocialManager.Instance is { Squad.IsLeader: true } && game.IsCurrentWorldLocked() ? RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal())
         : RaidCard.EntryOf(current);
 
     /// Where only his leader could go nobody is left alone. A newcomer's first raid is offered to him again when he sets out.
     static void LeaveOthersRaid(bool comesHome = false)
     {
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game
-            || SocialManager.Instance is not { IsLeader: true } social || (!comesHome && social.IsInMatchOrFakeMatch)) return;
+            || SocialManager.Instance is not { Squad.IsLeader: true } social || (!comesHome && social.Matchmaking.IsInMatchOrFakeMatch)) return;
         var raids = game.PlayDataInfo;
 
         // A tester's own choice stays.
-        var isFoundNowhere = social.HasLeaderChosen && !raids.availablePlayDatas.Contains(raids.currentPlayData);
-        if (isFoundNowhere || game.IsCurrentWorldLocked() || raids.IsForNewcomers) social.SelectRaid(game.FurthestWorld);
+        var isFoundNowhere = social.Choice.HasLeaderChosen && !raids.availablePlayDatas.Contains(raids.currentPlayData);
+        if (isFoundNowhere || game.IsCurrentWorldLocked() || raids.IsForNewcomers) social.Choice.SelectRaid(game.FurthestWorld);
     }
 
     static bool MayChange(string refusal)
     {
-        if (SocialManager.Instance!.IsLeader) return true;
+        if (SocialManager.Instance!.Squad.IsLeader) return true;
         UIManager.Toast(refusal, Meaning.Refused);
         return false;
     }

@@ -29,7 +29,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Scenes.Find<Lobby>() != null;
 
     /// A friend leads him to some new map before he has opened one: he finds no keycard for himself there, and can't choose another.
-    static bool IsTakenAlong => SocialManager.Instance is { IsLeader: false }
+    static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
         && (Chapter == NextMap || Chapter == KeyCard && GameManager.Instance!.IsCurrentWorldLocked());
 
     static bool IsCalm => Screens is { AnimationIcone_ONGOING: false } && !Screens.IsUIOpen();
@@ -128,7 +128,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     public void HideTutoOnUpgrade(string id) => Card(id)?.HideTutoFinger();
 
     public void TryStartTutoCollectFirstRewardBP() => Check(Script._collectFirstRewardBP);
-    public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.SelectRaid(data.id);
+    public void SetCurrentPlayData(PlayData data) => SocialManager.Instance?.Choice.SelectRaid(data.id);
 
     protected override void OnCreated()
     {
@@ -136,9 +136,9 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         UIScreen.OnOpen.Subscribe(this, Follow);
         UIScreen.OnClose.Subscribe(this, OnScreenClosed);
         GameManager.OnStateChange.Subscribe(this, _ => Hush());
-        SocialManager.OnRaidSelected.Subscribe(this, FollowLeader);
-        SocialManager.OnSquadChanged.Subscribe(this, FollowLeader);
-        SocialManager.OnNewLeader.Subscribe(this, _ => FollowLeader());
+        SocialManager.Notices.OnRaidSelected.Subscribe(this, FollowLeader);
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, FollowLeader);
+        SocialManager.Notices.OnNewLeader.Subscribe(this, _ => FollowLeader());
         MissionManager.OnCall.Subscribe(this, calls => this.Raise(calls));
         FollowRaids();
     }

@@ -83,8 +83,8 @@ public sealed class HelperFTUR_Screen : UIScreen
     {
         // The easier raid is for one player: a mate would land in it as an opponent.
         if (GameAssets.All.Find<PlayData>(GameManager.Instance!.PlayData.FTUEVersion.Id) is { } easier
-            && SocialManager.Instance!.SquadMembers.Count <= Math.Max(1, easier.teamSize))
-            SocialManager.Instance.SelectRaid(easier.id);
+            && SocialManager.Instance!.Squad.Members.Count <= Math.Max(1, easier.teamSize))
+            SocialManager.Instance.Choice.SelectRaid(easier.id);
         Continue();
     }
 
@@ -92,13 +92,13 @@ public sealed class HelperFTUR_Screen : UIScreen
     protected override void OnCreated()
     {
         base.OnCreated();
-        SocialManager.OnSquadChanged.Subscribe(this, NameExits);
-        SocialManager.OnNewLeader.Subscribe(this, _ => NameExits());
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, NameExits);
+        SocialManager.Notices.OnNewLeader.Subscribe(this, _ => NameExits());
     }
 
     void NameExits()
     {
-        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = SocialManager.Instance is { IsLeader: false } ? "Ready" : exit.Name;
+        foreach (var exit in Exits) exit.InChildren<JuicyButton>(inactive: true)!.Caption = SocialManager.Instance is { Squad.IsLeader: false } ? "Ready" : exit.Name;
     }
 
     public override void OnShow() { }

@@ -116,12 +116,12 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void SetSoloRaid(bool solo)
     {
         GameManager.Instance!.PlayDataInfo.soloPlay = solo;
-        SocialManager.Instance?.SelectRaid("apo");
+        SocialManager.Instance?.Choice.SelectRaid("apo");
     }
 
     public void SetRaid(string id)
     {
-        SocialManager.Instance?.SelectRaid(id);
+        SocialManager.Instance?.Choice.SelectRaid(id);
         UpdateLoadoutInfoEvent();
     }
 

@@ -81,7 +81,7 @@ public sealed class SharedEndScreen : Component
     static (string When, string What) NextGoal()
     {
         if (Levels.Levels.NextReward() is var (level, reward)) return ($"At level {level}", reward);
-        if (SocialManager.Instance is { NextEloTier: { } rank } social && rank.requiredElo > social.Elo)
+        if (SocialManager.Instance?.Rating is { NextEloTier: { } rank } rating && rank.requiredElo > rating.Elo)
             return ($"At a rating of {rank.requiredElo:N0}", $"Rank: {rank.tier}");
         var (pass, left) = (BattlePassManager.Instance!.Current, BattlePassManager.Instance.Passes.GetTimeLeft());
         var step = pass.GetLevelBattlePass();

@@ -185,12 +185,12 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (!verified.Has<PlayerLink>(verified.Ref<PlayerCharacter>(Q.Own).LastDamageSource)) return;
 
         // Nobody falls below 0.
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(Mode.loseScore, -SocialManager.Instance!.Elo));
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(Mode.loseScore, -SocialManager.Instance!.Rating.Elo));
         Rate(Mode.loseScore);
     }
 
     static void Rate(int score) =>
-        MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(score, RaidEndManager.Instance!.Raid), "Changing the rating");
+        MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, RaidEndManager.Instance!.Raid), "Changing the rating");
 
     static bool IsKeyCard(InventoryItem item) => ItemConfigs.ConfigOf(item) is KeyCardConfig;
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));

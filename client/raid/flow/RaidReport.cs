@@ -126,7 +126,7 @@ static class RaidReport
         return new()
         {
             ["num_total_players"] = all.Count, ["num_real_players"] = all.Count - bots, ["num_bots"] = bots,
-            ["matchmaking_duration"] = (float)SocialManager.Instance!.matchmakingDuration.TotalSeconds,
+            ["matchmaking_duration"] = (float)SocialManager.Instance!.Matchmaking.Duration.TotalSeconds,
             ["num_squadmates"] = mates.Count, ["num_teammates"] = mates.Count(link => !link.Player.IsNone),
             ["map_loading_time"] = (float)(Clock.SinceStart - Progress.MapLoadingStartTime),
         };

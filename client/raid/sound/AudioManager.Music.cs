@@ -33,7 +33,7 @@ public sealed partial class AudioManager
         Node.Add(GlobalSoundAmbianceSource);
         Node.Add(GlobalMusicalEffectsSource);
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
-        SocialManager.OnMatchmakerRemoved.Subscribe(this, () =>
+        SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, () =>
         {
             // Somebody else may call it off while the player is in the raid that was found.
             if (GameManager.Instance is not { currentState: GameManager.State.Game }) PlayHome();
@@ -42,7 +42,8 @@ public sealed partial class AudioManager
         UIScreen.OnClose.Subscribe(this, screen =>
         {
             // It also closes when the search is called off.
-            if (screen is MatchIntroScreen && SocialManager.Instance is { IsInMatchOrFakeMatch: true }) GlobalMusicalEffectsSource.PlayOnce(MatchMakingGameFoundAudioClip);
+            if (screen is MatchIntroScreen && SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true })
+                GlobalMusicalEffectsSource.PlayOnce(MatchMakingGameFoundAudioClip);
         });
         GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());

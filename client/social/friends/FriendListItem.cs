@@ -48,7 +48,7 @@ public sealed class FriendListItem : Component
     {
         isOnline = online;
         (onlineStatus.Value, onlineStatus.Color) = !online ? ("Offline", Theme.Danger)
-            : SocialManager.Instance!.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", Theme.Good);
+            : SocialManager.Instance!.Friends.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", Theme.Good);
         ShowInvite();
     }
 
@@ -66,30 +66,30 @@ public sealed class FriendListItem : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnFriendOnline.Subscribe(this, ShowOnline);
-        SocialManager.OnFriendOffline.Subscribe(this, ShowOffline);
-        SocialManager.OnUserStatusChanged.Subscribe(this, ShowStatus);
-        SocialManager.OnSquadMemberJoined.Subscribe(this, ShowInvite);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, ShowInvite);
-        SocialManager.OnSquadLeft.Subscribe(this, ShowInvite);
-        SocialManager.OnSquadJoined.Subscribe(this, ShowInvite);
+        SocialManager.Notices.OnFriendOnline.Subscribe(this, ShowOnline);
+        SocialManager.Notices.OnFriendOffline.Subscribe(this, ShowOffline);
+        SocialManager.Notices.OnUserStatusChanged.Subscribe(this, ShowStatus);
+        SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, ShowInvite);
+        SocialManager.Notices.OnSquadMemberLeft.Subscribe(this, ShowInvite);
+        SocialManager.Notices.OnSquadLeft.Subscribe(this, ShowInvite);
+        SocialManager.Notices.OnSquadJoined.Subscribe(this, ShowInvite);
     }
 
     protected override void OnDisabled()
     {
-        SocialManager.OnFriendOnline.Unsubscribe(ShowOnline);
-        SocialManager.OnFriendOffline.Unsubscribe(ShowOffline);
-        SocialManager.OnUserStatusChanged.Unsubscribe(ShowStatus);
-        SocialManager.OnSquadMemberJoined.Unsubscribe(ShowInvite);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(ShowInvite);
-        SocialManager.OnSquadLeft.Unsubscribe(ShowInvite);
-        SocialManager.OnSquadJoined.Unsubscribe(ShowInvite);
+        SocialManager.Notices.OnFriendOnline.Unsubscribe(ShowOnline);
+        SocialManager.Notices.OnFriendOffline.Unsubscribe(ShowOffline);
+        SocialManager.Notices.OnUserStatusChanged.Unsubscribe(ShowStatus);
+        SocialManager.Notices.OnSquadMemberJoined.Unsubscribe(ShowInvite);
+        SocialManager.Notices.OnSquadMemberLeft.Unsubscribe(ShowInvite);
+        SocialManager.Notices.OnSquadLeft.Unsubscribe(ShowInvite);
+        SocialManager.Notices.OnSquadJoined.Unsubscribe(ShowInvite);
     }
 
     async Task Invite()
     {
         // The player knows why.
-        if (!await SocialManager.Instance!.Invite(FriendId) && this.Alive()) OfferInvite();
+        if (!await SocialManager.Instance!.Invitations.Invite(FriendId) && this.Alive()) OfferInvite();
     }
 
     void OfferInvite()
@@ -101,7 +101,7 @@ public sealed class FriendListItem : Component
 
     async Task Remove()
     {
-        if (await SocialManager.Instance!.RemoveFriend(friend) && this.Alive()) Node.Destroy();
+        if (await SocialManager.Instance!.Friends.RemoveFriend(friend) && this.Alive()) Node.Destroy();
     }
 
     void ShowInvite(SquadMember? member) => ShowInvite();
@@ -110,7 +110,7 @@ public sealed class FriendListItem : Component
     /// Who is in the squad needs no invitation, and leaves its room to his name.
     void ShowInvite()
     {
-        var canInvite = inviteButton.Node.Active = SocialManager.Instance?.GetSquadMember(FriendId) == null;
+        var canInvite = inviteButton.Node.Active = SocialManager.Instance?.Squad.GetSquadMember(FriendId) == null;
         username.Value = Measure.Cut(Theme.Label, friend.User.DisplayName, ((UiRect)Node).Size.X - Name - (canInvite ? Invites : Removes));
     }
 
@@ -120,7 +120,7 @@ public sealed class FriendListItem : Component
     void ShowStatus(string userId, SocialManager.PlayerStatusCode status)
     {
         if (userId != FriendId) return;
-        friend = SocialManager.Instance!.Friends.FirstOrDefault(known => known.User.Id == userId) ?? friend;
+        friend = SocialManager.Instance!.Friends.Friends.FirstOrDefault(known => known.User.Id == userId) ?? friend;
         Repaint(isOnline);
     }
 

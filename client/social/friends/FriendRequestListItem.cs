@@ -35,7 +35,7 @@ public sealed class FriendRequestListItem : Component
     public void SetUser(User user)
     {
         (this.user, username.Value) = (user, user.DisplayName);
-        ShowRequest(SocialManager.Instance!.HasAsked(user.Id));
+        ShowRequest(SocialManager.Instance!.Friends.HasAsked(user.Id));
     }
 
     public void Validate()
@@ -50,7 +50,7 @@ public sealed class FriendRequestListItem : Component
         else if (user != null)
         {
             Node.Destroy();
-            SocialManager.Instance!.ForgetMet(user.Id);
+            SocialManager.Instance!.Friends.ForgetMet(user.Id);
         }
     }
 
@@ -58,11 +58,11 @@ public sealed class FriendRequestListItem : Component
     async Task SendFriendRequest(User user)
     {
         yes.SetState(false);
-        var isSent = await SocialManager.Instance!.TryAddFriend(user.Username);
+        var isSent = await SocialManager.Instance!.Friends.TryAddFriend(user.Username);
         if (!this.Alive()) return;
 
         // Who had asked the player himself is his friend now.
-        if (SocialManager.Instance.Friends.Any(friend => friend.User.Id == user.Id)) Node.Destroy();
+        if (SocialManager.Instance.Friends.Friends.Any(friend => friend.User.Id == user.Id)) Node.Destroy();
         else ShowRequest(isSent);
     }
 
@@ -74,14 +74,14 @@ public sealed class FriendRequestListItem : Component
 
     async Task AcceptFriendRequest(FriendEntry friend)
     {
-        if (await SocialManager.Instance!.AcceptFriendRequest(friend.User.Id) && this.Alive()) Node.Destroy();
+        if (await SocialManager.Instance!.Friends.AcceptFriendRequest(friend.User.Id) && this.Alive()) Node.Destroy();
     }
 
     async Task RejectFriendRequest(FriendEntry friend)
     {
-        if (!await SocialManager.Instance!.RejectFriendRequest(friend)) return;
+        if (!await SocialManager.Instance!.Friends.RejectFriendRequest(friend)) return;
         if (this.Alive()) Node.Destroy();
-        await SocialManager.Instance!.UpdateFriendRequests();
+        await SocialManager.Instance!.Friends.UpdateRequests();
     }
 
     static UiRect Build(User user, string what, string caption, float width, out FriendRequestListItem row)

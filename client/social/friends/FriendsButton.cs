@@ -29,10 +29,10 @@ public sealed class FriendsButton : Component
     protected override void OnFrame()
     {
         if (SocialManager.Instance is not { IsInitialized: true } social) return;
-        requests.notificationCount = social.PendingFriendRequests.Count;
-        if (social.Friends == counted) return;
-        counted = social.Friends;
-        online = social.OnlineFriends.Count is > 0 and var count ? $"{count} Online" : "";
+        requests.notificationCount = social.Friends.PendingFriendRequests.Count;
+        if (social.Friends.Friends == counted) return;
+        counted = social.Friends.Friends;
+        online = social.Friends.OnlineFriends.Count is > 0 and var count ? $"{count} Online" : "";
     }
 
     void PaintOnline(Painter paint, Rect area)

@@ -26,15 +26,15 @@ sealed class SecondPlace : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadChanged.Subscribe(this, Refresh);
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, Refresh);
         Refresh();
     }
 
-    protected override void OnDisabled() => SocialManager.OnSquadChanged.Unsubscribe(Refresh);
+    protected override void OnDisabled() => SocialManager.Notices.OnSquadChanged.Unsubscribe(Refresh);
 
     void Refresh()
     {
-        mate.SetSquadMember(SocialManager.Instance is { } social ? social.SquadMembers.FirstOrDefault(member => member.Id != social.Account.Id) : null);
+        mate.SetSquadMember(SocialManager.Instance is { } social ? social.Squad.Members.FirstOrDefault(member => member.Id != social.Account.Id) : null);
         free.Active = mate.SquadMember == null;
     }
 

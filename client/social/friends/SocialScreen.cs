@@ -50,7 +50,7 @@ public sealed class SocialScreen : UIScreen
 
     public async Task TryAddFriend()
     {
-        var isSent = await SocialManager.Instance!.TryAddFriend(_friendSearchInputField.Value);
+        var isSent = await SocialManager.Instance!.Friends.TryAddFriend(_friendSearchInputField.Value);
         if (!this.Alive()) return;
         _requestSentText.Node.Active = isSent;
         if (!isSent) return;
@@ -69,36 +69,36 @@ public sealed class SocialScreen : UIScreen
         if (!isAccepted) DialogScreen.GoBackTo(_usernameInputField);
     }
 
-    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving the squad");
-    public void ShareInvite() => SocialManager.Instance!.ShareInviteLink();
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");
+    public void ShareInvite() => SocialManager.Instance!.Invitations.ShareInviteLink();
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadCreated.Subscribe(this, OnSquadChanged);
-        SocialManager.OnSquadJoined.Subscribe(this, OnSquadChanged);
-        SocialManager.OnSquadLeft.Subscribe(this, ShowLeaving);
-        SocialManager.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
-        SocialManager.OnRemoteFriendRequestAccepted.Subscribe(this, ForgetRequest);
+        SocialManager.Notices.OnSquadCreated.Subscribe(this, OnSquadChanged);
+        SocialManager.Notices.OnSquadJoined.Subscribe(this, OnSquadChanged);
+        SocialManager.Notices.OnSquadLeft.Subscribe(this, ShowLeaving);
+        SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
+        SocialManager.Notices.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, ForgetRequest);
         ShowLeaving();
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        SocialManager.OnSquadCreated.Unsubscribe(OnSquadChanged);
-        SocialManager.OnSquadJoined.Unsubscribe(OnSquadChanged);
-        SocialManager.OnSquadLeft.Unsubscribe(ShowLeaving);
-        SocialManager.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
-        SocialManager.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
-        SocialManager.OnRemoteFriendRequestAccepted.Unsubscribe(ForgetRequest);
+        SocialManager.Notices.OnSquadCreated.Unsubscribe(OnSquadChanged);
+        SocialManager.Notices.OnSquadJoined.Unsubscribe(OnSquadChanged);
+        SocialManager.Notices.OnSquadLeft.Unsubscribe(ShowLeaving);
+        SocialManager.Notices.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
+        SocialManager.Notices.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Unsubscribe(ForgetRequest);
     }
 
     protected override void OnFrame()
     {
         if (SocialManager.Instance is not { IsInitialized: true } social) return;
-        _socialButtonNotificationDot.notificationCount = social.PendingFriendRequests.Count;
-        (ready.Caption, ready.Icon) = social.IsLeader ? ("Play", 0) : ("Ready", social.GetSquadMember(social.Account.Id) is { IsReady: true } ? Icon.Check : 0);
+        _socialButtonNotificationDot.notificationCount = social.Friends.PendingFriendRequests.Count;
+        (ready.Caption, ready.Icon) = social.Squad.IsLeader ? ("Play", 0) : ("Ready", social.Squad.GetSquadMember(social.Account.Id) is { IsReady: true } ? Icon.Check : 0);
         CountFriends(social);
     }
 
@@ -111,12 +111,12 @@ public sealed class SocialScreen : UIScreen
     /// There is a new list whenever something has changed.
     void CountFriends(SocialManager social)
     {
-        if (social.Friends == counted) return;
-        counted = social.Friends;
-        (online.Value, total.Value) = ($"{social.OnlineFriends.Count} online", $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends");
+        if (social.Friends.Friends == counted) return;
+        counted = social.Friends.Friends;
+        (online.Value, total.Value) = ($"{social.Friends.OnlineFriends.Count} online", $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends");
     }
 
-    void ShowLeaving() => ShowLeaving(SocialManager.Instance is { CurrentSquad: not null, SquadMembers.Count: > 1 });
+    void ShowLeaving() => ShowLeaving(SocialManager.Instance is { Squad.Current: not null, Squad.Members.Count: > 1 });
 
     void ShowLeaving(bool canLeave)
     {
@@ -132,7 +132,7 @@ public sealed class SocialScreen : UIScreen
     /// The others may still be on their way: it isn't hidden here.
     void OnSquadChanged(Party squad)
     {
-        if (SocialManager.Instance!.SquadMembers.Count > 1) ShowLeaving(true);
+        if (SocialManager.Instance!.Squad.Members.Count > 1) ShowLeaving(true);
     }
 
     UiRect BuildSquad()

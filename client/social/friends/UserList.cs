@@ -34,11 +34,11 @@ public abstract class UserList : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnFriendshipsChanged.Subscribe(this, Repaint);
+        SocialManager.Notices.OnFriendshipsChanged.Subscribe(this, Repaint);
         Repaint();
     }
 
-    protected override void OnDisabled() => SocialManager.OnFriendshipsChanged.Unsubscribe(Repaint);
+    protected override void OnDisabled() => SocialManager.Notices.OnFriendshipsChanged.Unsubscribe(Repaint);
 
     protected override void OnFrame() => empty.Node.Active = contentTransform.Children.Count == 0;
 
@@ -59,7 +59,7 @@ public abstract class UserList : Component
 /// Who is there comes first.
 public sealed class FriendListView : UserList
 {
-    protected override async Task<IEnumerable<UiRect>?> ReadRows() => (await SocialManager.Instance!.GetFriendList())
+    protected override async Task<IEnumerable<UiRect>?> ReadRows() => (await SocialManager.Instance!.Friends.GetFriendList())
         ?.OrderByDescending(static friend => friend.User.Online).ThenBy(static friend => friend.User.DisplayName, StringComparer.OrdinalIgnoreCase)
         .Select(friend => FriendListItem.Build(friend, Width));
 }
@@ -67,7 +67,7 @@ public sealed class FriendListView : UserList
 public sealed class FriendInvitesListView : UserList
 {
     protected override async Task<IEnumerable<UiRect>?> ReadRows() =>
-        (await SocialManager.Instance!.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
+        (await SocialManager.Instance!.Friends.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
 }
 
 /// Who was in a squad with the player, or his mate in a raid. Who is a friend by now stands in the other list.
@@ -76,7 +76,7 @@ public sealed class RecentUsersList : UserList
     protected override async Task<IEnumerable<UiRect>?> ReadRows()
     {
         var social = SocialManager.Instance!;
-        string[] strangers = [.. social.RecentPlayers.Select(static user => user.Id).Except(social.Friends.Select(static friend => friend.User.Id))];
+        string[] strangers = [.. social.Friends.RecentPlayers.Select(static user => user.Id).Except(social.Friends.Friends.Select(static friend => friend.User.Id))];
 
         // With the names that they have now: by those they are asked.
         return strangers.Length > 0 ? (await social.GetUsers(strangers)).Select(user => FriendRequestListItem.Build(user, Width)) : [];

@@ -19,7 +19,7 @@ static class Latecomers
     public static IEnumerable<(string Id, bool IsLoading)> Mates(Frame frame)
     {
         var (here, isAnybodyMissing) = (People(frame), WhoIsMissing(frame).Count > 0);
-        foreach (var mate in SocialManager.Instance!.SquadMembers)
+        foreach (var mate in SocialManager.Instance!.Squad.Members)
         {
             var place = here.FindIndex(link => link.UserID.ToString() == mate.Id);
             if (place < 0 ? isAnybodyMissing || mate.StaysHome : IsLoading(frame, here[place])) yield return (mate.Id, place >= 0);
@@ -30,7 +30,7 @@ static class Latecomers
     static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
         var here = People(frame).ConvertAll(static link => link.UserID.ToString());
-        var mates = SocialManager.Instance!.SquadMembers.Where(mate => !here.Contains(mate.Id)).ToLookup(static mate => mate.StaysHome);
+        var mates = SocialManager.Instance!.Squad.Members.Where(mate => !here.Contains(mate.Id)).ToLookup(static mate => mate.StaysHome);
         return ([.. mates[false].Select(static mate => mate.DisplayName)], frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count());
     }
 

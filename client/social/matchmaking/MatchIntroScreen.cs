@@ -51,7 +51,7 @@ public sealed class MatchIntroScreen : UIScreen
     static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
 
     /// There is no way back any more.
-    static bool HasSetOut => SocialManager.Instance is { IsInMatchOrFakeMatch: true, CanStay: false };
+    static bool HasSetOut => SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true, Matchmaking.CanStay: false };
 
     public static UiRect Build()
     {
@@ -81,7 +81,7 @@ public sealed class MatchIntroScreen : UIScreen
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
         SimulationEvents.Subscribe<EventMapDataReceived>(this, OnMapDataReceived);
-        SocialManager.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
+        SocialManager.Notices.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
         GameManager.OnRunningRaidEntered.Subscribe(this, Hide);
         GameManager.OnStateChange.Subscribe(this, OnStateChanged);
         (hasFoundMatch, seconds) = (false, 0);
@@ -93,7 +93,7 @@ public sealed class MatchIntroScreen : UIScreen
         FilmYard();
 
         // Until there is a raid everybody can stay at home.
-        DisplayCancelRaid(SocialManager.Instance is { CanStay: true });
+        DisplayCancelRaid(SocialManager.Instance is { Matchmaking.CanStay: true });
         leaveButton.Active = false;
         (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
         (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
@@ -102,7 +102,7 @@ public sealed class MatchIntroScreen : UIScreen
     public override void OnHide()
     {
         SimulationEvents.UnsubscribeAll(this);
-        SocialManager.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
+        SocialManager.Notices.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
         GameManager.OnRunningRaidEntered.Unsubscribe(Hide);
         GameManager.OnStateChange.Unsubscribe(OnStateChanged);
         stage?.Dispose();
@@ -115,7 +115,7 @@ public sealed class MatchIntroScreen : UIScreen
     public void CancelMatchmaking()
     {
         DisplayCancelRaid(false);
-        MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Calling the search off");
+        MainThread.Forget(SocialManager.Instance!.Matchmaking.CancelMatchmaking(false), "Calling the search off");
     }
 
     /// Lessons take it away: whoever is on his way there has no way back.
@@ -157,8 +157,8 @@ public sealed class MatchIntroScreen : UIScreen
         _timeSpentText.Value = IsSearching ? $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}" : "Setting out…";
 
         // No search takes longer. Her game hangs, or her line is slow.
-        var isLeaderSilent = !social.IsLeader && seconds > most + SecondsOfCalm;
-        _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.LeaderName}…"
+        var isLeaderSilent = !social.Squad.IsLeader && seconds > most + SecondsOfCalm;
+        _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.Squad.LeaderName}…"
             : IsSearching ? $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}" : "";
     }
 
@@ -166,11 +166,11 @@ public sealed class MatchIntroScreen : UIScreen
     {
         var late = Clock.SinceStart > foundAt + SecondsOfCalm ? Latecomers.Describe() : null;
         _estimatedTimeText.Value = late
-            ?? (SocialManager.Instance!.SquadMembers.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "");
+            ?? (SocialManager.Instance!.Squad.Members.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "");
     }
 
     /// Whoever has gone or stays at home doesn't come along.
-    static int CountSquad() => Math.Max(1, SocialManager.Instance!.SquadMembers.Count(static member => !member.StaysHome));
+    static int CountSquad() => Math.Max(1, SocialManager.Instance!.Squad.Members.Count(static member => !member.StaysHome));
 
     /// The raid was called off before it began.
     void OnStateChanged(GameManager.State state)

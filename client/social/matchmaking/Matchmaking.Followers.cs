@@ -53,7 +53,7 @@ public sealed partial class Matchmaking
     internal void Follow(PlayCancel cancel)
     {
         LogTolvanhex.Social.Log("Received party data: Matchmaking cancel");
-        if (cancel.automatic && Go(Stage.Called)) Unready();
+        if (cancel.automatic && Go(Stage.Called)) SetReadyStatus(false);
         else
         {
             CallOff($"{me.Squad.LeaderName} has called the search off");
@@ -96,7 +96,7 @@ public sealed partial class Matchmaking
     internal void FollowCancel()
     {
         // The end of the search may have taken his readiness.
-        if (IsReady || stage == Stage.Called) Unready();
+        if (IsReady || stage == Stage.Called) SetReadyStatus(false);
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;
     }

@@ -41,7 +41,7 @@ public sealed partial class Matchmaking
         if (Raid.GetMaxPlayers() >= 2) return await TrySearch(partyID);
 
         // A new player's first raid has room for nobody else, and the server refuses to look for them.
-        Unready();
+        SetReadyStatus(false);
         UIManager.Instance?.ShowPopup<MatchIntroScreen>();
         Await(SecondsToFilm, StartWithoutIntro);
         return true;
@@ -54,7 +54,7 @@ public sealed partial class Matchmaking
     async Task<bool> CancelMatchmaking(bool auto, string? why)
     {
         LogTolvanhex.Social.Log("Cancelling matchmaker");
-        Unready();
+        SetReadyStatus(false);
         if (stage is Stage.Following or Stage.Called) CallOff("You left the queue");
         if (stage == Stage.Intro)
         {
@@ -84,7 +84,8 @@ public sealed partial class Matchmaking
     }
 
     /// The leader would set out: whoever isn't ready reads that he is waited for. It binds the leader to nothing, since each raid begins with a press of "Play".
-    public Task CallSquad() => me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true)));
+    public void CallSquad() => MainThread.Forget(
+        me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))), "Telling the squad that its leader waits");
 
     /// Somebody has joined, or is back, who would find himself in a raid for which he isn't ready.
     internal Task WaitFor(SquadMember newcomer) => Stay($"{newcomer.DisplayName} is in your squad now");
@@ -170,7 +171,7 @@ public sealed partial class Matchmaking
             }
 
             UIManager.Toast(error.Message);
-            Unready();
+            SetReadyStatus(false);
             SetReady(me.Id, false);
             return false;
         }

@@ -24,7 +24,9 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// How long the last search took.
     public TimeSpan Duration { get; private set; }
 
-    public async Task SetReadyStatus(bool ready)
+    public void SetReadyStatus(bool ready) => MainThread.Forget(ChangeReadiness(ready), "Saying who is ready");
+
+    async Task ChangeReadiness(bool ready)
     {
         if (ready && !await me.Squad.Need()) return;
         if (ready && IsUnarmed)
@@ -42,7 +44,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         else if (!await IsHeard(SayReady()))
         {
             // A line that has only stalled may still bring it to the squad.
-            if (IsReady) Unready();
+            if (IsReady) SetReadyStatus(false);
             return;
         }
 
@@ -71,7 +73,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     public async Task<bool> CancelRaid()
     {
         await me.Squad.Say(OPCODE_SENT_CANCEL_RAID);
-        Unready();
+        SetReadyStatus(false);
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;
         return true;
@@ -81,7 +83,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     public async Task ComeHome()
     {
         Go(Stage.Home);
-        if (IsReady) Unready();
+        if (IsReady) SetReadyStatus(false);
         me.Choice.ComeHome();
         await me.Squad.UpdateLoadout();
     }
@@ -92,7 +94,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         // Whoever has come home by himself may be reading already what his leader has chosen meanwhile.
         var wasUnderWay = stage != Stage.Home;
         Go(Stage.Home);
-        if (IsReady) Unready();
+        if (IsReady) SetReadyStatus(false);
         if (wasUnderWay) me.Notices.OnMatchmakerRemoved.Raise();
         if (me.Game.IsAtHome) me.Choice.ComeHome();
     }
@@ -111,7 +113,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         var wasReady = IsReady;
         CallOff();
-        if (IsReady) Unready();
+        if (IsReady) SetReadyStatus(false);
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
@@ -127,13 +129,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
     {
         CallOff();
         me.Choice.ForgetWish();
-        if (IsReady) Unready();
+        if (IsReady) SetReadyStatus(false);
     }
 
     /// Nobody else is there any more. Whoever has waited for him at home decides anew whether he goes alone.
     internal void ForgetMate()
     {
-        if (stage == Stage.Home && IsReady) Unready();
+        if (stage == Stage.Home && IsReady) SetReadyStatus(false);
     }
 
     /// A member's, or his own. The last one to be ready begins the raid, wherever the leader is at home.
@@ -153,8 +155,6 @@ public sealed partial class Matchmaking(SocialPlayer me)
 
     /// Where he is himself the leader needn't ask the server, which may be away when he comes home.
     bool CanSetOut(SquadMember member) => member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
-
-    internal void Unready() => MainThread.Forget(SetReadyStatus(false), "Saying that the player isn't ready");
 
     /// None: the squad is alone. Or nobody has said how long the search took.
     void Begin(Matched? matched, float? seconds = null)

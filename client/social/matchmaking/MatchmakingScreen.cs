@@ -29,7 +29,7 @@ public sealed class MatchmakingScreen : UIScreen
     }
 
     public static void ShowInviteScreen() => UIManager.Instance!.ShowPopup<SquadScreen>();
-    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving the squad");
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");
 
     /// Behind all others: it stays while they come and go.
     public override void Show()
@@ -45,19 +45,19 @@ public sealed class MatchmakingScreen : UIScreen
         {
             if (state == GameManager.State.Lobby) Show();
         });
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, (id, ready) =>
         {
             if (ready && id == SocialManager.Instance!.Account.Id) ShowAtHome();
         });
-        SocialManager.OnSquadJoined.Subscribe(this, squad =>
+        SocialManager.Notices.OnSquadJoined.Subscribe(this, squad =>
         {
             if (squad.Presences.Count > 1) ShowAtHome();
         });
-        SocialManager.OnSquadMemberJoined.Subscribe(this, _ => ShowAtHome());
+        SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, _ => ShowAtHome());
 
         // While it's closed, too: whoever leads now must be able to play.
-        SocialManager.OnSquadChanged.Subscribe(this, UpdateButtons);
-        SocialManager.OnNewLeader.Subscribe(this, _ => UpdateButtons());
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, UpdateButtons);
+        SocialManager.Notices.OnNewLeader.Subscribe(this, _ => UpdateButtons());
     }
 
     /// The server may answer when the raid has begun: there it would take the player's controls away.
@@ -82,9 +82,9 @@ public sealed class MatchmakingScreen : UIScreen
         var social = SocialManager.Instance!;
 
         // For somebody alone "Invite" says it all.
-        (_leaveSquadButton.Active, members.Active) = (social.SquadMembers.Count > 1, social.SquadMembers.Count != 1);
+        (_leaveSquadButton.Active, members.Active) = (social.Squad.Members.Count > 1, social.Squad.Members.Count != 1);
         if (HUDManager.Instance is not { } hud) return;
-        if (social.IsLeader) hud.ShowPlayButton();
+        if (social.Squad.IsLeader) hud.ShowPlayButton();
         else hud.ShowReadyButton();
     }
 }

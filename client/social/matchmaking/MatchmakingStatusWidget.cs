@@ -36,25 +36,25 @@ public sealed class MatchmakingStatusWidget : Component
 
     public void AcceptInvite()
     {
-        SocialManager.Instance!.AcceptPlayInvite();
+        SocialManager.Instance!.Invitations.Answer(accept: true);
         SelectLoadout();
     }
 
-    public void DeclineInvite() => SocialManager.Instance!.DeclinePlayInvite();
+    public void DeclineInvite() => SocialManager.Instance!.Invitations.Answer(accept: false);
 
     public static void SelectLoadout() => UIManager.Instance!.GetScreen(ScreenType.StashScreen)?.Show();
 
     protected override void OnEnabled()
     {
-        SocialManager.OnMatchmakerRemoved.Subscribe(this, OnRaidCancelled);
-        SocialManager.OnNewLeader.Subscribe(this, OnNewLeader);
-        SocialManager.OnSquadLeft.Subscribe(this, OnRaidCancelled);
-        SocialManager.OnMatchmakerStarted.Subscribe(this, OnMatchmakerStarted);
-        SocialManager.OnRaidSelected.Subscribe(this, OnRaidSelected);
-        SocialManager.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
-        SocialManager.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
-        SocialManager.OnPlayInviteAnswered.Subscribe(this, OnPlayInviteAnswered);
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
+        SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, OnRaidCancelled);
+        SocialManager.Notices.OnNewLeader.Subscribe(this, OnNewLeader);
+        SocialManager.Notices.OnSquadLeft.Subscribe(this, OnRaidCancelled);
+        SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, OnMatchmakerStarted);
+        SocialManager.Notices.OnRaidSelected.Subscribe(this, OnRaidSelected);
+        SocialManager.Notices.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
+        SocialManager.Notices.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
+        SocialManager.Notices.OnPlayInviteAnswered.Subscribe(this, OnPlayInviteAnswered);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking] - Register");
         _statusText.Value = "";
@@ -62,15 +62,15 @@ public sealed class MatchmakingStatusWidget : Component
 
     protected override void OnDisabled()
     {
-        SocialManager.OnMatchmakerRemoved.Unsubscribe(OnRaidCancelled);
-        SocialManager.OnNewLeader.Unsubscribe(OnNewLeader);
-        SocialManager.OnSquadLeft.Unsubscribe(OnRaidCancelled);
-        SocialManager.OnMatchmakerStarted.Unsubscribe(OnMatchmakerStarted);
-        SocialManager.OnRaidSelected.Unsubscribe(OnRaidSelected);
-        SocialManager.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
-        SocialManager.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
-        SocialManager.OnPlayInviteAnswered.Unsubscribe(OnPlayInviteAnswered);
-        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
+        SocialManager.Notices.OnMatchmakerRemoved.Unsubscribe(OnRaidCancelled);
+        SocialManager.Notices.OnNewLeader.Unsubscribe(OnNewLeader);
+        SocialManager.Notices.OnSquadLeft.Unsubscribe(OnRaidCancelled);
+        SocialManager.Notices.OnMatchmakerStarted.Unsubscribe(OnMatchmakerStarted);
+        SocialManager.Notices.OnRaidSelected.Unsubscribe(OnRaidSelected);
+        SocialManager.Notices.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
+        SocialManager.Notices.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
+        SocialManager.Notices.OnPlayInviteAnswered.Unsubscribe(OnPlayInviteAnswered);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
         MultiplayerManager.OnConnectedToRoomEvent.Unsubscribe(OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
     }
@@ -88,7 +88,7 @@ public sealed class MatchmakingStatusWidget : Component
         if (GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
-        Say($"{username} has invited you to play {raid}!{SocialManager.Instance!.CostOfInvitation}");
+        Say($"{username} has invited you to play {raid}!{SocialManager.Instance!.Invitations.Cost}");
         ShowButtons(isInvited: true);
         Move(IsDialogOpen ? Hidden : Shown);
         isAskedElsewhere = IsDialogOpen;
@@ -111,13 +111,13 @@ public sealed class MatchmakingStatusWidget : Component
     /// The leader has the button for it in front of him.
     void OnRaidSelected()
     {
-        if (SocialManager.Instance is not { IsLeader: false }) return;
-        var (game, squad) = (GameManager.Instance!, SocialManager.Instance.SquadMembers.Count);
+        if (SocialManager.Instance is not { Squad.IsLeader: false }) return;
+        var (game, squad) = (GameManager.Instance!, SocialManager.Instance.Squad.Members.Count);
         var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
         Say($"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}");
 
         // Whoever was ready in his last squad isn't in this one.
-        TickReady(SocialManager.Instance.IsReady);
+        TickReady(SocialManager.Instance.Matchmaking.IsReady);
         ShowButtons(isInvited: false);
         Move(Shown);
     }

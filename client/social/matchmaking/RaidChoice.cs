@@ -25,7 +25,7 @@ public sealed class RaidChoice(SocialPlayer me)
         foreach (var member in me.Squad.Members.ToArray())
             if (isAnother && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
         MainThread.Forget(me.Matchmaking.Stay("You have chosen another raid"), "Calling off the way into the last choice");
-        me.Matchmaking.Unready();
+        me.Matchmaking.SetReadyStatus(false);
         me.Notices.OnRaidSelected.Raise();
     }
 

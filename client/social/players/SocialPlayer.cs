@@ -55,7 +55,7 @@ public sealed class SocialPlayer
         Tracking.SetUserProperty("Player_ID", Id);
         await Task.WhenAll(TrySetStatus(PlayerStatusCode.Online), Friends.GetFriendList(), Friends.UpdateRequests(), Friends.UpdateAsked(),
             Squad.Enter(), Rating.Enter(), Friends.ReadMet());
-        MainThread.Forget(Squad.UpdateLoadout(), "Showing the squad what the player wears");
+        Squad.ShowLoadout();
         Invitations.BefriendInviter();
     }
 

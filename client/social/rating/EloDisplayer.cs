@@ -27,7 +27,7 @@ public sealed class EloDisplayer : Component
     public void OnELOChanged(int before, int after)
     {
         var social = SocialManager.Instance!;
-        if (social.CurrentEloTier is not { } tier || social.NextEloTier is not { } next) return;
+        if (social.Rating.CurrentEloTier is not { } tier || social.Rating.NextEloTier is not { } next) return;
         (_eloTierImage.Sprite, _eloNameText.Value) = (tier.icon, tier.tier);
         (_eloSlider.Min, _eloSlider.Max, _eloSlider.Value) = (tier.requiredElo, next.requiredElo, after);
         _eloText.Value = $"{after} / {next.requiredElo} ELO";
@@ -35,15 +35,15 @@ public sealed class EloDisplayer : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnELOChanged.Subscribe(this, OnELOChanged);
+        SocialManager.Notices.OnELOChanged.Subscribe(this, OnELOChanged);
         Run(ShowFirst());
     }
 
-    protected override void OnDisabled() => SocialManager.OnELOChanged.Unsubscribe(OnELOChanged);
+    protected override void OnDisabled() => SocialManager.Notices.OnELOChanged.Unsubscribe(OnELOChanged);
 
     IEnumerator<Wait> ShowFirst()
     {
         yield return Wait.Until(static () => SocialManager.Instance is { IsInitialized: true });
-        OnELOChanged(0, SocialManager.Instance!.Elo);
+        OnELOChanged(0, SocialManager.Instance!.Rating.Elo);
     }
 }

@@ -12,6 +12,8 @@ public sealed partial class Squad
     /// When each question was answered last, or will be.
     readonly Dictionary<PartyMessage, double> answered = [];
 
+    public void ShowLoadout() => MainThread.Forget(UpdateLoadout(), "Showing the squad what the player wears");
+
     /// Shows the others what the player wears.
     public async Task<bool> UpdateLoadout()
     {

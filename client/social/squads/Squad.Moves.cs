@@ -54,7 +54,7 @@ public sealed partial class Squad
     public Task<bool> CreateSquad() => InTurn(() => Current == null ? Found() : Task.FromResult(true));
 
     /// For what he can't do without one. The server may have been away when he should have got his own, and only whoever asks again gets it.
-    internal async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
+    public async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
 
     Task<bool> Found() => me.Try("creating party", async () =>
     {

@@ -50,29 +50,29 @@ public sealed class SquadInfoDisplayer : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnNewLeader.Subscribe(this, OnNewLeader);
-        SocialManager.OnAccountUpdated.Subscribe(this, OnAccountUpdated);
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        SocialManager.OnUserStatusChanged.Subscribe(this, OnStatusChanged);
+        SocialManager.Notices.OnNewLeader.Subscribe(this, OnNewLeader);
+        SocialManager.Notices.OnAccountUpdated.Subscribe(this, OnAccountUpdated);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
+        SocialManager.Notices.OnUserStatusChanged.Subscribe(this, OnStatusChanged);
     }
 
     protected override void OnDisabled()
     {
-        SocialManager.OnNewLeader.Unsubscribe(OnNewLeader);
-        SocialManager.OnAccountUpdated.Unsubscribe(OnAccountUpdated);
-        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        SocialManager.OnUserStatusChanged.Unsubscribe(OnStatusChanged);
+        SocialManager.Notices.OnNewLeader.Unsubscribe(OnNewLeader);
+        SocialManager.Notices.OnAccountUpdated.Unsubscribe(OnAccountUpdated);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
+        SocialManager.Notices.OnUserStatusChanged.Unsubscribe(OnStatusChanged);
     }
 
-    bool CanKick => SocialManager.Instance!.IsLeader && user.Id != SocialManager.Instance.Account.Id;
-    bool IsLeader => user.Id == SocialManager.Instance!.CurrentLeaderUserID;
+    bool CanKick => SocialManager.Instance!.Squad.IsLeader && user.Id != SocialManager.Instance.Account.Id;
+    bool IsLeader => user.Id == SocialManager.Instance!.Squad.LeaderId;
 
-    void Kick() => MainThread.Forget(SocialManager.Instance!.KickSquadMember(user.Id), "Sending a member away");
+    void Kick() => MainThread.Forget(SocialManager.Instance!.Squad.KickSquadMember(user.Id), "Sending a member away");
     void OnNewLeader(Online.Presence leader) => SetUser(user);
 
     void OnAccountUpdated(Account account)
     {
-        if (account.Id == user.Id && SocialManager.Instance!.GetSquadMember(user.Id) is { } member) SetUser(member);
+        if (account.Id == user.Id && SocialManager.Instance!.Squad.GetSquadMember(user.Id) is { } member) SetUser(member);
     }
 
     void OnReadyChanged(string userId, bool ready)

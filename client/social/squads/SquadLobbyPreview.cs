@@ -18,20 +18,20 @@ public sealed class SquadLobbyPreview : Component
     /// Each place shows the member of its number.
     public void Refresh()
     {
-        var members = SocialManager.Instance?.SquadMembers ?? [];
+        var members = SocialManager.Instance?.Squad.Members ?? [];
         for (var i = 0; i < squadMemberPreviews.Length; i++) squadMemberPreviews[i].SetSquadMember(members.ElementAtOrDefault(i));
     }
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadChanged.Subscribe(this, Refresh);
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, Refresh);
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, Refresh);
         Refresh();
     }
 
     protected override void OnDisabled()
     {
-        SocialManager.OnSquadChanged.Unsubscribe(Refresh);
+        SocialManager.Notices.OnSquadChanged.Unsubscribe(Refresh);
         GameManager.OnLocalPlayerViewCreatedEvent.Unsubscribe(Refresh);
     }
 }

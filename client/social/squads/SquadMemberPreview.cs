@@ -95,9 +95,9 @@ public sealed class SquadMemberPreview : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadMemberUpdatedEquipment.Subscribe(this, OnUpdatedEquipment);
-        SocialManager.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        SocialManager.OnSquadMemberStatusChanged.Subscribe(this, OnStatusChanged);
+        SocialManager.Notices.OnSquadMemberUpdatedEquipment.Subscribe(this, OnUpdatedEquipment);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
+        SocialManager.Notices.OnSquadMemberStatusChanged.Subscribe(this, OnStatusChanged);
         if (!UseRenderTexture) return;
         TakeFigure();
         stage = new(Render, StageLayer, from: FigureStage.BeforeOne);
@@ -109,9 +109,9 @@ public sealed class SquadMemberPreview : Component
 
     protected override void OnDisabled()
     {
-        SocialManager.OnSquadMemberUpdatedEquipment.Unsubscribe(OnUpdatedEquipment);
-        SocialManager.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        SocialManager.OnSquadMemberStatusChanged.Unsubscribe(OnStatusChanged);
+        SocialManager.Notices.OnSquadMemberUpdatedEquipment.Unsubscribe(OnUpdatedEquipment);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
+        SocialManager.Notices.OnSquadMemberStatusChanged.Unsubscribe(OnStatusChanged);
         stage?.Dispose();
         stage = null;
     }
@@ -158,6 +158,6 @@ public sealed class SquadMemberPreview : Component
 
     void Show(string userId)
     {
-        if (SquadMember?.Id == userId && SocialManager.Instance?.GetSquadMember(userId) is { } member) SetReady(member.IsReady, member.Status);
+        if (SquadMember?.Id == userId && SocialManager.Instance?.Squad.GetSquadMember(userId) is { } member) SetReady(member.IsReady, member.Status);
     }
 }

@@ -42,35 +42,35 @@ public sealed class SquadScreen : UIScreen
     public override void OnHide() { }
 
     public void Repaint() => MainThread.Forget(RepaintAsync(), "Reading friends and squad");
-    public void CreateSquad() => MainThread.Forget(SocialManager.Instance!.CreateSquad(), "Founding a squad");
-    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving the squad");
+    public void CreateSquad() => MainThread.Forget(SocialManager.Instance!.Squad.Need(), "Founding a squad");
+    public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");
 
-    protected override void OnEnabled() => SocialManager.OnSquadChanged.Subscribe(this, Repaint);
+    protected override void OnEnabled() => SocialManager.Notices.OnSquadChanged.Subscribe(this, Repaint);
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        SocialManager.OnSquadChanged.Unsubscribe(Repaint);
+        SocialManager.Notices.OnSquadChanged.Unsubscribe(Repaint);
         Clear();
     }
 
     protected override void OnFrame()
     {
         nobody.Node.Active = _friendListParent.Children.Count == 0;
-        found.Active = SocialManager.Instance is { CurrentSquad: null };
-        leave.Active = SocialManager.Instance is { SquadMembers.Count: > 1 };
+        found.Active = SocialManager.Instance is { Squad.Current: null };
+        leave.Active = SocialManager.Instance is { Squad.Members.Count: > 1 };
     }
 
     async Task RepaintAsync()
     {
         var (social, reading) = (SocialManager.Instance!, ++lastReading);
-        var friends = await social.GetFriendList() ?? [];
-        var members = await social.GetUsers([.. social.SquadMembers.Select(static member => member.Id)]);
+        var friends = await social.Friends.GetFriendList() ?? [];
+        var members = await social.GetUsers([.. social.Squad.Members.Select(static member => member.Id)]);
 
         // Another one may have begun meanwhile: everybody would stand there twice.
         if (reading != lastReading || !this.Alive()) return;
         Clear();
-        foreach (var friend in friends.Where(friend => social.GetSquadMember(friend.User.Id) == null))
+        foreach (var friend in friends.Where(friend => social.Squad.GetSquadMember(friend.User.Id) == null))
             _friendListParent.Add(FriendListItem.Build(friend, RowWidth));
         foreach (var user in members.OrderByDescending(user => user.Id == social.Account.Id))
             _squadListParent.Add(SquadMemberListItem.Build(user, RowWidth));

@@ -36,11 +36,11 @@ public sealed class SquadWidget : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.OnSquadChanged.Subscribe(this, Repaint);
+        SocialManager.Notices.OnSquadChanged.Subscribe(this, Repaint);
         Repaint();
     }
 
-    protected override void OnDisabled() => SocialManager.OnSquadChanged.Unsubscribe(Repaint);
+    protected override void OnDisabled() => SocialManager.Notices.OnSquadChanged.Unsubscribe(Repaint);
 
     void Repaint()
     {
@@ -48,18 +48,18 @@ public sealed class SquadWidget : Component
         _squadMembersContainer.DestroyChildren();
         _squadMembers.Clear();
         _inviteButtons.Clear();
-        foreach (var member in social.SquadMembers)
+        foreach (var member in social.Squad.Members)
         {
             var line = SquadInfoDisplayer.Build(member, Width - 2 * Margin);
             _squadMembersContainer.Add(line);
             _squadMembers.Add(line.Get<SquadInfoDisplayer>()!);
         }
-        for (var i = social.SquadMembers.Count; i < SocialManager.SQUAD_SIZE; i++)
+        for (var i = social.Squad.Members.Count; i < SocialManager.SQUAD_SIZE; i++)
         {
             var invite = new JuicyButton { Caption = "Invite", Icon = Icon.Add, Style = ButtonStyle.Second, Clicked = { OnInviteClicked } };
             _squadMembersContainer.Add(new UiRect("Invite", At.Size(Width - 2 * Margin, SquadInfoDisplayer.Height)) { invite });
             _inviteButtons.Add(invite);
         }
-        _squadNameText.Value = social.CurrentSquad == null ? "Your Squad" : $"Your Squad ({social.SquadMembers.Count}/{SocialManager.SQUAD_SIZE})";
+        _squadNameText.Value = social.Squad.Current == null ? "Your Squad" : $"Your Squad ({social.Squad.Members.Count}/{SocialManager.SQUAD_SIZE})";
     }
 }

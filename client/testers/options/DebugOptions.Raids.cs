@@ -27,7 +27,7 @@ public sealed partial class DebugOptions
     /// Choosing one that designers have taken out would leave none chosen.
     static void Select(string id)
     {
-        if (GameManager.Instance!.PlayDataInfo.GetPlayData(id) != null) SocialManager.Instance!.SelectRaid(id);
+        if (GameManager.Instance!.PlayDataInfo.GetPlayData(id) != null) SocialManager.Instance!.Choice.SelectRaid(id);
         else UIManager.Toast($"There is no raid \"{id}\" in content/modes");
     }
 

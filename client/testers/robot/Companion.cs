@@ -27,8 +27,8 @@ public sealed class Companion
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me) && !Ui.IsCovered;
     static UIManager Ui => UIManager.Instance!;
     static SocialManager Others => SocialManager.Instance!;
-    static bool IsTogether => Others.SquadMembers.Count > 1;
-    static SquadMember? Me => Others.GetSquadMember(Others.Account.Id);
+    static bool IsTogether => Others.Squad.Members.Count > 1;
+    static SquadMember? Me => Others.Squad.GetSquadMember(Others.Account.Id);
 
     /// Before each frame.
     public void Step()
@@ -68,7 +68,7 @@ public sealed class Companion
             Told.Raise("raid");
             foreach (var wait in GetOut()) yield return wait;
             foreach (var wait in GoHome()) yield return wait;
-            Told.Raise($"rating {Others.Elo}");
+            Told.Raise($"rating {Others.Rating.Elo}");
         }
     }
 
@@ -101,7 +101,7 @@ public sealed class Companion
         Told.Raise("back");
         foreach (var wait in GetOut()) yield return wait;
         foreach (var wait in GoHome()) yield return wait;
-        Told.Raise($"rating {Others.Elo}");
+        Told.Raise($"rating {Others.Rating.Elo}");
     }
 
     IEnumerable<float> FindEachOther()
@@ -114,7 +114,7 @@ public sealed class Companion
         }
         while (!IsTogether)
         {
-            var isFriend = Others.Friends.Any(other => other.User.DisplayName == friend);
+            var isFriend = Others.Friends.Friends.Any(other => other.User.DisplayName == friend);
             var next = isFriend ? leads ? "Invite" : "JOIN!" : leads ? "Send request" : "Accept";
             if (next == "Send request")
                 foreach (var wait in Write(friend)) yield return wait;
@@ -132,13 +132,13 @@ public sealed class Companion
             foreach (var wait in hand.Strike(Key.Escape)) yield return wait;
         }
         Robot.Arm();
-        if (Others.IsLeader) Robot.Choose(Raid);
+        if (Others.Squad.IsLeader) Robot.Choose(Raid);
         yield return 1;
         for (var asked = float.NegativeInfinity; !Q.IsPlaying || !Q.FP.Exists(Q.Me);)
         {
             // Who was killed has passed the lead on.
-            var leadsNow = Others.IsLeader;
-            var isReady = leadsNow ? Others.SquadMembers.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
+            var leadsNow = Others.Squad.IsLeader;
+            var isReady = leadsNow ? Others.Squad.Members.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
             if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && RobotHand.Shown(leadsNow ? "Play" : "Ready") != null)
             {
                 asked = Clock.Time;

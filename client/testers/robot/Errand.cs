@@ -48,7 +48,7 @@ public sealed class Errand
         Robot.Choose(Stagehand.Mode);
         Robot.Arm();
         yield return LongRest;
-        SocialManager.Instance!.SetReadyStatus(true);
+        SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
         foreach (var wait in Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me))) yield return wait;
         Doing = "";
         yield return 5;

@@ -36,7 +36,7 @@ public sealed partial class Robot(WindowInput hands)
         if (!RaidEntry.CanPay) ResourceManager.Instance!.gold.Add(RaidEntry.Price);
         if (GameManager.Instance!.PlayData.id == raid) return;
         GameManager.Instance.UnlockWorld(raid);
-        SocialManager.Instance!.SelectRaid(raid);
+        SocialManager.Instance!.Choice.SelectRaid(raid);
     }
 
     /// Takes another weapon along if the last one is lost.

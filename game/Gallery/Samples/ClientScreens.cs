@@ -300,7 +300,7 @@ static class ClientScreens
                 GameManager.Instance!.UnlockWorld(world);
                 GameManager.Instance.UpdateHasSeenNewWorld(world);
             }
-            SocialManager.Instance!.SelectRaid("apo");
+            SocialManager.Instance!.Choice.SelectRaid("apo");
             UIManager.Instance!.HideLoading();
             Open();
         }

@@ -38,7 +38,7 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) 
         yield return Wait.Until(static () => Q.IsRunning && Q.FP.Exists(Q.Me));
         Engine.ClientRandom.Seed(1);
         Robot.Choose(mode);
-        SocialManager.Instance!.SetReadyStatus(true);
+        SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
         yield return Wait.Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me));
         yield return Wait.Seconds(Arriving);
         var stage = new Stagehand();

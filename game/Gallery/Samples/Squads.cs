@@ -24,21 +24,21 @@ static class Squads
     });
 
     [Scene("look/squad-invitation")]
-    static Node Invited() => Meet(static friend => SocialManager.OnPlayInviteReceived.Raise("", "Lin", "rome"));
+    static Node Invited() => Meet(static friend => SocialManager.Notices.OnPlayInviteReceived.Raise("", "Lin", "rome"));
 
     [Scene("look/squad-question")]
     static Node Asked() => Meet(static friend => friend.Call(Procedure.rpcInvitePlayerToPlay,
         $$"""{"playerId":"{{SocialManager.Instance!.Account.Id}}","partyId":"other","playID":"rome","version":"{{Device.Version}}"}"""));
 
     [Scene("look/match-search")]
-    static Node Search() => Meet(static _ => SocialManager.Instance!.SetReadyStatus(true));
+    static Node Search() => Meet(static _ => SocialManager.Instance!.Matchmaking.SetReadyStatus(true));
 
     /// Without a friend, and without strangers.
     [Scene("look/match-alone")]
     static Node SetOutAlone() => ClientScreens.ComeHome(1_221, static () =>
     {
         GameManager.Instance!.PlayDataInfo.soloPlay = true;
-        SocialManager.Instance!.SetReadyStatus(true);
+        SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
     });
 
     static Node Meet(Action<FakeClient> then)
@@ -47,7 +47,7 @@ static class Squads
         SocialManager.Connect = backend.Connect;
         return ClientScreens.ComeHome(1_221, () =>
         {
-            var (friend, squad) = (backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+            var (friend, squad) = (backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
             SocialManager.Instance.TrySetUsername("Nova");
             friend.SetStatus("1");
             friend.JoinParty(squad);

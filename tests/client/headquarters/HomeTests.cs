@@ -245,7 +245,7 @@ public sealed class HomeTests : PlayedTest
         var (screens, own) = (UIManager.Instance!, PlayerDataManager.Instance!);
         own.Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle"))]);
         MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
-        Until(() => SocialManager.Instance!.IsUnarmed, "Empty hands");
+        Until(() => SocialManager.Instance!.Matchmaking.IsUnarmed, "Empty hands");
 
         HUDManager.Instance!.TryDeploy();
         Frame(2);
@@ -253,7 +253,7 @@ public sealed class HomeTests : PlayedTest
 
         screens.HideAll();
         own.Belongings.EquipBest(EquipmentSlotType.Weapon);
-        Until(() => !SocialManager.Instance!.IsUnarmed, "The rifle");
+        Until(() => !SocialManager.Instance!.Matchmaking.IsUnarmed, "The rifle");
         HUDManager.Instance.TryDeploy();
         Frame(2);
         Assert.Equal((false, true), (screens.GetScreen<DialogScreen>()!.IsOpen, screens.GetScreen<HelperFTUR_Screen>()!.IsOpen));

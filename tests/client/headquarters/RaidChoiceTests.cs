@@ -21,7 +21,7 @@ public sealed class RaidChoiceTests : MenuTest
     [Fact]
     public void A_raid_that_was_chosen_before_it_is_open_still_says_where_its_key_card_is_found()
     {
-        SocialManager.Instance!.SelectRaid("rome");
+        SocialManager.Instance!.Choice.SelectRaid("rome");
         var card = Open<RaidSelectionScreen>().RaidCards[2];
         Assert.Contains(card.Node.AllInChildren<Text>(), static text => text.Value == "Keycard from Fallen city");
     }
@@ -60,7 +60,7 @@ public sealed class RaidChoiceTests : MenuTest
         Scenes.Add(SelectedPlayDataDisplay.Build());
         var badge = Scenes.Find<SelectedPlayDataDisplay>()!._notificationDotController;
         GameManager.Instance!.UnlockWorld("apo");
-        SocialManager.Instance!.SelectRaid("apo");
+        SocialManager.Instance!.Choice.SelectRaid("apo");
         GameManager.Instance.SetStoryIndex(Accounts.Story.LastChapter);
         GameManager.Instance.EndSearch(hasKeyCard: true);
         GameManager.OnStateChange.Raise(GameManager.State.Lobby);
@@ -85,7 +85,7 @@ public sealed class RaidChoiceTests : MenuTest
     [InlineData("desert", "fell fell fell", false)]    // nothing is easier
     public void Who_loses_one_kit_after_the_other_is_told_once_where_to_earn_a_better_one(string map, string raids, bool isTold)
     {
-        SocialManager.Instance!.SelectRaid(map);
+        SocialManager.Instance!.Choice.SelectRaid(map);
         GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
         foreach (var end in raids.Split(' ')) GameManager.Instance.CountFall(GameManager.Instance.PlayData.id, end == "fell");
         var easier = GameAssets.Only<StoryScript>().EasierMap;
@@ -95,7 +95,7 @@ public sealed class RaidChoiceTests : MenuTest
     [Fact]
     public void Who_is_given_a_map_hears_of_it_once()
     {
-        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance!.Choice.SelectRaid("desert");
         GameManager.Instance!.SetStoryIndex(Accounts.Story.LastChapter);
         while (!GameManager.Instance.HasUnseenGift()) GameManager.Instance.EndSearch(hasKeyCard: false);
         var given = GameAssets.Only<StoryScript>().NextMapWithoutCard;
@@ -124,7 +124,7 @@ public sealed class RaidChoiceTests : MenuTest
     [InlineData("arena", false, "rome")]
     public void The_arrows_go_round(string from, bool forward, string to)
     {
-        SocialManager.Instance!.SelectRaid(from);
+        SocialManager.Instance!.Choice.SelectRaid(from);
         Scenes.Add(SelectedPlayDataDisplay.Build());
         var display = Scenes.Find<SelectedPlayDataDisplay>()!;
         if (forward) display.Next();
@@ -136,7 +136,7 @@ public sealed class RaidChoiceTests : MenuTest
     public void A_press_on_the_ranked_card_chooses_its_raid()
     {
         GameManager.Instance!.UnlockWorld("rome");
-        SocialManager.Instance!.AddOrRemoveELO(45);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(45);
         var screen = Open<PlayScreen>();
         Click(screen.Node.InChildren<RaidCard>()!.Node);
         Assert.Equal(("rome", false), (Chosen, screen.IsOpen));
@@ -151,7 +151,7 @@ public sealed class RaidChoiceTests : MenuTest
         node.Get<PlayScreen>()!.Show();
         Frame();
         Assert.Equal("low", node.InChildren<RaidCard>()!.playData!.id);
-        SocialManager.Instance!.AddOrRemoveELO(1500);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(1500);
         Assert.Equal("second", node.InChildren<RaidCard>()!.playData!.id);
     }
 }

@@ -221,7 +221,7 @@ public sealed class LessonTests : PlayedTest
         maps.Hide();
         Frame(30);
         Assert.DoesNotContain(Scenes.FindAll<PointingMark>(), static mark => mark.Node.ActiveInTree);
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
         Until(() => Task?.IDMission == alone, "What he has to do alone again");
     }
 
@@ -262,17 +262,17 @@ public sealed class LessonTests : PlayedTest
         Follow("rome");
         var (help, social) = (UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!, SocialManager.Instance!);
         HUDManager.Instance!.ToggleReadyButton();
-        Assert.Equal((true, false), (help.IsOpen, social.IsReady));
+        Assert.Equal((true, false), (help.IsOpen, social.Matchmaking.IsReady));
         help.Continue_FTUE();
-        Until(() => social.IsReady, "His word");
+        Until(() => social.Matchmaking.IsReady, "His word");
         Assert.Equal("rome", GameManager.Instance!.PlayData.id);
 
         // What sets out at once doesn't read "Ready" any more.
-        social.SetReadyStatus(false);
+        social.Matchmaking.SetReadyStatus(false);
         HUDManager.Instance.ToggleReadyButton();
         Until(() => help.IsOpen, "The lesson again");
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
-        Until(() => social.IsLeader, "Nobody to follow");
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
+        Until(() => social.Squad.IsLeader, "Nobody to follow");
         Assert.DoesNotContain(help.Node.AllInChildren<JuicyButton>(), static button => button.Caption == "Ready");
     }
 
@@ -337,8 +337,8 @@ public sealed class LessonTests : PlayedTest
     {
         var lin = Backend.Enter("Lin");
         var squad = OpenSquad(lin);
-        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.Squad.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         lin.SendPartyData(squad.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
         Until(() => GameManager.Instance!.PlayData.id == raid, "The leader's choice");
     }

@@ -51,7 +51,7 @@ public class WitnessTests : PlayedTest
         StartAtHome();
         BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
         Frame();
-        SocialManager.OnRemoteFriendRequestAccepted.Raise("somebody");
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Raise("somebody");
         var saved = SaveManager.SaveObject.Save["CurrentMission"]!.AsArray().SelectMany(static list => list!["CurrentMission"]!.AsArray());
         Assert.Equal("Completed", (string?)saved.Single(static mission => (string?)mission!["ID"] == "season_new_friend")!["State"]);
     }

@@ -28,7 +28,7 @@ public class AudioTests : PlayedTest
 
         // Nor does the squad's next search, in which he isn't, bring him home.
         heard.Clear();
-        SocialManager.OnMatchmakerRemoved.Raise();
+        SocialManager.Notices.OnMatchmakerRemoved.Raise();
         SimulationEvents.Raise(new EventOnGameStart());
         ref var health = ref Q.FP.Ref<Health>(Q.Me);
         (health.IsDead, health.IsReviving, health.ReviveTimer) = (true, true, 1);

@@ -181,7 +181,7 @@ public sealed class EndScreenTests : HudTest
     {
         StartSafeRaid();
         Levels.AddXPDirect(xp);
-        MainThread.Forget(SocialManager.Instance!.AddOrRemoveELO(rating), "Rating");
+        MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(rating), "Rating");
         Frame(10);
         Assert.Equal((when, what), Screen<ExploreSuccessPopup>().screenLevelUP.Sum().Next);
     }

@@ -7,7 +7,7 @@ namespace Draskel.Client.Tests;
 public sealed class RaidFlowTests : PlayedTest
 {
     static int Gold => ResourceManager.Instance!.gold.amount;
-    static int Rating => SocialManager.Instance!.Elo;
+    static int Rating => SocialManager.Instance!.Rating.Elo;
 
     [Fact]
     public void A_boarding_pays_once_and_only_when_it_is_true()
@@ -39,7 +39,7 @@ public sealed class RaidFlowTests : PlayedTest
     public void What_the_helicopter_took_is_at_home_and_saved_before_anybody_presses_continue(bool hasContinued)
     {
         StartRaid("desert");
-        SocialManager.Instance!.AddOrRemoveELO(-1000);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(-1000);
         var (things, gold) = (PlayerDataManager.Instance!.Stash.Items.Count, Gold);
         foreach (var id in new[] { "lmg", "smg", "ring", "keycard" })
         {
@@ -147,7 +147,7 @@ public sealed class RaidFlowTests : PlayedTest
     public void A_death_costs_rating_once_when_a_player_caused_it(int before, bool byPlayer, bool hasDefibrillator, bool isTrue, int after)
     {
         StartRaid("desert");
-        SocialManager.Instance!.AddOrRemoveELO(before);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(before);
         var killer = byPlayer ? Q.Players.First(other => other != Q.Me) : EntityHandle.None;
 
         var killed = new EventKilled { character = Q.Me, killer = killer, HasActiveDefibrillator = hasDefibrillator };

@@ -33,7 +33,7 @@ public abstract class CableTest : RelayedTest
     /// As the only player there.
     protected void BeginAlone()
     {
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Join(players: 1);
         UntilTheRelay(() => HasBegun);
@@ -53,7 +53,7 @@ public abstract class CableTest : RelayedTest
         StartAtHome();
         TakeUp("smg");
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);

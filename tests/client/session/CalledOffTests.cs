@@ -34,7 +34,7 @@ public sealed class CalledOffTests : CableTest
         if (lie == "strikes down who has brought nothing") TakeOff();
         else TakeUp("smg");
         var (things, gold) = (Things(), ResourceManager.Instance!.gold.amount);
-        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance!.Choice.SelectRaid("desert");
         Stranger = new(Port, HonestRoom()) { IsReady = hasBegun };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
         MeetAt(Cable.Port);

@@ -98,7 +98,7 @@ public sealed class CutOffTests : CableTest
     {
         StartAtHome();
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Join(players: moment == "plays" ? 1 : 2);
         UntilTheRelay(() => moment switch
@@ -235,7 +235,7 @@ public sealed class CutOffTests : CableTest
     {
         StartAtHome();
         ResourceManager.Instance!.gold.Add(1000);
-        SocialManager.Instance!.SelectRaid("scifi");
+        SocialManager.Instance!.Choice.SelectRaid("scifi");
         MeetAt(Cable.Port);
         var (before, price) = (ResourceManager.Instance.gold.amount, RaidEntry.Price);
         Join(players);
@@ -275,7 +275,7 @@ public sealed class CutOffTests : CableTest
     {
         TimerRaid.SetValue(desert, 25);
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => HasBegun);
@@ -419,7 +419,7 @@ public sealed class CutOffTests : CableTest
             if (moment == "goes home") disk ??= new();
         });
 
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         if (isAlone) MultiplayerManager.Instance!.ConnectToSessionGame("", 1);
         else Join(players: 1);

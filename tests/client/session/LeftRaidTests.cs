@@ -88,7 +88,7 @@ public sealed class LeftRaidTests : CableTest
         UntilTheRelay(() => IsAtHome);
         var price = before - ResourceManager.Instance.gold.amount;
         Assert.True(price > 0);
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MultiplayerManager.Instance!.ConnectToSessionGame("alone", 1);
         UntilTheRelay(() => HasBegun);
 
@@ -239,7 +239,7 @@ public sealed class LeftRaidTests : CableTest
     {
         if (!IsAtHome) StartAtHome();
         TakeUp("smg");
-        SocialManager.Instance!.SelectRaid(raid);
+        SocialManager.Instance!.Choice.SelectRaid(raid);
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => HasBegun);

@@ -130,13 +130,13 @@ public sealed class RelayedRaidTests : RelayedTest
         var (social, intro, lin) = (SocialManager.Instance!, UIManager.Instance!.GetScreen<MatchIntroScreen>()!, Backend.Enter("Lin"));
         Backend.IsCrowded = true;
         lin.SetStatus("1");
-        lin.JoinParty(social.CurrentSquad!.Id);
-        Until(() => social.SquadMembers.Count > 1, "The squad");
-        social.SelectRaid("desert");
+        lin.JoinParty(social.Squad.Current!.Id);
+        Until(() => social.Squad.Members.Count > 1, "The squad");
+        social.Choice.SelectRaid("desert");
         Say(ready: true);
         Frame(8);
-        social.SetReadyStatus(true);
-        Until(() => social.IsInMatchmaking, "The search");
+        social.Matchmaking.SetReadyStatus(true);
+        Until(() => social.Matchmaking.IsInMatchmaking, "The search");
         FakeClient.Match(Room, "desert", (FakeClient)social.Client, lin);
         if (isLate) UntilTheRelay(static () => IsWaiting() && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 400; i++) Say(ready: false, staysHome: true);
@@ -149,7 +149,7 @@ public sealed class RelayedRaidTests : RelayedTest
         static bool IsWaiting() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
         void Say(bool ready, bool staysHome = false) =>
-            lin.SendPartyData(social.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
+            lin.SendPartyData(social.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready, staysHome }));
     }
 
     /// Rivals can have it asked again and again.
@@ -247,10 +247,10 @@ public sealed class RelayedRaidTests : RelayedTest
     public void All_in_a_private_room_play_the_raid_of_whoever_has_opened_it()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("apo");
+        SocialManager.Instance!.Choice.SelectRaid("apo");
         Stranger = new(Port, HonestRoom()) { Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
-        SocialManager.Instance.SelectRaid("desert");
+        SocialManager.Instance.Choice.SelectRaid("desert");
         MultiplayerManager.Instance.StartPrivateRoom();
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
         Assert.False(Q.IsLeader());
@@ -292,7 +292,7 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Matches_and_squads_play_by_the_rules_of_the_raid_for_which_all_have_come(string lie, bool isMatch)
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance!.Choice.SelectRaid("desert");
         var room = HonestRoom();
         var rules = RulesOf(room);
         if (lie == "distance") room.MinEnemySpawnDistance = int.MaxValue;
@@ -312,8 +312,8 @@ public sealed class RelayedRaidTests : RelayedTest
         void BeMatched()
         {
             Backend.IsCrowded = true;
-            SocialManager.Instance!.SetReadyStatus(true);
-            UntilTheRelay(static () => SocialManager.Instance!.IsInMatchmaking);
+            SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
+            UntilTheRelay(static () => SocialManager.Instance!.Matchmaking.IsInMatchmaking);
             FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
         }
 
@@ -334,8 +334,8 @@ public sealed class RelayedRaidTests : RelayedTest
         gold.Add(1000);
         var before = gold.amount;
         leader.LeaveParty(squad);
-        Until(() => social.IsLeader, "The leader's place");
-        social.SelectRaid("rome");
+        Until(() => social.Squad.IsLeader, "The leader's place");
+        social.Choice.SelectRaid("rome");
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Assert.Equal(("scifi", before), (GameAssets.All.Find<PlayData>(Q.FV.RuntimeConfig.Mode)!.id, gold.amount));
         Assert.True(RaidEntry.Price > 0);
@@ -349,7 +349,7 @@ public sealed class RelayedRaidTests : RelayedTest
         leader.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"rome"}""");
         Frame(8);
         Assert.Equal("desert", GameManager.Instance!.PlayData.id);
-        UntilTheRelay(static () => SocialManager.Instance is { IsInMatchOrFakeMatch: false });
+        UntilTheRelay(static () => SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: false });
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
     }
 
@@ -390,7 +390,7 @@ public sealed class RelayedRaidTests : RelayedTest
         var news = HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI;
         Stranger!.Raid!.Shutdown();
         UntilTheRelay(() => news.Entries.OfType<AnnoucementFeedInfo>().Any(static entry => entry.textInfo.Value == "Wim_ has left the raid"));
-        Assert.Equal([id], SocialManager.Instance!.RecentPlayers.Select(static met => met.Id));
+        Assert.Equal([id], SocialManager.Instance!.Friends.RecentPlayers.Select(static met => met.Id));
     }
 
     /// Else his mate would still be on the way to him.
@@ -425,7 +425,7 @@ public sealed class RelayedRaidTests : RelayedTest
     public void Nobody_has_lost_the_line_whose_game_is_busy_with_loading_the_raid(bool isReadyInTime)
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance!.Choice.SelectRaid("desert");
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         var mate = Stranger = new(Port, new RuntimeConfig()) { IsReady = isReadyInTime };
@@ -448,7 +448,7 @@ public sealed class RelayedRaidTests : RelayedTest
     public void A_mate_who_arrives_late_has_not_lost_the_line_and_nobody_is_missed_for_him()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert");
+        SocialManager.Instance!.Choice.SelectRaid("desert");
         Join(players: 2);
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
         var bot = GameManager.Instance!.GetPlayerViewsTeam().Single().Entity;
@@ -523,9 +523,9 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         StartAtHome();
         var (lin, intro) = (Backend.Enter("Lin"), UIManager.Instance!.GetScreen<MatchIntroScreen>()!);
-        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
-        SocialManager.Instance.SelectRaid("desert");
+        lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
+        SocialManager.Instance.Choice.SelectRaid("desert");
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Stranger = new(Port, new RuntimeConfig(), lin.Session!.UserId);
@@ -643,7 +643,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         void Meet()
         {
-            SocialManager.Instance!.SelectRaid("scifi");
+            SocialManager.Instance!.Choice.SelectRaid("scifi");
             Join(players: 2);
             UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         }
@@ -680,13 +680,13 @@ public sealed class RelayedRaidTests : RelayedTest
         var social = SocialManager.Instance!;
         leader = Backend.Enter("Lin_");
         var party = squad = OpenSquad(leader).Id;
-        MainThread.Post(() => MainThread.Forget(social.JoinSquad(party), "Joining"));
-        Until(() => social.SquadMembers.Count == 2, "The squad");
+        MainThread.Post(() => MainThread.Forget(social.Squad.JoinSquad(party), "Joining"));
+        Until(() => social.Squad.Members.Count == 2, "The squad");
         leader.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, $$"""{"raidID":"{{raid}}"}""");
         Frame(8);
-        social.SetReadyStatus(true);
+        social.Matchmaking.SetReadyStatus(true);
         FakeClient.Match(Room, raid, (FakeClient)social.Client, Backend.Enter("Somebody"));
-        Until(() => social.IsInMatchOrFakeMatch, "The match");
+        Until(() => social.Matchmaking.IsInMatchOrFakeMatch, "The match");
         return social;
     }
 
@@ -694,10 +694,10 @@ public sealed class RelayedRaidTests : RelayedTest
     (FakeClient Lin, string Squad) SetOutWithLin()
     {
         StartAtHome();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
         lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
-        SocialManager.Instance.SelectRaid("desert");
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
+        SocialManager.Instance.Choice.SelectRaid("desert");
         Join(players: 2);
         return (lin, squad);
     }
@@ -707,9 +707,9 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         var social = SocialManager.Instance!;
         Backend.IsCrowded = true;
-        social.SelectRaid("desert");
-        social.SetReadyStatus(true);
-        Until(() => social.IsInMatchmaking, "The search");
+        social.Choice.SelectRaid("desert");
+        social.Matchmaking.SetReadyStatus(true);
+        Until(() => social.Matchmaking.IsInMatchmaking, "The search");
         FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter("Wim"));
     }
 

@@ -36,7 +36,7 @@ public abstract class RelayedTest : PlayedTest
     protected void BeginBesideStranger(string raid, string id = "stranger")
     {
         if (!IsAtHome) StartAtHome();
-        SocialManager.Instance!.SelectRaid(raid);
+        SocialManager.Instance!.Choice.SelectRaid(raid);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
         Stranger = new(Port, new RuntimeConfig(), id) { IsReady = true };

@@ -121,7 +121,7 @@ public sealed class ReturnTests : CableTest
         if (hasBegun) BeginBesideStranger(raid);
         else
         {
-            SocialManager.Instance!.SelectRaid(raid);
+            SocialManager.Instance!.Choice.SelectRaid(raid);
             Join(players: 2);
             UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         }
@@ -180,21 +180,21 @@ public sealed class ReturnTests : CableTest
     {
         StartAtHome();
         var (social, screens) = (SocialManager.Instance!, UIManager.Instance!);
-        Backend.Enter("Lin").JoinParty(social.CurrentSquad!.Id);
-        Until(() => social.SquadMembers.Count > 1, "The squad");
+        Backend.Enter("Lin").JoinParty(social.Squad.Current!.Id);
+        Until(() => social.Squad.Members.Count > 1, "The squad");
         MeetAt(Cable.Port);
         if (what == "server gives a wrong address") Backend.Relay = new("local", new('x', 300), 5055);
         Cable.IsOut = true;
         screens.ShowPopup<MatchIntroScreen>();
-        social.StartCoop();
+        social.Matchmaking.StartCoop();
         Frame(3);
         if (what == "game hangs") Frame(1, 20);
         UntilToldAtHome(title);
         Press("OK!");
-        Until(() => screens.IsClear && !social.IsInMatchOrFakeMatch, "The sight of the headquarters");
+        Until(() => screens.IsClear && !social.Matchmaking.IsInMatchOrFakeMatch, "The sight of the headquarters");
 
         MeetAt(Port);
-        social.StartCoop();
+        social.Matchmaking.StartCoop();
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
     }
 
@@ -203,9 +203,9 @@ public sealed class ReturnTests : CableTest
     public void Whose_mate_does_not_come_is_told_as_soon_as_the_raid_begins()
     {
         StartAtHome();
-        Until(static () => SocialManager.Instance!.CurrentSquad != null, "The squad");
-        Backend.Enter("Lin").JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad's second member");
+        Until(static () => SocialManager.Instance!.Squad.Current != null, "The squad");
+        Backend.Enter("Lin").JoinParty(SocialManager.Instance!.Squad.Current!.Id);
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad's second member");
         Join(players: 2);
         UntilTheRelay(() => HasBegun);
         UntilTheRelay(() => Words().Contains("Lin isn't here"));
@@ -220,7 +220,7 @@ public sealed class ReturnTests : CableTest
     {
         StartAtHome();
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Stranger = new(Port, HonestRoom()) { IsReady = true };
         UntilTheRelay(() => Stranger.Raid?.Game is { } game && game.Verified.Number > 40 * 60);
@@ -274,7 +274,7 @@ public sealed class ReturnTests : CableTest
     public void Who_comes_back_to_a_friends_raid_after_a_new_start_counts_it_as_that_one(int players)
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("rome");
+        SocialManager.Instance!.Choice.SelectRaid("rome");
         MeetAt(Cable.Port);
         Join(players);
         UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
@@ -332,7 +332,7 @@ public sealed class ReturnTests : CableTest
     {
         StartAtHome();
         TakeUp("smg");
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));

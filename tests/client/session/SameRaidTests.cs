@@ -58,7 +58,7 @@ public sealed class SameRaidTests
             LearnMoves();
             Robot.Arm();
             Frame(4);
-            SocialManager.Instance!.SelectRaid(mode);
+            SocialManager.Instance!.Choice.SelectRaid(mode);
             Engine.ClientRandom.Seed(seed);
         }
 

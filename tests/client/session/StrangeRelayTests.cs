@@ -34,7 +34,7 @@ public sealed class StrangeRelayTests : CableTest
         StartAtHome();
         TakeUp("smg");
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         Join(players: 1);
         UntilTheRelay(static () => MultiplayerManager.Instance!.Client is { Room: not null });
         Client.Hear(new MessageWriter().Begin(MessageKind.Start).Byte(0).Byte(RoomOptions.Places).Byte(SessionArguments.GameRate)
@@ -56,7 +56,7 @@ public sealed class StrangeRelayTests : CableTest
     public void Who_waits_for_a_raid_that_never_begins_is_asked_back(bool hasCharacter, int from, int to)
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         Join(players: 2);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && !Q.Own.IsNone);
         Q.FV.Global.TimeBeforeAutoGeneration = 1000;
@@ -72,7 +72,7 @@ public sealed class StrangeRelayTests : CableTest
     public void Who_comes_back_to_a_match_that_has_ended_reads_its_result()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("arena");
+        SocialManager.Instance!.Choice.SelectRaid("arena");
         Join(players: 1);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         Q.FV.Global.GameStartFrame = 1;

@@ -20,7 +20,7 @@ public sealed class UnheardKitTests : CableTest
         else TakeUp(weapon);
         SaveManager.Instance!.TrySaveNow();
         var things = Things();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
         Stranger = new(Port, HonestRoom()) { IsReady = true };
         UntilTheRelay(() => Stranger.Raid?.Game != null);

@@ -48,7 +48,7 @@ public sealed class LoginTests : PlayedTest
         Backend.Failures["ChangeNames"] = new BackendError(500, "That didn't work.");
         StartAtHome();
         var social = SocialManager.Instance!;
-        Assert.Equal((null, "PLAYER000001", "PLAYER000001"), (Dialog, social.Account.DisplayName, social.SquadMembers[0].DisplayName));
+        Assert.Equal((null, "PLAYER000001", "PLAYER000001"), (Dialog, social.Account.DisplayName, social.Squad.Members[0].DisplayName));
     }
 
     [Fact]
@@ -130,16 +130,16 @@ public sealed class LoginTests : PlayedTest
     {
         StartAtHome();
         Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
-        SocialManager.Instance!.AddOrRemoveELO(20);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(20);
         Backend.Failures.Clear();
         var other = new FakeBackend(MainThread.Post);
         if (!hasSameId) other.Enter("Lin");
         MoveTo(other);
-        SocialManager.Instance!.AddOrRemoveELO(5);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(5);
         Frame(8);
-        Assert.Equal(5, SocialManager.Instance.Elo);
+        Assert.Equal(5, SocialManager.Instance.Rating.Elo);
         MoveTo(Backend);
-        Assert.Equal(20, SocialManager.Instance!.Elo);
+        Assert.Equal(20, SocialManager.Instance!.Rating.Elo);
     }
 
     /// What the last game has kept for all accounts, or for each id.
@@ -150,9 +150,9 @@ public sealed class LoginTests : PlayedTest
     {
         Prefs.Set(kept, """{"UserId":"user-1","Changes":[20],"Raid":"","Id":"first"}""");
         StartAtHome();
-        Assert.Equal(("user-1", 20), (SocialManager.Instance!.Account.Id, SocialManager.Instance.Elo));
+        Assert.Equal(("user-1", 20), (SocialManager.Instance!.Account.Id, SocialManager.Instance.Rating.Elo));
         MoveTo(Backend);
-        Assert.Equal(20, SocialManager.Instance.Elo);
+        Assert.Equal(20, SocialManager.Instance.Rating.Elo);
     }
 
     [Theory]
@@ -167,12 +167,12 @@ public sealed class LoginTests : PlayedTest
         else StartAtHome();
         if (where == "ready")
         {
-            Await(SocialManager.Instance!.JoinSquad(OpenSquad(Backend.Enter("Lin")).Id));
+            Await(SocialManager.Instance!.Squad.JoinSquad(OpenSquad(Backend.Enter("Lin")).Id));
             Robot.Arm();
             Frame(8);
-            SocialManager.Instance.SetReadyStatus(true);
+            SocialManager.Instance.Matchmaking.SetReadyStatus(true);
             Frame(8);
-            Assert.True(SocialManager.Instance.IsReady);
+            Assert.True(SocialManager.Instance.Matchmaking.IsReady);
         }
         if (where == "logged in elsewhere") ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendError(401, "You have logged in somewhere else."));
         var before = SocialManager.Instance;
@@ -191,10 +191,10 @@ public sealed class LoginTests : PlayedTest
     {
         StartAtHome();
         OpenLinkOfLin();
-        Until(static () => SocialManager.Instance!.Friends.Count == 1, "The friend");
-        Await(SocialManager.Instance!.RemoveFriend(SocialManager.Instance.Friends[0]));
+        Until(static () => SocialManager.Instance!.Friends.Friends.Count == 1, "The friend");
+        Await(SocialManager.Instance!.Friends.RemoveFriend(SocialManager.Instance.Friends.Friends[0]));
         StartAgain();
-        Assert.Empty(SocialManager.Instance!.Friends);
+        Assert.Empty(SocialManager.Instance!.Friends.Friends);
     }
 
     [Fact]
@@ -206,7 +206,7 @@ public sealed class LoginTests : PlayedTest
         Until(static () => Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "No answer."), "The problem");
         Backend.Failures.Clear();
         StartAgain();
-        Assert.Equal("Lin", Assert.Single(SocialManager.Instance!.Friends).User.DisplayName);
+        Assert.Equal("Lin", Assert.Single(SocialManager.Instance!.Friends.Friends).User.DisplayName);
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public sealed class LoginTests : PlayedTest
     {
         StartAtHome();
         Frame(3);
-        SocialManager.Instance!.AddOrRemoveELO(120);
+        SocialManager.Instance!.Rating.AddOrRemoveELO(120);
         var rating = Scenes.FindAll<EloDisplayer>().Single().Node;
         Assert.Equal(["Silver", "120 / 300 ELO"], rating.AllInChildren<Engine.Text>().Select(text => text.Value));
         rating.InChildren<Button>()!.Clicked.Raise();
@@ -227,7 +227,7 @@ public sealed class LoginTests : PlayedTest
         StartAtHome();
         var (me, relay) = (SocialManager.Instance!, (IRoomListener)SocialManager.Instance!);
         relay.OnConnectedToMaster("local");
-        Assert.Equal((SocialManager.PlayerStatusCode.InRaid, SocialManager.PlayerStatusCode.InRaid), (me.Status, me.SquadMembers[0].Status));
+        Assert.Equal((SocialManager.PlayerStatusCode.InRaid, SocialManager.PlayerStatusCode.InRaid), (me.Status, me.Squad.Members[0].Status));
         relay.OnDisconnected(DisconnectCause.Timeout);
         Assert.Equal(SocialManager.PlayerStatusCode.Online, me.Status);
     }
@@ -292,16 +292,16 @@ public sealed class LoginTests : PlayedTest
         var line = (FakeClient)social.Client;
         GameManager.Instance!.UnlockWorld("apo");
         var isGuest = what is "is ready" or "follows his leader";
-        if (isGuest) Await(social.JoinSquad(OpenSquad(lin).Id));
+        if (isGuest) Await(social.Squad.JoinSquad(OpenSquad(lin).Id));
         GameManager.Instance.PlayDataInfo.soloPlay = what == "sets out without opponents";
         if (isGuest) Say(PartyMessage.OPCODE_SET_SELECTED_RAID, """{"raidID":"apo"}""");
-        else social.SelectRaid("apo");
+        else social.Choice.SelectRaid("apo");
         Robot.Arm();
         Frame(8);
-        social.SetReadyStatus(true);
+        social.Matchmaking.SetReadyStatus(true);
         Frame(8);
         if (what == "follows his leader") Say(PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, """{"playID":"apo","region":"local"}""");
-        Assert.Equal((true, what != "is ready"), (social.IsReady, social.CanStay));
+        Assert.Equal((true, what != "is ready"), (social.Matchmaking.IsReady, social.Matchmaking.CanStay));
         if (what == "searches without a line")
         {
             line.Lose(forGood: false);
@@ -309,15 +309,15 @@ public sealed class LoginTests : PlayedTest
         }
 
         line.Lose(new BackendError(401, problem));
-        if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.CurrentLeaderUserID}}","playID":"apo"}""");
+        if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.Squad.LeaderId}}","playID":"apo"}""");
         if (what == "searches") FakeClient.Match("match", "apo", line, lin);
         Frame(150, .1f);
-        Assert.Equal((true, false, false), (IsAtHome, social.IsInMatchOrFakeMatch, social.IsReady));
+        Assert.Equal((true, false, false), (IsAtHome, social.Matchmaking.IsInMatchOrFakeMatch, social.Matchmaking.IsReady));
         Assert.Contains(problem, Dialog);
 
         void Say(PartyMessage message, string text)
         {
-            Await(lin.SendPartyData(social.CurrentSquad!.Id, message, text));
+            Await(lin.SendPartyData(social.Squad.Current!.Id, message, text));
             Frame(8);
         }
     }
@@ -330,11 +330,11 @@ public sealed class LoginTests : PlayedTest
         StartAtHome();
         var (social, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
         GameManager.Instance!.UnlockWorld("apo");
-        social.SelectRaid("apo");
+        social.Choice.SelectRaid("apo");
         Robot.Arm();
         Backend.IsCrowded = true;
         Frame(8);
-        social.SetReadyStatus(true);
+        social.Matchmaking.SetReadyStatus(true);
         Frame(8);
         var silence = new TaskCompletionSource();
         (Backend.Silence, Backend.Failures["FindRelay"]) = (silence.Task, new BackendUnreachable("The connection to the server is lost."));

@@ -34,8 +34,8 @@ public sealed class MatchIntroTests : PlayedTest
     {
         StartAtHome();
         GameManager.Instance!.PlayDataInfo.soloPlay = alone;
-        SocialManager.Instance!.SelectRaid("desert");
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance!.Choice.SelectRaid("desert");
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         List<int> seen = [];
         var isTimed = false;
         Until(() =>
@@ -60,8 +60,8 @@ public sealed class MatchIntroTests : PlayedTest
     public void Behind_the_page_lies_the_yard_even_if_the_raid_begins_at_once()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         var framesInTheYard = 0;
         Until(() =>
         {
@@ -98,15 +98,15 @@ public sealed class MatchIntroTests : PlayedTest
     {
         StartAtHome();
         var (me, lin) = (SocialManager.Instance!, Backend.Enter("Lin"));
-        lin.JoinParty(me.CurrentSquad!.Id);
-        Until(() => me.SquadMembers.Count > 1, "The squad");
+        lin.JoinParty(me.Squad.Current!.Id);
+        Until(() => me.Squad.Members.Count > 1, "The squad");
         GameManager.Instance!.PlayDataInfo.soloPlay = true;
         var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
         intro.Show();
         Frame(8);
         Assert.Equal((2, true), Shown("2 players · 10:00"));
 
-        lin.LeaveParty(me.CurrentSquad.Id);
+        lin.LeaveParty(me.Squad.Current.Id);
         Frame(8);
         Assert.Equal((1, true), Shown("1 player · 10:00"));
 
@@ -122,7 +122,7 @@ public sealed class MatchIntroTests : PlayedTest
         var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
         intro.Show();
         Frame();
-        SocialManager.OnMatchmakerFound.Raise(null);
+        SocialManager.Notices.OnMatchmakerFound.Raise(null);
         Assert.Contains("Match Found!", Words());
         intro.Hide();
         Frame(20);

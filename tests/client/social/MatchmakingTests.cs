@@ -98,7 +98,7 @@ public sealed class MatchmakingTests : SocialTest
         var (silence, words) = (new TaskCompletionSource(), 0);
         Backend.Silence = silence.Task;
         Bob.Socket.PartyData += _ => words++;
-        for (var i = 0; i < 1000; i++) MainThread.Post(() => MainThread.Forget(Ann.Matchmaking.SetReadyStatus(false), "Not ready"));
+        for (var i = 0; i < 1000; i++) MainThread.Post(() => Ann.Matchmaking.SetReadyStatus(false));
         Frame(8);
         silence.SetResult();
         Pass(3);

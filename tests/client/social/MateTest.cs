@@ -11,8 +11,8 @@ public abstract class MateTest : PlayedTest
     {
         StartAtHome();
         var (lin, squad) = EnterLin();
-        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.Squad.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         Frame(8);
         return lin;
     }

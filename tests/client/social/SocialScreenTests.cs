@@ -13,7 +13,7 @@ public sealed class SocialScreenTests : SocialTest
     {
         other.Friends.TryAddFriend(Me.Account.User.Username);
         Frame();
-        Me.AcceptFriendRequest(other.Id);
+        Me.Friends.AcceptFriendRequest(other.Id);
         Frame();
     }
 
@@ -40,7 +40,7 @@ public sealed class SocialScreenTests : SocialTest
         Click(Scenes.FindAll<Button>().Single(button => button.Node.Name == "Remove").Node);
         Click("Yes");
         Assert.Empty(Rows<FriendListItem>());
-        Assert.Empty(Me.Friends);
+        Assert.Empty(Me.Friends.Friends);
     }
 
     [Fact]
@@ -78,8 +78,8 @@ public sealed class SocialScreenTests : SocialTest
     {
         for (var i = 0; i < 2; i++)
         {
-            Do(() => Ann.Socket.JoinParty(Me.CurrentSquad!.Id));
-            Do(() => Ann.Socket.LeaveParty(Me.CurrentSquad!.Id));
+            Do(() => Ann.Socket.JoinParty(Me.Squad.Current!.Id));
+            Do(() => Ann.Socket.LeaveParty(Me.Squad.Current!.Id));
         }
 
         // He is asked by his name, so it must be the one that he has now.
@@ -98,8 +98,8 @@ public sealed class SocialScreenTests : SocialTest
     [Fact]
     public void Whoever_was_met_stands_there_with_the_request_that_he_was_sent()
     {
-        Do(() => Ann.Socket.JoinParty(Me.CurrentSquad!.Id));
-        Do(() => Ann.Socket.LeaveParty(Me.CurrentSquad!.Id));
+        Do(() => Ann.Socket.JoinParty(Me.Squad.Current!.Id));
+        Do(() => Ann.Socket.LeaveParty(Me.Squad.Current!.Id));
         Open<SocialScreen>();
         Click("Met lately");
         Backend.Failures["AddFriends"] = new BackendError(429, "Too many at once.");
@@ -142,7 +142,7 @@ public sealed class SocialScreenTests : SocialTest
         Open<SocialScreen>();
         Click("Invite");
         Click("Invite Sent!");
-        Assert.Equal((Me.CurrentSquad!.Id, "desert"), Assert.Single(Invited));
+        Assert.Equal((Me.Squad.Current!.Id, "desert"), Assert.Single(Invited));
         Frame(3 * 64);
         Click("Invite");
         Assert.Equal(2, Invited.Count);
@@ -191,7 +191,7 @@ public sealed class SocialScreenTests : SocialTest
         Publisher.Services.Link = "";
         Frame(3);
         var guest = Enter("Cid_");
-        Assert.Equal(["Cid_"], Me.Friends.Select(friend => friend.User.DisplayName));
+        Assert.Equal(["Cid_"], Me.Friends.Friends.Select(friend => friend.User.DisplayName));
         Assert.Null(SocialManager.FriendToAddOnBoot);
         Assert.Equal(Me.Account.Id, Assert.Single(guest.Friends.Friends).User.Id);
     }
@@ -203,7 +203,7 @@ public sealed class SocialScreenTests : SocialTest
         Click("Copy link");
         Ann.Friends.TryAddFriend(Device.Clipboard);
         Frame();
-        Assert.Equal(["Ann_"], Me.Friends.Select(friend => friend.User.DisplayName));
+        Assert.Equal(["Ann_"], Me.Friends.Friends.Select(friend => friend.User.DisplayName));
     }
 
     List<(string Party, string Raid)> Invited { get; } = [];

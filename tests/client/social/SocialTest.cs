@@ -50,7 +50,11 @@ public abstract class SocialTest : MenuTest
         return Task.CompletedTask;
     });
 
-    protected void Ready(SocialPlayer player, bool ready = true) => Do(() => player.Matchmaking.SetReadyStatus(ready));
+    protected void Ready(SocialPlayer player, bool ready = true)
+    {
+        MainThread.Post(() => player.Matchmaking.SetReadyStatus(ready));
+        Frame(8);
+    }
 
     protected void Pass(int seconds) => Frame(seconds * 10, .1f);
 

@@ -9,9 +9,9 @@ public sealed class SquadNewsTests : MateTest
     public void Who_has_lost_the_lead_with_his_line_reads_who_leads_now()
     {
         StartAtHome();
-        var (lin, line, squad) = (Backend.Enter("Lin"), (FakeClient)SocialManager.Instance!.Client, SocialManager.Instance.CurrentSquad!.Id);
+        var (lin, line, squad) = (Backend.Enter("Lin"), (FakeClient)SocialManager.Instance!.Client, SocialManager.Instance.Squad.Current!.Id);
         lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance.SquadMembers.Count > 1, "The squad");
+        Until(static () => SocialManager.Instance.Squad.Members.Count > 1, "The squad");
         line.Dispose();
         line.Reconnect();
         line.JoinParty(squad, again: true);
@@ -22,8 +22,8 @@ public sealed class SquadNewsTests : MateTest
     public void Who_is_sent_away_isn_t_told_that_he_has_left()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_FORCE_LEAVE, PartyBody.Write(new { userID = me.Account.Id }));
-        Until(() => me.SquadMembers.Count == 1, "A squad of his own");
+        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_FORCE_LEAVE, PartyBody.Write(new { userID = me.Account.Id }));
+        Until(() => me.Squad.Members.Count == 1, "A squad of his own");
         Assert.Contains("You have been kicked from the squad!", Words());
         Assert.False(UIManager.Instance!.IsTelling("You left the squad"));
     }
@@ -34,7 +34,7 @@ public sealed class SquadNewsTests : MateTest
     {
         Join();
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
-        Await(SocialManager.Instance!.LeaveSquad());
+        Await(SocialManager.Instance!.Squad.LeaveSquad());
         Assert.True(UIManager.Instance!.IsTelling("You left the squad"));
         StartRaid();
         Until(static () => UIManager.Instance is { IsClear: true }, "The raid's picture");
@@ -51,8 +51,8 @@ public sealed class SquadNewsTests : MateTest
         if (isInRaid) StartRaid();
         else StartAtHome();
         var (_, squad) = EnterLin();
-        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(squad.Id), "Joining"));
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1 && !UIManager.Instance!.IsLoading, "The squad");
+        MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.Squad.JoinSquad(squad.Id), "Joining"));
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1 && !UIManager.Instance!.IsLoading, "The squad");
         var isTold = false;
         for (var i = 0; i < 120; i++)
         {
@@ -70,11 +70,11 @@ public sealed class SquadNewsTests : MateTest
     public void Of_a_newcomer_who_comes_and_goes_only_what_is_still_true_is_told(string what, string told)
     {
         StartAtHome();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
         var intro = UIManager.Instance!.GetScreen<MatchIntroScreen>()!;
         intro.Show();
         lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         lin.SetStatus("1");
         Frame(8);
         if (what != "stays") lin.LeaveParty(squad);
@@ -96,7 +96,7 @@ public sealed class SquadNewsTests : MateTest
     [InlineData(SocialManager.PlayerStatusCode.Online, "Player Lin left the squad", "Player Lin joined the squad")]
     public void A_lost_line_is_no_farewell(SocialManager.PlayerStatusCode status, string gone, string back)
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         lin.SetStatus($"{(int)status}");
         Frame(8);
         lin.LeaveParty(squad);
@@ -109,12 +109,12 @@ public sealed class SquadNewsTests : MateTest
     public void Who_is_sent_away_in_the_middle_of_a_raid_has_left()
     {
         StartAtHome();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
         lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         lin.SetStatus($"{(int)SocialManager.PlayerStatusCode.InRaid}");
         Frame(8);
-        MainThread.Forget(SocialManager.Instance.KickSquadMember(lin.Session!.UserId), "Sending a member away");
+        MainThread.Forget(SocialManager.Instance.Squad.KickSquadMember(lin.Session!.UserId), "Sending a member away");
         lin.LeaveParty(squad);
         Until(static () => Words().Contains("Player Lin left the squad"), "A farewell");
     }
@@ -127,7 +127,7 @@ public sealed class SquadNewsTests : MateTest
     {
         StartAtHome();
         var lin = Backend.Enter("Lin");
-        if (isAsked) MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.TryAddFriend("lin"), "Asking"));
+        if (isAsked) MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Friends.TryAddFriend("lin"), "Asking"));
         Frame(8);
         lin.AddFriends([SocialManager.Instance!.Account.Id], []);
         Until(() => Words().Contains(told), told);
@@ -139,7 +139,7 @@ public sealed class SquadNewsTests : MateTest
     [InlineData(true, "")]
     public void A_line_that_is_taken_up_again_at_once_is_not_spoken_of(bool isBackSoon, string told)
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => Scenes.Find<NotificationPopup>() == null, "An end of the news");
         lin.Dispose();
         Frame(8);
@@ -159,23 +159,23 @@ public sealed class SquadNewsTests : MateTest
     {
         StartAtHome();
         var (lin, me) = (Backend.Enter("Lin"), SocialManager.Instance!);
-        var squad = me.CurrentSquad!.Id;
+        var squad = me.Squad.Current!.Id;
         lin.JoinParty(squad);
-        Until(() => me.SquadMembers.Count > 1, "The squad");
+        Until(() => me.Squad.Members.Count > 1, "The squad");
         lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
         Frame(8);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
         lin.Dispose();
-        Until(() => me.SquadMembers.Count == 1, "The broken line");
+        Until(() => me.Squad.Members.Count == 1, "The broken line");
         Frame(30);
         Assert.Equal(isReady, Words().Contains("Lin is offline"));
 
         HUDManager.Instance!.TryDeploy(forcing: true);
         Frame(8);
         Assert.Contains("Lin is offline. Press \"Play\" again to set out without them", Words());
-        Assert.False(me.IsReady || me.IsInMatchmaking);
+        Assert.False(me.Matchmaking.IsReady || me.Matchmaking.IsInMatchmaking);
         HUDManager.Instance.TryDeploy(forcing: true);
-        Until(() => me.IsReady || me.IsInMatchmaking, "Her way into the raid");
+        Until(() => me.Matchmaking.IsReady || me.Matchmaking.IsInMatchmaking, "Her way into the raid");
     }
 
     /// Each comes back by himself, and the player was first.
@@ -184,13 +184,13 @@ public sealed class SquadNewsTests : MateTest
     [InlineData(false, "Lin is offline")]
     public void A_server_that_began_anew_makes_no_newcomer_of_a_mate(bool isBackSoon, string told)
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         lin.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Frame(8);
         Until(static () => UIManager.Instance is { IsNotifying: false }, "An end of the news");
         Backend.BeginAnew();
         ((FakeClient)SocialManager.Instance.Client).JoinParty(squad, again: true);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count == 1, "The player's return");
+        Until(static () => SocialManager.Instance!.Squad.Members.Count == 1, "The player's return");
         if (isBackSoon) lin.JoinParty(squad, again: true);
         Assert.Equal(told, HearOfLin());
     }
@@ -202,12 +202,12 @@ public sealed class SquadNewsTests : MateTest
     [InlineData("was lost in a raid, and may yet come back", false)]
     public void A_friend_who_comes_online_is_told_of_unless_he_comes_back_into_the_squad(string friend, bool told)
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         lin.SetStatus($"{(int)(friend.StartsWith("was lost") ? SocialManager.PlayerStatusCode.InRaid : SocialManager.PlayerStatusCode.Online)}");
         Frame(8);
         lin.LeaveParty(squad);
         Frame(8);
-        SocialManager.OnFriendOnline.Raise(new(new(lin.Session!.UserId, "lin", "Lin", true), 0));
+        SocialManager.Notices.OnFriendOnline.Raise(new(new(lin.Session!.UserId, "lin", "Lin", true), 0));
         if (friend.StartsWith("comes back")) lin.JoinParty(squad);
         Frame(8);
         if (friend.EndsWith("leaves again")) lin.LeaveParty(squad);
@@ -230,7 +230,7 @@ public sealed class SquadNewsTests : MateTest
         mara.AddFriends([], [SocialManager.Instance!.Account.User.Username]);
         for (var times = 0; times < 5; times++)
         {
-            SocialManager.OnFriendRequestReceived.Raise(mara.Session!.UserId);
+            SocialManager.Notices.OnFriendRequestReceived.Raise(mara.Session!.UserId);
             Frame(8);
         }
         Until(static () => !UIManager.Instance!.IsNotifying, "The end of all banners");
@@ -248,19 +248,19 @@ public sealed class SquadNewsTests : MateTest
         for (var times = 0; times < 2; times++)
         {
             Frame(8);
-            lin.LeaveParty(SocialManager.Instance!.CurrentSquad!.Id);
+            lin.LeaveParty(SocialManager.Instance!.Squad.Current!.Id);
             Until(() => Words().Contains("Lin is offline"), "The news");
             Until(() => !Words().Contains("Lin is offline"), "Its end");
             var hers = OpenSquad(lin);
-            MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.JoinSquad(hers.Id), "Joining"));
-            Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+            MainThread.Post(() => MainThread.Forget(SocialManager.Instance!.Squad.JoinSquad(hers.Id), "Joining"));
+            Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         }
     }
 
     [Fact]
     public void A_guest_reads_who_has_called_his_search_off()
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
 
         // Without a search there is nothing to tell.
@@ -268,7 +268,7 @@ public sealed class SquadNewsTests : MateTest
         Frame(30);
         Assert.DoesNotContain("Search canceled", Words());
 
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
         Frame(30);
@@ -281,13 +281,13 @@ public sealed class SquadNewsTests : MateTest
     [Fact]
     public void Who_is_called_off_twice_reads_only_the_last_reason()
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => UIManager.Instance is { IsNotifying: false, IsLoading: false }, "An end of the news");
         Search();
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
         Until(static () => Words().Contains("Lin has called the search off"), "The first news");
         Search();
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.CancelMatchmaking(false), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Matchmaking.CancelMatchmaking(false), "Leaving"));
         HashSet<string> heard = [];
         Until(() =>
         {
@@ -298,7 +298,7 @@ public sealed class SquadNewsTests : MateTest
 
         void Search()
         {
-            SocialManager.Instance!.SetReadyStatus(true);
+            SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
             Frame(8);
             lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(new { playID = GameManager.Instance!.PlayData.id, region = "eu" }));
             Frame(30);
@@ -312,9 +312,9 @@ public sealed class SquadNewsTests : MateTest
     public void In_a_raid_nobody_is_promised_a_mate_who_isnt_in_it(bool hasCharacter, string gone, string back)
     {
         StartRaid();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
         lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         if (hasCharacter) Q.FV.Ref<PlayerLink>(Q.Me).UserID = lin.Session!.UserId;
         lin.Dispose();
         Until(static () => Words().Contains("Lin is offline"), "The news");
@@ -330,9 +330,9 @@ public sealed class SquadNewsTests : MateTest
     public void At_home_nobody_reads_that_the_raid_goes_on_without_his_mate()
     {
         StartRaid();
-        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
         lin.JoinParty(squad);
-        Until(static () => SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        Until(static () => SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         lin.Dispose();
         Until(static () => Words().Contains("Lin is offline"), "The news");
         Until(static () => !UIManager.Instance!.IsNotifying, "Its end");

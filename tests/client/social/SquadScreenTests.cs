@@ -14,21 +14,21 @@ public sealed class SquadScreenTests : MateTest
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
         Assert.Equal((true, "Ready"), (IsShown, Offered));
-        lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "");
-        lin.LeaveParty(me.CurrentSquad.Id);
+        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, "");
+        lin.LeaveParty(me.Squad.Current.Id);
         Frame(8);
         Assert.Equal((true, "Play"), (IsShown, Offered));
 
-        lin.JoinParty(me.CurrentSquad.Id);
+        lin.JoinParty(me.Squad.Current.Id);
         Frame(8);
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
         Frame(8);
         Assert.Equal((true, "Play"), (IsShown, Offered));
 
         // Who would rather see the yard sees whoever comes next.
         HUDManager.Instance!.SwitchBetweenHQAndSquad();
         Assert.False(IsShown);
-        lin.JoinParty(me.CurrentSquad.Id);
+        lin.JoinParty(me.Squad.Current.Id);
         Frame(8);
         Assert.True(IsShown);
     }
@@ -39,11 +39,11 @@ public sealed class SquadScreenTests : MateTest
     {
         var (lin, me, screens) = (Join(), SocialManager.Instance!, UIManager.Instance!);
         Choose(lin, "desert", soloMode: true);
-        me.SetReadyStatus(true);
+        me.Matchmaking.SetReadyStatus(true);
         Frame(8);
         screens.GetScreen(ScreenType.StashScreen)!.Show();
         Choose(lin, "desert", soloMode: false);
-        Assert.False(me.IsReady);
+        Assert.False(me.Matchmaking.IsReady);
         Until(static () => Words().Contains("You aren't ready any more"), "The news");
         Scenes.Find<NotificationPopup>()!.OnTap();
         Frame(60);
@@ -54,9 +54,9 @@ public sealed class SquadScreenTests : MateTest
     [Fact]
     public void Who_comes_home_reads_what_his_leader_has_chosen_meanwhile()
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Backend.Relay = new("local", "127.0.0.1", 9);
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
         lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = "desert", region = "eu" }));
         Frame(8);
@@ -74,10 +74,10 @@ public sealed class SquadScreenTests : MateTest
     public void It_stays_closed_in_the_raid_of_who_has_pressed_play_twice_while_the_server_was_slow()
     {
         StartAtHome();
-        SocialManager.Instance!.SelectRaid("desert_FTUE");
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         var silence = new TaskCompletionSource();
         Backend.Silence = silence.Task;
-        for (var i = 0; i < 2; i++) MainThread.Post(static () => SocialManager.Instance!.SetReadyStatus(true));
+        for (var i = 0; i < 2; i++) MainThread.Post(static () => SocialManager.Instance!.Matchmaking.SetReadyStatus(true));
         Frame(4);
         silence.SetResult();
         Until(() => Q.IsPlaying && Q.FP.Exists(Q.Me), "The raid");
@@ -91,11 +91,11 @@ public sealed class SquadScreenTests : MateTest
     {
         StartAtHome();
         var lin = Backend.Enter("Lin");
-        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
-        Until(static () => IsShown && SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
+        Until(static () => IsShown && SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         Assert.Equal("Not Ready", Line());
         lin.SetStatus("4");
-        lin.SendPartyData(SocialManager.Instance.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
+        lin.SendPartyData(SocialManager.Instance.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{lin.Session!.UserId}}","ready":false}""");
         Frame(8);
         Assert.Equal("In Raid", Line());
         lin.SetStatus("1");
@@ -113,8 +113,8 @@ public sealed class SquadScreenTests : MateTest
         StartAtHome();
         var (lin, isSentAway) = (Backend.Enter("Lin"), false);
         lin.PartyData += message => isSentAway |= message.OpCode == PartyMessage.OPCODE_FORCE_LEAVE;
-        lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
-        Until(static () => IsShown && SocialManager.Instance!.SquadMembers.Count > 1, "The squad");
+        lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
+        Until(static () => IsShown && SocialManager.Instance!.Squad.Members.Count > 1, "The squad");
         Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
         for (var times = 0; times < 3; times++)
         {
@@ -130,10 +130,10 @@ public sealed class SquadScreenTests : MateTest
     [Fact]
     public void Who_follows_into_a_search_leaves_its_page_by_escape()
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Until(static () => !UIManager.Instance!.IsCovered && !InitializationManager.Instance!._splashCanvas.Active, "The sight of the yard");
         var raid = new { playID = GameManager.Instance!.PlayData.id, region = "eu" };
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
         Frame(30);
@@ -145,21 +145,21 @@ public sealed class SquadScreenTests : MateTest
         Frame(8);
         Input.Keys.Clear();
         Frame(30);
-        Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.IsReady));
+        Assert.Equal((false, false), (UIManager.Instance.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
     /// The page opened, and nobody closed it any more.
     [Fact]
     public void A_search_that_ends_in_the_frame_in_which_it_begins_leaves_no_page_behind()
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
-        SocialManager.Instance.SetReadyStatus(true);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
         var raid = new { playID = GameManager.Instance!.PlayData.id, region = "eu" };
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_SEARCH, PartyBody.Write(raid));
         lin.SendPartyData(squad, PartyMessage.OPCODE_SENT_MATCHMAKING_CANCEL, PartyBody.Write(new { automatic = false }));
         Frame(30);
-        Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.IsReady));
+        Assert.Equal((false, false), (UIManager.Instance!.GetScreen<MatchIntroScreen>()!.IsOpen, SocialManager.Instance.Matchmaking.IsReady));
     }
 
     /// Whether he could go there by himself or not.
@@ -167,10 +167,10 @@ public sealed class SquadScreenTests : MateTest
     public void Who_is_taken_along_needs_neither_a_key_card_nor_gold()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
         Frame(8);
         Assert.Contains(Choice(), static text => text.Value == "Your leader pays");
-        lin.LeaveParty(me.CurrentSquad.Id);
+        lin.LeaveParty(me.Squad.Current.Id);
         Frame(8);
         Assert.DoesNotContain(Choice(), static text => text.Value == "Your leader pays");
 
@@ -182,12 +182,12 @@ public sealed class SquadScreenTests : MateTest
     public void Who_was_ready_for_a_leader_whose_game_has_crashed_isnt_ready_to_lead()
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
-        me.SetReadyStatus(true);
+        me.Matchmaking.SetReadyStatus(true);
         Frame(8);
-        Assert.True(me.IsReady);
-        lin.LeaveParty(me.CurrentSquad!.Id);
+        Assert.True(me.Matchmaking.IsReady);
+        lin.LeaveParty(me.Squad.Current!.Id);
         Frame(8);
-        Assert.Equal((true, false), (me.IsLeader, me.IsReady));
+        Assert.Equal((true, false), (me.Squad.IsLeader, me.Matchmaking.IsReady));
     }
 
     /// The tick stayed, and his new leader waited for him.
@@ -196,16 +196,16 @@ public sealed class SquadScreenTests : MateTest
     {
         var (lin, me) = (Join(), SocialManager.Instance!);
         Choose(lin, "desert", soloMode: false);
-        me.SetReadyStatus(true);
+        me.Matchmaking.SetReadyStatus(true);
         Frame(8);
         Assert.True(IsTicked());
 
         var mara = Backend.Enter("Mara");
         var squad = OpenSquad(mara);
-        MainThread.Post(() => MainThread.Forget(me.JoinSquad(squad.Id), "Joining"));
-        Until(() => me.CurrentSquad?.Id == squad.Id && me.SquadMembers.Count > 1, "The other squad");
+        MainThread.Post(() => MainThread.Forget(me.Squad.JoinSquad(squad.Id), "Joining"));
+        Until(() => me.Squad.Current?.Id == squad.Id && me.Squad.Members.Count > 1, "The other squad");
         Choose(mara, "desert", soloMode: false);
-        Assert.Equal((false, false), (me.IsReady, IsTicked()));
+        Assert.Equal((false, false), (me.Matchmaking.IsReady, IsTicked()));
 
         static bool IsTicked() => Scenes.FindAll<JuicyButton>().Any(static button => button is { Caption: "Ready", Icon: Engine.Themes.Icon.Check });
     }
@@ -217,9 +217,9 @@ public sealed class SquadScreenTests : MateTest
     public void A_newcomer_plays_the_easier_first_raid_only_when_he_is_alone(bool hasMate, string raid)
     {
         var lin = Join();
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
         Frame(8);
-        if (hasMate) lin.JoinParty(SocialManager.Instance!.CurrentSquad!.Id);
+        if (hasMate) lin.JoinParty(SocialManager.Instance!.Squad.Current!.Id);
         Frame(8);
         UIManager.Instance!.GetScreen<HelperFTUR_Screen>()!.Continue_FTUE();
         Assert.Equal(raid, GameManager.Instance!.PlayData.id);
@@ -233,7 +233,7 @@ public sealed class SquadScreenTests : MateTest
         var (lin, game) = (Join(), GameManager.Instance!);
         Choose(lin, raid, soloMode: false);
         Assert.Equal(raid, game.PlayData.id);
-        lin.LeaveParty(SocialManager.Instance!.CurrentSquad!.Id);
+        lin.LeaveParty(SocialManager.Instance!.Squad.Current!.Id);
         Frame(8);
         Assert.Equal("desert", game.PlayData.id);
     }
@@ -242,7 +242,7 @@ public sealed class SquadScreenTests : MateTest
     public void Nobody_is_left_alone_with_a_map_that_only_his_leader_can_play()
     {
         var (lin, game) = (Join(), GameManager.Instance!);
-        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
+        lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = "rome", soloMode = false }));
         Frame(8);
         Assert.Equal(("rome", true), (game.PlayData.id, game.IsCurrentWorldLocked()));
 
@@ -250,7 +250,7 @@ public sealed class SquadScreenTests : MateTest
         game.EndSearch(hasKeyCard: true);
         Assert.False(game.IsWorldLock("constru"));
 
-        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.LeaveSquad(), "Leaving"));
+        MainThread.Post(static () => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving"));
         Frame(8);
         Assert.Equal("desert", game.PlayData.id);
     }
@@ -261,15 +261,15 @@ public sealed class SquadScreenTests : MateTest
     [InlineData("arena")]
     public void Nor_whoever_has_lost_his_leader_in_the_raid_there(string raid)
     {
-        var (lin, squad) = (Join(), SocialManager.Instance!.CurrentSquad!.Id);
+        var (lin, squad) = (Join(), SocialManager.Instance!.Squad.Current!.Id);
         Backend.Relay = new("local", "127.0.0.1", 9);
         lin.SendPartyData(squad, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID = raid, soloMode = false }));
         Frame(8);
-        SocialManager.Instance.SetReadyStatus(true);
+        SocialManager.Instance.Matchmaking.SetReadyStatus(true);
         Frame(8);
         lin.SendPartyData(squad, PartyMessage.OPCODE_FORCE_MATCHMAKING_START, PartyBody.Write(new { MatchID = lin.Session!.UserId, playID = raid, region = "eu", duration = 1f }));
         Frame(8);
-        Assert.True(SocialManager.Instance.IsInMatchOrFakeMatch);
+        Assert.True(SocialManager.Instance.Matchmaking.IsInMatchOrFakeMatch);
         MultiplayerManager.Instance!.ConnectToSessionGame("room", 1);
         Until(() => Q.IsPlaying, "The raid");
         lin.LeaveParty(squad);
@@ -333,10 +333,10 @@ public sealed class SquadScreenTests : MateTest
 
         void Say(bool player, bool? leader)
         {
-            me.SetReadyStatus(player);
+            me.Matchmaking.SetReadyStatus(player);
             Frame(8);
             if (leader is { } isReady)
-                lin.SendPartyData(me.CurrentSquad!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
+                lin.SendPartyData(me.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = isReady }));
             Frame(8);
         }
 
@@ -351,7 +351,7 @@ public sealed class SquadScreenTests : MateTest
     {
         var lin = Join();
         if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
-        lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Until(static () => Words().Contains("Your squad is waiting for you"), "The news");
     }
 
@@ -368,18 +368,18 @@ public sealed class SquadScreenTests : MateTest
             if (data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS)
                 isWaiting = System.Text.Encoding.UTF8.GetString(data.Data).Contains("\"ready\":true", StringComparison.Ordinal);
         };
-        lin.JoinParty(me.CurrentSquad!.Id);
+        lin.JoinParty(me.Squad.Current!.Id);
         lin.SetStatus("1");
-        Until(() => me.SquadMembers.Count > 1, "The squad");
+        Until(() => me.Squad.Members.Count > 1, "The squad");
         HUDManager.Instance!.TryDeploy(forcing: true);
         Frame(8);
         Assert.True(isWaiting);
         Assert.Contains("Your squad isn't ready yet", Words());
         if (isInStash) UIManager.Instance!.GetScreen(ScreenType.StashScreen)!.Show();
-        lin.SendPartyData(me.CurrentSquad.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
+        lin.SendPartyData(me.Squad.Current.Id, PartyMessage.OPCODE_SET_READY_STATUS, PartyBody.Write(new { userID = lin.Session!.UserId, ready = true }));
         Until(() => Words().Contains("Your squad is ready") && !isWaiting, "The answer");
         Assert.DoesNotContain("Your squad isn't ready yet", Words());
-        Assert.Equal((false, false), (me.IsReady, me.IsInMatchmaking));
+        Assert.Equal((false, false), (me.Matchmaking.IsReady, me.Matchmaking.IsInMatchmaking));
     }
 
     /// She couldn't have set out, however ready he was.
@@ -389,11 +389,11 @@ public sealed class SquadScreenTests : MateTest
         StartAtHome();
         var (lin, me, isCalled) = (Backend.Enter("Lin"), SocialManager.Instance!, false);
         lin.PartyData += data => isCalled |= data.OpCode == PartyMessage.OPCODE_SET_READY_STATUS;
-        lin.JoinParty(me.CurrentSquad!.Id);
+        lin.JoinParty(me.Squad.Current!.Id);
         lin.SetStatus("1");
         PlayerDataManager.Instance!.Stash.AddInventoryItems([ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle"))]);
         MultiplayerManager.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
-        Until(() => me is { SquadMembers.Count: > 1, IsUnarmed: true }, "A squad whose leader has empty hands");
+        Until(() => me is { Squad.Members.Count: > 1, Matchmaking.IsUnarmed: true }, "A squad whose leader has empty hands");
         HUDManager.Instance!.TryDeploy();
         Frame(8);
         Assert.Equal((true, false), (Words().Contains("No weapon selected"), isCalled));
@@ -421,7 +421,7 @@ public sealed class SquadScreenTests : MateTest
         Assert.Equal(1, Questions());
         Press(answer);
         Frame(60);
-        Assert.Equal((0, members), (Questions(), SocialManager.Instance.SquadMembers.Count));
+        Assert.Equal((0, members), (Questions(), SocialManager.Instance.Squad.Members.Count));
 
         static int Questions() => Scenes.FindAll<Button>().Count(static button => button.Caption is "Accept" or "JOIN!");
     }
@@ -467,7 +467,7 @@ public sealed class SquadScreenTests : MateTest
 
         void Wear(string outfitId, string weaponId)
         {
-            lin.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_LOADOUT_CHANGED,
+            lin.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_LOADOUT_CHANGED,
                 PartyBody.Write(new SquadMemberLoadout { userID = lin.Session!.UserId, outfit_id = outfitId, weapon_id = weaponId }));
             Frame(4);
         }
@@ -498,7 +498,7 @@ public sealed class SquadScreenTests : MateTest
 
     void Choose(FakeClient leader, string raidID, bool soloMode)
     {
-        leader.SendPartyData(SocialManager.Instance!.CurrentSquad!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID, soloMode }));
+        leader.SendPartyData(SocialManager.Instance!.Squad.Current!.Id, PartyMessage.OPCODE_SET_SELECTED_RAID, PartyBody.Write(new { raidID, soloMode }));
         Frame(8);
     }
 }

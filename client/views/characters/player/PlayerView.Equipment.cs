@@ -44,7 +44,7 @@ public sealed partial class PlayerView
         {
             CharacterView.SetLooks(e.Gender, e.SkinToneIndex, e.HairColorIndex, e.HairStyleIndex, e.HideHelmet);
             PlayerDataManager.Instance?.UpdateCosmeticInfo();
-            if (IsLocal) SocialManager.Instance?.UpdateLoadout();
+            if (IsLocal) SocialManager.Instance?.Squad.ShowLoadout();
         });
         own.Hear<EventInventoryItemAdded>(static e => e.targetInventory.Owner, e => OnLooted(e.InventoryItem));
         own.Hear<EventInventoryItemAddedToSlot>(static e => e.Owner, e => OnEquipped(e.inventoryItem, e.slot));
@@ -125,7 +125,7 @@ public sealed partial class PlayerView
 
     void ShowSquad()
     {
-        if (IsLocal && IsAtHome) SocialManager.Instance?.UpdateLoadout();
+        if (IsLocal && IsAtHome) SocialManager.Instance?.Squad.ShowLoadout();
     }
 
     /// What he wears at home is what he will take along.
