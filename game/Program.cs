@@ -8,7 +8,6 @@ const string usage = """
     --lessons off        takes a new profile home at once; "on" teaches it after all
     --invite LINK        follows a friend's invitation
     --server HOST[:PORT] plays with everybody on that server, instead of those at this machine
-    --advise RAID        writes what a player should press next in that raid: tools/drive.sh plays by it
     walkthrough FOLDER   plays a raid by itself, and saves a picture of each of its moments
     story FOLDER         plays from the first start to the end of the lessons as a newcomer, and saves a picture of each step;
                          --seed N, --restart-each-step (ends the program at each), --clumsy (does the wrong things); without a screen no pictures

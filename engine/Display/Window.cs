@@ -49,21 +49,22 @@ public sealed class Window : IScreen, IDisposable
         if (OperatingSystem.IsLinux()) unsafe { XServer.OnLoss(&LoseScreen); }
     }
 
-    /// Opens as the player left it, and remembers how he leaves it. F11 fills the screen.
+    /// Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.
     public static Window Kept(string title)
     {
         var window = new Window(title, Math.Max(LeastWidth, Prefs.Get(KeptWidth, 1280)), Math.Max(LeastHeight, Prefs.Get(KeptHeight, 720))) { keepsSize = true };
-        FitScreen();
+        FitScreen(isNew: Prefs.Get(KeptHeight, 0) == 0);
         Device.FullScreen = Prefs.Get(KeptFullScreen, 0) == 1;
         return window;
     }
 
     /// The player may have left it on a larger screen.
-    static void FitScreen()
+    static void FitScreen(bool isNew)
     {
         var screen = Raylib.GetCurrentMonitor();
         var (wide, high) = (Raylib.GetMonitorWidth(screen), Raylib.GetMonitorHeight(screen));
-        var (width, height) = (Math.Min(Raylib.GetScreenWidth(), wide), Math.Min(Raylib.GetScreenHeight(), high));
+        var height = Math.Min(isNew ? high * 2 / 3 : Raylib.GetScreenHeight(), high);
+        var width = Math.Min(isNew ? height * 16 / 9 : Raylib.GetScreenWidth(), wide);
         if (width <= 0 || height <= 0 || (width, height) == (Raylib.GetScreenWidth(), Raylib.GetScreenHeight())) return;
         Raylib.SetWindowSize(width, height);
         var corner = Raylib.GetMonitorPosition(screen);

@@ -72,7 +72,11 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
         await Task.Yield();
         try
         {
-            while (!stop.IsCancellationRequested) await change(random);
+            while (!stop.IsCancellationRequested)
+            {
+                try { await change(random); }
+                catch (BackendError error) when (error.StatusCode == 429) { await Task.Delay(100); }    // nobody may change so much
+            }
         }
         catch (Exception error) when (error is BackendUnreachable || (error is BackendError && _isKilling)) { }
     }

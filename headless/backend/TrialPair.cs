@@ -25,13 +25,7 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         if (_areFriends) await leader.Client.DeleteFriends(guest.Id);
         else
         {
-            try { await guest.Client.AddFriends([], [leader.Name]); }
-            catch (BackendError error) when (error.StatusCode == 429)
-            {
-                // Nobody may ask more often.
-                _isInDoubt = false;
-                return;
-            }
+            await guest.Client.AddFriends([], [leader.Name]);
             await leader.Client.AddFriends([guest.Id], []);
         }
 
@@ -47,12 +41,8 @@ internal sealed class TrialPair(TrialPlayer leader, TrialPlayer guest)
         if (wereTogether) await guest.FoundSquad();
         else
         {
-            try
-            {
-                await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
-                await guest.Socket.JoinParty(leader.SquadId, again: true);
-            }
-            catch (BackendError error) when (error.StatusCode == 429) { return; }
+            await leader.Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{guest.Id}}","partyId":"{{leader.SquadId}}","version":""}""");
+            await guest.Socket.JoinParty(leader.SquadId, again: true);
         }
 
         AreTogether = !wereTogether;

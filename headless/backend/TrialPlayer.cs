@@ -74,18 +74,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     public async Task AddScore(int change)
     {
         _askedScore = Math.Max(0, _score + change);
-        try
-        {
-            await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
-        }
-        catch (BackendError error) when (error.StatusCode == 429)
-        {
-            // Raids aren't won so often.
-            _askedScore = null;
-            await Task.Delay(100);
-            return;
-        }
-
+        await Client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":{{change}},"ownerId":"{{Id}}"}""");
         (_score, _askedScore) = (_askedScore.Value, null);
         Confirmed++;
     }

@@ -57,7 +57,8 @@ internal sealed class ArenaCommand : Command<ArenaCommand.Settings>
             return 1;
         }
 
-        AnsiConsole.Profile.Width = Math.Max(AnsiConsole.Profile.Width, 140);
+        // Tables take no more than they need. In a narrow terminal whole lines can still be read, broken names can't.
+        AnsiConsole.Profile.Width = 1000;
         Console.WriteLine("Seconds to kill a player, hits, damage a second: of one who stands, and of one who runs aside and shoots.");
         AnsiConsole.Write(TimesToKill(assets, chosen, settings.Tries, settings.Begin(parts: 2)));
         Console.WriteLine($"Who beats whom: # wins, . loses, = neither, nothing: not tried, at {string.Join(", ", Distances)} units.");

@@ -45,7 +45,7 @@ internal sealed class Victories
     public Table ToTable()
     {
         var table = new Table().Border(TableBorder.Simple).AddColumn("");
-        for (var i = 0; i < _all.Length; i++) table.AddColumn($"{i + 1}");
+        for (var i = 0; i < _all.Length; i++) table.AddColumn($"{i + 1}", static column => column.PadLeft(0).PadRight(0));
         table.AddColumn("won");
         foreach (var weapon in _chosen)
         {

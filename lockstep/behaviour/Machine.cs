@@ -10,8 +10,8 @@ public sealed class Machine : Asset, IChecked
     /// Names for steps and questions that come up often: `"Face": "RotateTowardMoveDirection(RotationSpeed=$TurnSpeed)"`.
     public OrderedDictionary<string, string> Words { get; init; } = [];
 
-    /// Where an agent begins, and what `initial` means in a way.
-    public required string Initial { get; init; }
+    /// Where an agent begins, and what `initial` means in a way. Left out, it is that of the machine which this one is like.
+    public string Initial { get; init; } = "";
 
     /// Ways out of every state: `"IsDead -> Dead"`. They are tried first.
     public string[] Any { get; init; } = [];

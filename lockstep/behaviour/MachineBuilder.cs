@@ -22,6 +22,8 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     public IReadOnlyList<(string Key, LeafValue Value)> Keys => _leaves.Keys;
     public IReadOnlyList<Condition> Questions => _leaves.Questions;
 
+    private string Initial => _family.Find(static member => member.Initial != "")?.Initial ?? "";
+
     /// The machine among whose words it stands.
     public Machine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
@@ -53,7 +55,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
         _leaves.BeginState();
         Transition[] any = [.. family.SelectMany(member => Transitions(member.Any))];
         foreach (var (_, state) in _states) state.Ways = WaysOutOf(state, any);
-        var initial = Target(machine.Initial);
+        var initial = Target(Initial);
         return _faults.Count > 0 ? MachinePlan.Empty : new MachinePlan([.. _states.Select(pair => pair.State)], any, initial);
     }
 
@@ -131,7 +133,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 
     private int Target(string name, string? text = null)
     {
-        if (name == "initial") name = machine.Initial;
+        if (name == "initial") name = Initial;
         if (_places.TryGetValue(name, out var place)) return place;
         Fault(text ?? name, $"there is no state \"{name}\".{Wording.Suggest(name, _places.Keys)}");
         return -1;

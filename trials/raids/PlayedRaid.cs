@@ -48,6 +48,9 @@ public sealed record PlayedRaid
     public int BoxesOpened => _opened.Count;
     public int BoxesEmptied { get; set; }
 
+    /// What lay in them when they were opened.
+    public SortedDictionary<string, int> Loot { get; } = [];
+
     /// Agents who hung somewhere.
     public IReadOnlyList<string> Complaints { get; set; } = [];
 
@@ -171,7 +174,13 @@ public sealed record PlayedRaid
             case EventExtractionChangedState { state: ExtractionState.WAITING }:
                 WaysOutOpenedAfter.Add(frame.Global.TimeSpentInRaid.ToInt());
                 break;
-            case EventContainerOpened opened: _opened.Add(opened.container); break;
+            case EventContainerOpened opened when _opened.Add(opened.container):
+                foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(opened.container).InventoryItems))
+                {
+                    if (item.Config.Find(frame) is { } config) Loot[config.Name] = Loot.GetValueOrDefault(config.Name) + item.StackSize;
+                }
+
+                break;
             case EventContainerEmpty: BoxesEmptied++; break;
             case EventLastStandStarted: Downed++; break;
             case EventRecoverAlly: Revived++; break;

@@ -51,6 +51,7 @@ public sealed record RaidTotals(string Mode, IReadOnlyCollection<PlayedRaid> Rai
             characters:  {characters}, {Part(Sum(raid => raid.Extracted), characters)} left, {Part(Sum(raid => raid.Dead), characters)} died
             went down:   {Sum(raid => raid.Downed)}, {Sum(raid => raid.Revived)} were helped up
             boxes:       {Sum(raid => raid.BoxesOpened)} opened, {Sum(raid => raid.BoxesEmptied)} emptied
+            they held:   {Kinds(raid => raid.Loot)}
             carried out: {Sum(raid => raid.CarriedOut.Values.Sum())} items, {Sum(raid => raid.GoldCarriedOut)} gold
             killed:      {Kinds(raid => raid.Kills)}
             killed by:   {Kinds(raid => raid.Casualties.Killers)}

@@ -20,7 +20,7 @@ public sealed class UnlockFeatureUI : Component
         {
             _unlockText = new() { Style = Theme.Display, Color = Theme.Gold, Wraps = false, HitTarget = false }, _unlockEffect = ribbon,
         };
-        return new UiRect("Unlocked", At.Top(0, -240, 900, 104))
+        return new UiRect("Unlocked", At.Top(0, -240, 1000, 104))
         {
             Active = false, Components = { new Canvas { OverrideSorting = true, SortingOrder = Orders.Banners }, banner },
             Children = { ribbon, new UiRect("Words", At.Full()) { banner._unlockText } },

@@ -1,3 +1,4 @@
+using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 
@@ -6,6 +7,8 @@ namespace Draskel.Client;
 /// The chosen raid in the headquarters, with arrows to the others.
 public sealed class SelectedPlayDataDisplay : Component
 {
+    const float Width = 400, Left = 92, Right = 8;
+
     readonly Text _nameText = new() { Style = Theme.Label, Align = Corner.Left, Wraps = false };
     readonly Text cost = new() { Style = Theme.Caption, Align = Corner.Left };
     readonly Text alone = new() { Style = Theme.Body, Align = Corner.Left };
@@ -14,6 +17,9 @@ public sealed class SelectedPlayDataDisplay : Component
 
     /// The player wants to go there, by its card or by the arrows, also where only his leader can decide it.
     public static Notice<PlayData> OnChoice { get; } = new();
+
+    /// Behind its place in the list. All else that shows a raid's title has more room.
+    public static float RoomForTitle => Width - Left - Right - Measure.Width(Theme.Label, "9. ");
 
     public NotificationDotController _notificationDotController { get; } = new();
 
@@ -36,8 +42,8 @@ public sealed class SelectedPlayDataDisplay : Component
                 {
                     HudParts.Drawing(static (paint, area) => MapSign.Draw(paint, area, GameManager.Instance?.PlayDataInfo.currentPlayData)),
                 },
-                new UiRect("Name", At.Full(92, 10, 8, 40)) { display._nameText },
-                new UiRect("Cost", At.Full(92, 48, 8, 8)) { display.cost },
+                new UiRect("Name", At.Full(Left, 10, Right, 40)) { display._nameText },
+                new UiRect("Cost", At.Full(Left, 48, Right, 8)) { display.cost },
                 badge,
             },
             new UiRect("Alone", At.TopRight(-128, 44, 256, 64))
@@ -48,7 +54,7 @@ public sealed class SelectedPlayDataDisplay : Component
             },
         };
         display._toggle.Changed.Subscribe(display, _ => display.ToggleSoloPlay());
-        return new UiRect("Chosen raid", At.BottomRight(-240, 240, 400, 90)) { display, display._container };
+        return new UiRect("Chosen raid", At.BottomRight(-240, 240, Width, 90)) { display, display._container };
     }
 
     public void Next() => Step(1);

@@ -14,7 +14,7 @@ public interface IDetailScreen
 /// One item up close, measured against the one that is worn, with what can be done with it.
 public sealed class ItemDetailView : Component
 {
-    public const float Width = 416;
+    public const float Width = 416, RoomForName = Width - 2 * Left;
     const float Left = 24, FirstRow = 132, ButtonHeight = 64, ButtonGap = 12, Foot = 22;
 
     readonly Group fade = new() { Alpha = 0 };

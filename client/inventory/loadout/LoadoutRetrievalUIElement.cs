@@ -145,7 +145,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
         const string words = "Last chance";
         var width = paint.Width(Theme.Caption, words) + 60;
-        var tag = new Rect(area.Right - width, area.Y + 2, width, 40);
+        var tag = new Rect(area.Right - width, area.Y + 44, width, 40);
         paint.Fill(tag, 20, new Ramp(Theme.DeepDanger, Theme.DeepDanger.Darker(.15f)));
         paint.Icon(Icon.Clock, Theme.SmallIcon, new(tag.X + 24, tag.Centre.Y), Theme.White);
         paint.Text(Theme.Caption, words, new(tag.X + 44, tag.Centre.Y), Theme.White);

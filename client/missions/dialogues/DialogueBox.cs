@@ -9,11 +9,15 @@ namespace Draskel.Client;
 public sealed class DialogueBox : Component
 {
     public const float Width = 640, Height = 140;
-    const float NextDelay = .1f;
+    const float NextDelay = .1f, Gap = 20;
 
     readonly UiRect speaker = new("Speaker"), words = new("Words"), next = new("Next");
     string face = "";
     float typedFor;
+
+    /// What is said may be so wide, and take so many lines.
+    public static float Room => Width - Tray(Height).Right - 2 * Gap;
+    public const int Lines = 2;
 
     public Text DialogueTitle { get; } = HudParts.Label(Theme.Label);
     public Text DialogueMessage { get; } = new() { Style = Theme.Body, Align = Corner.Left, HitTarget = false };
@@ -43,9 +47,9 @@ public sealed class DialogueBox : Component
     public void Fit()
     {
         var height = ((UiRect)Node).Size.Y;
-        var (left, row) = (Tray(height).Right + 20, height < Height ? 25 : 32);
+        var (left, row) = (Tray(height).Right + Gap, height < Height ? 25 : 32);
         speaker.Place(new(Corner.TopLeft, Corner.TopRight, new((left - 240) / 2, -row), new(-left - 240, 40)));
-        words.Place(At.Full(left, row + 14, 20, height < Height ? 6 : 18));
+        words.Place(At.Full(left, row + 14, Gap, height < Height ? 6 : 18));
         next.Place(At.TopRight(-120, -row, 200, 32));
     }
 

@@ -7,7 +7,11 @@ namespace Draskel.Client;
 /// A talk that fills the screen, page by page. What was said before stands above.
 public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
 {
-    const float delayBetweenTap = 1, Width = 1100, PageHeight = 220;
+    /// A page may be so wide, and take so many lines.
+    public const float Room = Width - 2 * Margin;
+    public const int Lines = 3;
+
+    const float delayBetweenTap = 1, Width = 1100, PageHeight = 220, Margin = 32;
 
     readonly UiRect _exitButton = new("Exit", At.Bottom(0, 90, 360, 88)), _nextButton = new("Next", At.Bottom(0, 90, 360, 88));
     readonly UiRect _parentPreviousDialogue = new("Before", At.Middle(0, 250, Width, 420));
@@ -30,8 +34,8 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
             new Plate(Ground.Dim), new UiRect("Press", At.Full()) { manager._overLay }, manager._parentPreviousDialogue,
             new UiRect("Page", At.Middle(0, -100, Width, PageHeight))
             {
-                new Plate(), new UiRect("Speaker", At.Top(0, -44, Width - 64, 48)) { manager._SpeakerText },
-                new UiRect("Words", At.Full(32, 76, 32, 20)) { manager._dialogueText },
+                new Plate(), new UiRect("Speaker", At.Top(0, -44, Room, 48)) { manager._SpeakerText },
+                new UiRect("Words", At.Full(Margin, 76, Margin, 20)) { manager._dialogueText },
             },
             manager._exitButton, manager._nextButton,
         }.Inactive();

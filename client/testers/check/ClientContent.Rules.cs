@@ -27,6 +27,7 @@ public sealed partial class ClientContent
         MustBeNamed("itemViews", rows.Select(static row => (row.Key, row.Value.Name)));
         foreach (var (id, row) in rows)
         {
+            if (TooLong(row.Name, Theme.Title, ItemDetailView.RoomForName) is { } advice) Tell("itemViews", $"{id}.name", $"(\"{row.Name}\") {advice}");
             if (assets.Find<ItemConfig>(id) is { } item) CheckItem(id, row, item, rows);
         }
     }
@@ -141,16 +142,37 @@ public sealed partial class ClientContent
             else MustFit(asset, mission.Description, Theme.Caption, MissionDisplayer.RoomBeside(mission.TargetProgress), lines: 2);
         }
         foreach (var modifier in assets.All.OfType<GameModifier>()) MustFit(modifier, modifier.Description, Theme.Body, MatchIntroScreen.RoomForModifier);
+        foreach (var raid in assets.All.OfType<PlayData>()) MustFit(raid, raid.Title, Theme.Label, SelectedPlayDataDisplay.RoomForTitle, field: nameof(raid.Title));
+        foreach (var asset in assets.All)
+        {
+            foreach (var line in LinesOf(asset))
+            {
+                if (!line.fullScreen) MustFit(asset, line.text, Theme.Body, DialogueBox.Room, DialogueBox.Lines, nameof(line.text));
+                else foreach (var page in line.texts) MustFit(asset, page, Theme.Body, DialogueUIFullManager.Room, DialogueUIFullManager.Lines, nameof(line.texts));
+            }
+        }
+    }
+
+    /// All that is said there.
+    static IEnumerable<Dialogue> LinesOf(Asset asset) => asset switch
+    {
+        MissionScriptable all => all.mission.DialogueEntry.Select(static entry => entry.Dialogue),
+        StoryScript story => typeof(StoryScript).GetProperties().Where(static part => part.PropertyType == typeof(Dialogue)).Select(part => (Dialogue)part.GetValue(story)!)
+            .Concat(story.Triggers.Values.SelectMany(static actions => actions).OfType<TriggerDialogue>().SelectMany(static trigger => trigger._dialogue)),
+        _ => [],
+    };
+
+    void MustFit(Asset asset, string text, TextStyle style, float room, int lines = 1, string field = "Description")
+    {
+        if (TooLong(text, style, room, lines) is { } advice) problems.Add(content.ProblemOf(asset, $"\"{text}\"", field, advice));
     }
 
     /// Players would read it over what stands beside it.
-    void MustFit(Asset asset, string text, TextStyle style, float room, int lines = 1)
+    static string? TooLong(string text, TextStyle style, float room, int lines = 1)
     {
-        var height = Measure.Size(style, text, room).Y;
-        if (height <= style.Size * (1 + (lines - 1) * Measure.LineStep) + 1) return;
-        problems.Add(content.ProblemOf(asset, $"\"{text}\"", "Description", $"is too long for its row. Take about {Math.Max(1, text.Length - Fitting())} letters out."));
-
-        int Fitting() => Measure.Cut(style, text, room * lines).Length;
+        var (fitting, most) = (text.Length, style.Size * (1 + (lines - 1) * Measure.LineStep) + 1);
+        while (Measure.Size(style, text.AsSpan(..fitting), room).Y > most) fitting--;
+        return fitting == text.Length ? null : $"is too long for its row. Take about {text.Length - fitting} letters out.";
     }
 
     /// Players would see a box in its place. What can't be read at all is told where the file is.
@@ -215,7 +237,7 @@ public sealed partial class ClientContent
 
     /// Areas only need to be told whom they look like.
     string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
-        ? "Add its name to one of the lists in client/views/world/AreaTemplates.cs." : "Write a template of this name in client/views/world.";
+        ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs." : "Write a template of this name in client/views/world.";
 
     void CheckViews()
     {

@@ -8,6 +8,9 @@ namespace Draskel.Lockstep;
 /// Finds the assets in a folder of files, without knowing yet what they say.
 internal sealed class ContentFiles
 {
+    /// Designers may write comments between all else.
+    public static readonly JsonReaderOptions Format = new() { CommentHandling = JsonCommentHandling.Skip };
+
     private const string Json = ".json", Table = ".table.json";
 
     /// After a name that has no point in it.
@@ -104,7 +107,7 @@ internal sealed class ContentFiles
     /// `{ "vase": { "Rarity": ...`: its first name is no field, and a field stands below it.
     private static bool HoldsRows(ReadOnlySpan<byte> bytes, Predicate<string> isField)
     {
-        var json = new Utf8JsonReader(bytes);
+        var json = new Utf8JsonReader(bytes, Format);
         try
         {
             return FirstName(ref json) is { } row && !isField(row) && FirstName(ref json) is { } field && isField(field);
@@ -123,7 +126,7 @@ internal sealed class ContentFiles
 
     private void AddTable(string file, Type type, byte[] bytes, int start)
     {
-        var json = new Utf8JsonReader(bytes.AsSpan(start));
+        var json = new Utf8JsonReader(bytes.AsSpan(start), Format);
         try
         {
             json.Read();

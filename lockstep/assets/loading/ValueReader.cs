@@ -119,7 +119,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
 
     private void Fill(Asset asset, HashSet<string> below)
     {
-        var json = new Utf8JsonReader(_source.Bytes);
+        var json = new Utf8JsonReader(_source.Bytes, ContentFiles.Format);
         try
         {
             json.Read();

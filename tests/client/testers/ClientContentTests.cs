@@ -61,8 +61,12 @@ public sealed class ClientContentTests : ClientTest
     [Theory]
     [InlineData("missions/battle_pass.table.json", "Get a friend request accepted")]
     [InlineData("missions/normal.table.json", "Open 10 crates")]    // a popup tells how far he is
-    [InlineData("missions/story.table.json", "Open your loadout")]
+    [InlineData("missions/story.table.json", "Open the supply drop")]
     [InlineData("modifiers/friendly/mod_friendly.json", "hurt each other")]
+    [InlineData("missions/story.table.json", "Patrol ahead")]
+    [InlineData("story/first_steps.json", "The rest can wait")]
+    [InlineData("modes/mode_rome.json", "Rome")]
+    [InlineData("client/itemViews.json", "Throwing Knife")]
     public void Words_that_find_no_room_are_told(string file, string words)
     {
         foreach (var source in Directory.EnumerateFiles(usual, "*.json", SearchOption.AllDirectories))

@@ -11,10 +11,14 @@ public sealed class ItemTrafficTests
     public void Whatever_players_ask_for_nothing_is_lost_or_doubled(int seed)
     {
         using var traffic = new ItemTraffic(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets, seed);
-        while (traffic.Sent < 5000) Assert.Null(traffic.Step());
-
         string[] usual =
             ["moved", "changed places", "stacked", "put on", "taken off", "dropped", "dropped from a slot", "picked up", "gadgets used"];
-        Assert.All(usual, happened => Assert.NotEqual(0, traffic.Counts[happened]));
+
+        // With other things in the game, luck may hold one of these back for a while.
+        while (traffic.Sent < 5000 || (traffic.Sent < 100_000 && !usual.All(HasHappened))) Assert.Null(traffic.Step());
+
+        Assert.All(usual, happened => Assert.True(HasHappened(happened), happened));
+
+        bool HasHappened(string deed) => traffic.Counts.GetValueOrDefault(deed) > 0;
     }
 }
