@@ -188,8 +188,17 @@ public sealed class ContentTests : IDisposable
         AddRow("items/trinkets/trinkets.table.json", Example("trinkets.table.json", ": `", "`"));
         AddRow("missions/normal.table.json", Example("missions/normal.table.json", ": `", "`"));
         Change("mission-lists/lists.table.json", "\"normal_out\"", "\"normal_out\", \"normal_dashes_2\"");
-        var problems = Problems();
-        Assert.True(problems.Count == 0, $"docs/adding.md shows examples that the designers' data has outgrown. Write others there: {string.Join("\n", problems)}");
+        AssertNoProblems();
+
+        File.WriteAllText(Path.Combine(_folder, "maps/court_2.map.json"), Example("The same map with boxes", "```json", "```"));
+        Change("modes/mode_court_2.json", "\"numberOfContainers\": 0", "\"numberOfContainers\": 2");
+        AssertNoProblems();
+
+        void AssertNoProblems()
+        {
+            var problems = Problems();
+            Assert.True(problems.Count == 0, $"docs/adding.md shows examples that the designers' data has outgrown. Write others there: {string.Join("\n", problems)}");
+        }
 
         string Example(string before, string begin, string end)
         {
