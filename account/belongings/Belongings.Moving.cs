@@ -5,6 +5,9 @@ public sealed partial class Belongings
 {
     private readonly List<Order> _underWay = [];
 
+    /// What the game has chosen for him last. A kit that he gets back takes its place.
+    private readonly LoadoutInfo _chosen = new();
+
     /// Told to the session.
     public event Action<Command>? Sent;
 
@@ -87,7 +90,8 @@ public sealed partial class Belongings
         return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best that lies at home: the rarest, of these the most upgraded, and the first among equals.
+    /// Fills free slots with the best that lies at home: the rarest, of these the gun with the most damage a second or the most upgraded armor,
+    /// and the first among equals.
     /// What everybody has for nothing comes last among its kind, and makes room for anything else. Answers what was put on.
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
@@ -100,13 +104,16 @@ public sealed partial class Belongings
             var isReplaced = IsFree(Worn(slot)) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
             var move = new MovingRules(_rules, Frame, Character, Skills) { Won = Won }.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
-            if (Carry(move)) found.Add(best);
+            if (!Carry(move)) continue;
+            found.Add(best);
+            _chosen[slot] = best;
         }
 
         return found;
 
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
-        static (Rarity, bool, int) Worth(in InventoryItem item, ItemConfig config) => (config.Rarity, !config.isFree, ItemLevels.LevelOf(item, config) ?? 0);
+        static (Rarity, bool, Fixed) Worth(in InventoryItem item, ItemConfig config) => (config.Rarity, !config.isFree,
+            config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0);
     }
 
     /// The session was replaced by somebody else's: nobody knows what it has done of all this, or who was there meanwhile.
@@ -116,11 +123,29 @@ public sealed partial class Belongings
         _isWatched = true;
     }
 
-    /// False: something else is there.
+    /// Each where he had worn it `before`, unless something stands there that he has put on himself. Answers what he doesn't wear, also what has made room.
+    private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
+    {
+        List<InventoryItem> left = [.. items];
+        foreach (var slot in LoadoutSlot.All.Select(static known => known.Slot))
+        {
+            var (place, worn) = (left.FindIndex(item => item.Config == before[slot].Config), Worn(slot));
+            if (place < 0 || (!worn.IsNull() && worn.Config != _chosen[slot].Config) || !TryWear(left[place], slot)) continue;
+            left.RemoveAt(place);
+            if (!worn.IsNull()) left.Add(worn);
+        }
+
+        return left;
+    }
+
     private bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {
-        if (!Worn(slot).IsNull()) return false;
-        if (_stage != Stage.Apart) return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
+        if (_stage != Stage.Apart)
+        {
+            var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
+            return Carry(new(MoveKind.Equipped) { Commands = Worn(slot).IsNull() ? [EquipNew(item, slot)] : [remove, EquipNew(item, slot)] });
+        }
+
         LoadoutInfo[slot] = item;
         return true;
     }

@@ -13,12 +13,14 @@ public sealed partial class Belongings
     public JsonObject SaveLoadout()
     {
         var loadout = IsInSession ? Look().Loadout : LoadoutInfo;
-        return (AfterCrash switch
+        var saved = (AfterCrash switch
         {
             Kept.Outfit => OutfitOf(loadout),
             Kept.WhatHeWore => _wornAtStart,
             _ => _stage is Stage.SettingOut or Stage.There ? WithoutFreeWeapon(loadout) : loadout,
         }).ToSave(_rules);
+        saved["chosen"] = _chosen.ToSave(_rules);
+        return saved;
     }
 
     /// Also what lies about at home. A raid keeps it.
@@ -44,6 +46,7 @@ public sealed partial class Belongings
     {
         LoadoutInfo = new();
         LoadoutInfo.FromSave(_rules, saved);
+        _chosen.FromSave(_rules, (saved as JsonObject)?["chosen"]);
     }
 
     /// After the loadout.

@@ -24,7 +24,7 @@ public sealed partial class Belongings
     public Belongings(Rulebook rules, Action<int> earn)
     {
         (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
-        LostLoadouts = new(rules, Stash);
+        LostLoadouts = new(rules, kit => Stash.AddInventoryItems(PutOn(kit.Gear.Select(static item => item with { InstanceID = ItemIds.Next() }), kit)));
     }
 
     /// What a session means for the things that are taken there.
@@ -153,19 +153,13 @@ public sealed partial class Belongings
         Stash.Keep(LostLoadouts.TakeBack());
     }
 
-    /// The player has left a raid before it began for him: he wears what he had worn, where nothing else has taken its place.
+    /// The player has left a raid before it began for him: he wears what he had worn, where he has put on nothing else.
     /// What he carried is in his backpack when he comes home, and in the stash if he is there already.
     public void WearAgain()
     {
         var brought = LostLoadouts.Brought;
         LetGo();
-        List<InventoryItem> left = [.. LostLoadouts.TakeBack()];
-        foreach (var slot in LoadoutSlot.All.Select(static known => known.Slot))
-        {
-            var place = left.FindIndex(item => item.Config == brought[slot].Config);
-            if (place >= 0 && TryWear(left[place], slot)) left.RemoveAt(place);
-        }
-
+        var left = PutOn(LostLoadouts.TakeBack(), brought);
         if (_stage == Stage.Apart) LoadoutInfo.backpack = [.. LoadoutInfo.backpack, .. left];
         else Stash.Keep(left);
     }

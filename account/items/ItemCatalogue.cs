@@ -32,11 +32,8 @@ public sealed class ItemCatalogue(Rulebook rules, ResourceData scraps)
         if (rules.ConfigOf(item) is not { } config || rules.Balancing.GetInventoryItemRarityValue(config) is not { } value)
             return new Price(scraps, 0);
         var amount = value.ScrapValue * config.SizeX * config.SizeY;
-        if (config is WeaponConfig)
-        {
-            for (var level = 0; level < item.Data.Weapon.Level; level++)
-                amount += rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level)?.ScrapCost ?? 0;
-        }
+        for (var level = 0; level < ItemLevels.LevelOf(item, config); level++)
+            amount += rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level)?.ScrapCost ?? 0;
 
         return new Price(scraps, (int)(rules.Balancing.scrapSaleBuybackPercent * amount));
     }

@@ -110,10 +110,10 @@ public sealed class LoadoutRetrieval
         return saved;
     }
 
-    internal void Retrive(Stash stash)
+    internal void Retrive(Action<LoadoutInfo> giveBack)
     {
         IsRetrived = true;
-        stash.AddInventoryItems(GetItems());
+        giveBack(LoadoutInfoSave);
         OnRetrieve?.Invoke();
     }
 }

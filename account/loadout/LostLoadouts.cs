@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Draskel.Accounts;
 
 /// What players have as an insurance: the last loadouts that went into raids and can be bought back, the oldest first.
-/// Whoever comes back from a raid has its one struck out.
-public sealed class LostLoadouts(Rulebook rules, Stash stash)
+/// Whoever comes back from a raid has its one struck out. `giveBack` brings home what was bought.
+public sealed class LostLoadouts(Rulebook rules, Action<LoadoutInfo> giveBack)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 
@@ -136,7 +136,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         return (LoadoutRetrieval.TypeCollect.HardCurrency, 0);
     }
 
-    /// Brings the items into the stash. `pay` takes the gems, and says whether there were enough; an advertisement was seen before.
+    /// Gives the items back. `pay` takes the gems, and says whether there were enough; an advertisement was seen before.
     public bool TryRetrieve(LoadoutRetrieval loadout, Func<int, bool> pay)
     {
         var (type, gems) = GetOffer(loadout);
@@ -147,7 +147,7 @@ public sealed class LostLoadouts(Rulebook rules, Stash stash)
         }
 
         if (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems)) return false;
-        loadout.Retrive(stash);
+        loadout.Retrive(giveBack);
         return true;
     }
 

@@ -57,14 +57,41 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
     }
 
-    [Fact]
-    public void Among_guns_of_one_rarity_the_most_upgraded_is_put_on()
+    [Theory]
+    [InlineData("pistol", "rifle", 0, "rifle")]
+    [InlineData("rifle", "pistol", 1, "rifle")]
+    [InlineData("rifle", "pistol", 2, "pistol")]
+    [InlineData("harpoon", "lmg", 0, "lmg")]   // it has to be loaded after each shot
+    public void Among_guns_of_one_rarity_the_one_with_most_damage_a_second_is_put_on(string first, string second, int stars, string best)
     {
-        Live("pistol_basic", "pistol");
-        Stash.Keep([Home.Item("smg").Improved()]);
+        Live("pistol_basic", first);
+        var other = Home.Item(second);
+        for (var star = 0; star < stars; star++) other = other.Improved();
+        Stash.Keep([other]);
         _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
         _player.Step(3);
-        Assert.Equal("smg", Worn);
+        Assert.Equal(best, Worn);
+    }
+
+    [Theory]
+    [InlineData("nobody", "outfit_1 rifle", "pistol")]
+    [InlineData("the game", "outfit_1 rifle", "pistol")]
+    [InlineData("the game, before a restart", "outfit_1 rifle", "pistol")]
+    [InlineData("himself", "outfit_1 pistol", "rifle")]
+    public void A_kit_that_was_bought_back_is_worn_again_unless_its_player_has_put_on_something_else(string armedBy, string wears, string atHome)
+    {
+        SetOut(isAlone: true);
+        Play("begins falls");
+        Stash.Keep([Home.Item("pistol")]);
+        _player.Enter(Belongings.Stay.Home, 2);
+        if (armedBy == "himself") PutOnPistol();
+        else if (armedBy != "nobody") Assert.Single(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
+        _player.Step(3);
+        if (armedBy.EndsWith("restart", StringComparison.Ordinal)) Restart(_player.Save());
+
+        Assert.True(_player.Belongings.LostLoadouts.TryRetrieve(_player.Belongings.LostLoadouts.All.Single(), static _ => true));
+        _player.Step(3);
+        Assert.Equal((wears, atHome), (Worn, AtHome));
     }
 
     [Fact]
@@ -497,8 +524,7 @@ public sealed class BelongingsTests : IDisposable
         if (when.Contains("pistol"))
         {
             Stash.Keep([Home.Item("pistol")]);
-            _player.Belongings.EquipBest(EquipmentSlotType.Weapon);
-            _player.Step(3);
+            PutOnPistol();
         }
 
         _player.Belongings.WearAgain();
@@ -525,6 +551,13 @@ public sealed class BelongingsTests : IDisposable
     private MovingRules RaidRules => new(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
 
     private InventoryItem Carried(string name) => new LoadoutInfo(_player.Character, _player.Frame).backpack.First(item => Names([item]) == name);
+
+    private void PutOnPistol()
+    {
+        var pistol = Stash.WeaponInventory.InventoryItems.Single();
+        Assert.True(_player.Belongings.Carry(RaidRules.Equip(pistol, ItemPlace.In(Stash.WeaponInventory), EquipmentSlotType.Weapon)));
+        _player.Step(3);
+    }
 
     private EntityHandle OnGround
     {

@@ -46,6 +46,7 @@ public class ItemTests
     [Theory]
     [InlineData("rifle", 0, 10)]   // 4 scraps for each of 3 cells, and nine tenths of that
     [InlineData("rifle", 2, 33)]   // and both upgrades
+    [InlineData("vest", 2, 33)]
     [InlineData("exo", 0, 270)]
     [InlineData("coin", 0, 0)]
     public void Scrapping_pays_for_cells_and_upgrades(string name, int level, int scraps)
@@ -53,7 +54,7 @@ public class ItemTests
         var rules = Home.Rules();
         var items = new ItemCatalogue(rules, new Wallet(rules.Assets).scraps.resourceData);
         var item = Home.Item(name);
-        if (level > 0) item.Data.Weapon.Level = (ushort)level;
+        for (var star = 0; star < level; star++) item = item.Improved();
 
         Assert.Equal(scraps, items.GetScrapPrice(item).Amount);
     }

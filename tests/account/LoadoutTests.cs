@@ -139,7 +139,7 @@ public class LoadoutTests
         Assert.Equal(["second", "third", "last"], lost.All.Select(static loadout => loadout.NameMap));
     }
 
-    private static LostLoadouts Lost() => new(Home.Rules(), new(Home.Rules(), static _ => { }));
+    private static LostLoadouts Lost() => new(Home.Rules(), static _ => { });
 
     private static LoadoutInfo Wearing(string gear)
     {

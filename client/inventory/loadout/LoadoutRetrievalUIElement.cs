@@ -92,7 +92,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         Sounds.Play("ui.buy");
 
         // What finds no place there is shown instead.
-        if (overflow.Count == waiting) UIManager.Toast("Added to stash", Meaning.Done);
+        if (overflow.Count == waiting) UIManager.Toast("You have it back", Meaning.Done);
         SaveManager.Instance?.TrySave();
     }
 

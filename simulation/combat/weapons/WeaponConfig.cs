@@ -112,5 +112,12 @@ public partial class WeaponConfig : ItemConfig
     /// Bonuses are rounded up.
     public int GetDamagesAtLevel(int level) => Damage + (((Damage * level * DamageBonusPercentPerLevel) + 99) / 100);
 
+    /// With all its bullets, while the clip lasts. Whoever has a single shot loads after each.
+    public Fixed GetDamagesPerSecond(int level)
+    {
+        var seconds = ClipSize == 1 ? UseInterval + ReloadDuration : UseInterval;
+        return seconds > 0 ? GetDamagesAtLevel(level) * EmissionsCountPerAction * ActionsCountPerUse / seconds : 0;
+    }
+
     public int GetDamages(in Weapon weapon) => GetDamagesAtLevel(weapon.Level);
 }

@@ -19,7 +19,7 @@ public sealed class ErrandTests : InventoryTest
             if (errand.Doing != "" && !seen.Contains(errand.Doing)) seen.Add(errand.Doing);
         }
         Assert.True(errand.IsOver, $"It stopped after {string.Join(", ", seen)}.");
-        Assert.Equal([.. weapons.Append("burst_rifle").Order()], NamesIn(Stash.WeaponInventory).Order());
+        Assert.Equal(("burst_rifle", string.Join(' ', weapons)), (Worn(EquipmentSlotType.Weapon), string.Join(' ', NamesIn(Stash.WeaponInventory))));
         Assert.True(ResourceManager.Instance!.scraps.amount > 0);
         Assert.True(ResourceManager.Instance.gold.amount >= 260);
     }

@@ -97,10 +97,10 @@ public sealed class RaidFlowTests : PlayedTest
         Assert.DoesNotContain(lmg.Config, belongings.Stash.Items.Concat(after.Items).Select(item => item.Config));
 
         var lost = Assert.Single(belongings.LostLoadouts.All);
-        var things = belongings.Stash.Items.Count;
         Assert.True(belongings.LostLoadouts.TryRetrieve(lost, _ => true));
         Assert.False(belongings.LostLoadouts.TryRetrieve(lost, _ => true));
-        Assert.Equal(things + before.Gear.Count(), belongings.Stash.Items.Count);
+        Frame(10);
+        Assert.Equal(before.Gear.Select(static item => item.Config), new LoadoutInfo(Q.Me, Q.FP).Gear.Select(static item => item.Config));
     }
 
     /// Only who stays to the end learns from it, and nobody may gain by leaving at once again and again.
