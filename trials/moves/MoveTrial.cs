@@ -58,7 +58,11 @@ public sealed partial class MoveTrial : IDisposable
         _counts[name] = _counts.GetValueOrDefault(name) + 1;
 
         // Mostly the next one comes before the session has answered.
-        _account.Step(_random.Next(4));
+        for (var ticks = _random.Next(4); ticks > 0; ticks--)
+        {
+            if (Step() is { } misplaced) return $"Move {Moves}, {name}: {misplaced}.";
+        }
+
         if (_random.Next(40) == 0) Save();
         if (Check(name) is { } fault) return fault;
         if (Moves % MovesBetweenRestarts == 0) _nextRestart = Moves + _random.Next(1, MovesBetweenRestarts);
@@ -74,6 +78,18 @@ public sealed partial class MoveTrial : IDisposable
 
     private static InventoryItem New(ItemConfig config) =>
         InventoryItem.FromConfig(config, config.ItemType, Accounts.ItemIds.Next(), 1);
+
+    /// One tick. What comes from the stash has to lie where it was put, turned as it was held.
+    private string? Step()
+    {
+        var put = _account.UnderWay.FirstOrDefault() as AddNewInventoryItemCommand;
+        _account.Step();
+        if (put is not { InventoryItem: var item }) return null;
+        var kept = item.IsRotated ? "kept place and turn" : "kept place";
+        _counts[kept] = _counts.GetValueOrDefault(kept) + 1;
+        return Places.In(_account.Frame, put.Owner).Any(other => (other.Config, other.X, other.Y, other.IsRotated) == (item.Config, put.X, put.Y, item.IsRotated))
+            ? null : $"{_account.Rules.ConfigOf(item)} doesn't lie at {put.X}, {put.Y}, where it was put";
+    }
 
     private string? Check(string name)
     {

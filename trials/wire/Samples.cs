@@ -67,6 +67,7 @@ public class Samples(int seed)
             Y = (ushort)Make(typeof(ushort)),
             InstanceID = _random.Next(),
             Type = ItemTypes[_random.Next(ItemTypes.Length)],
+            IsRotated = _random.Next(2) == 0,
         };
         if (item.Type == ItemType.Weapon) item.Data.Weapon.Level = (ushort)Make(typeof(ushort));
         if (item.Type == ItemType.Armor) item.Data.Armor.Level = (ushort)Make(typeof(ushort));

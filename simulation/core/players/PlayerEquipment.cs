@@ -3,9 +3,6 @@ namespace Draskel.Simulation;
 /// Dresses a new character with what its player brought.
 internal static class PlayerEquipment
 {
-    /// Far more than any true backpack needs.
-    private const int MostTries = 10_000;
-
     public static void Equip(Frame frame, EntityHandle character, RuntimePlayer data)
     {
         Wear<WeaponSlot>(frame, character, data.weapon);
@@ -65,17 +62,12 @@ internal static class PlayerEquipment
 
     private static void FillBackpack(Frame frame, EntityHandle character, List<InventoryItem> backpack)
     {
-        List<InventoryItem> items = [.. backpack.Select(brought => Luggage.AdmitGoods(frame, brought)).Where(item => !item.IsNull())];
         ref var inventory = ref frame.Ref<Inventory>(character);
-        using (var cells = InventoryHelper.CreateInventoryItemGrid(frame, inventory))
+        foreach (var brought in backpack)
         {
-            var tries = MostTries;
-            _ = TryLay(frame, cells, items, 0, ref tries);
-        }
-
-        foreach (var brought in items)
-        {
-            var item = brought with { InstanceID = frame.NextItemId() };
+            var item = Luggage.AdmitGoods(frame, brought);
+            if (item.IsNull()) continue;
+            item.InstanceID = frame.NextItemId();
             if (inventory.TryAddItemAtPosition(frame, ref item, item.X, item.Y)) continue;
 
             // Skills may have been lost, or a client may say anything.
@@ -84,24 +76,5 @@ internal static class PlayerEquipment
             if (!inventory.TryAddItem(frame, ref item, out _, ignoreStackSize: true))
                 frame.Context.Log.Warning($"{item.Config.Find(frame)} has no room in the backpack. It is left behind.");
         }
-    }
-
-    /// Where things began travels, but not how they lay: turns them until all fit, each in its place.
-    private static bool TryLay(Frame frame, in ItemGrid cells, List<InventoryItem> items, int next, ref int tries)
-    {
-        if (next == items.Count) return true;
-        for (var turn = 0; turn < 2 && tries-- > 0; turn++)
-        {
-            var item = items[next] with { IsRotated = turn == 1 };
-            var (width, height) = (item.GetRotateSizeX(frame), item.GetRotateSizeY(frame));
-            if (!cells.IsInside(item.X, item.Y, width, height) || !cells.IsFree(item.X, item.Y, width, height)) continue;
-
-            items[next] = item;
-            cells.Lay(next, item.X, item.Y, width, height);
-            if (TryLay(frame, cells, items, next + 1, ref tries)) return true;
-            cells.Lay(ItemGrid.Nothing, item.X, item.Y, width, height);
-        }
-
-        return false;
     }
 }

@@ -41,7 +41,7 @@ internal static class InventoryOrders
                 TakePickable(frame, sender, result.Pickable, result.Equip);
                 break;
             case AddNewInventoryItemCommand add when MayUse(frame, sender, add.Owner):
-                AddNew(frame, sender, add.Owner, ItemIds.Admit(frame, add.InventoryItem));
+                AddNew(frame, sender, add);
                 break;
             case RemoveInventoryItemCommand remove when MayTakeOut(frame, sender) && MayUse(frame, sender, remove.Owner):
                 Remove(frame, remove.Owner, remove.InstanceID);
@@ -89,12 +89,14 @@ internal static class InventoryOrders
         ItemMoves.TellIfEmpty(frame, source);
     }
 
-    /// What has no room lies at the player's feet: the client's grids have let go of it already.
-    private static void AddNew(Frame frame, EntityHandle sender, EntityHandle target, InventoryItem item)
+    /// Where that place is taken, it lies elsewhere in the grid, or else at the player's feet: the client's grids have let go of it already.
+    private static void AddNew(Frame frame, EntityHandle sender, AddNewInventoryItemCommand add)
     {
+        var item = ItemIds.Admit(frame, add.InventoryItem);
         if (item.Config.Find(frame) is not { } config) return;
         if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
-        if (!frame.Ref<Inventory>(target).AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
+        ref var target = ref frame.Ref<Inventory>(add.Owner);
+        if (!target.TryAddItemAtPosition(frame, ref item, add.X, add.Y) && !target.AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
     }
 
     /// What lies there counts, not what the client says about it.

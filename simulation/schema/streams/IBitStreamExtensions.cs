@@ -7,7 +7,7 @@ public static class IBitStreamExtensions
 {
     private delegate void Transfer<T>(BitStream stream, ref T value);
 
-    /// A stack as it travels: never turned, and with the little of its data that can't be derived from its config.
+    /// A stack as it travels: with the little of its data that can't be derived from its config.
     public static void Serialize(this BitStream stream, ref InventoryItem item)
     {
         if (stream.IsReading) item = default;
@@ -17,6 +17,7 @@ public static class IBitStreamExtensions
         stream.Serialize(ref item.Y);
         stream.Serialize(ref item.InstanceID);
         stream.Serialize(ref item.Type);
+        stream.Serialize(ref item.IsRotated);
 
         // A copy, because looking at a kind of data that the item doesn't have would replace what it has.
         var data = item.Data;
@@ -156,7 +157,7 @@ public static class IBitStreamExtensions
             value = text ?? "";
         });
 
-    private const int ItemBits = 64 + (3 * 16) + (2 * 32);
+    private const int ItemBits = 64 + (3 * 16) + (2 * 32) + 1;
 
     private static void Array<T>(BitStream stream, ref T[] values, int smallest, Transfer<T> transfer)
     {

@@ -258,7 +258,7 @@ public sealed class RaidTests
         {
             player.statsUpgrade.PackpackSlotModifier = 4;
             player.backpack.Add(Shield(x: 0, y: 3));
-            player.backpack.Add(Shield(x: 3, y: 0)); // lay upright, which doesn't travel
+            player.backpack.Add(Shield(x: 3, y: 0).Turned());
         }).Step();
 
         var inventory = raid.Frame.Ref<Inventory>(raid.Character("ann"));

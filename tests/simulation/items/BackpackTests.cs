@@ -30,6 +30,20 @@ public sealed class BackpackTests
         Assert.Equal(after == null, yard.Raised<EventInventoryItemMovedFailed>().Any());
     }
 
+    [Theory]
+    [InlineData("r... .... ....", "watch", 3, 2, false, "r... .... ...w")]
+    [InlineData("r... .... ....", "statue", 2, 2, true, "r... .... ..ss")]
+    [InlineData("r... .... ...r", "watch", 3, 2, false, "rw.. .... ...r")]   // something has come to lie there meanwhile
+    [InlineData("r... .... ...r", "statue", 2, 2, true, "rss. .... ...r")]
+    [InlineData("r... .... ....", "watch", 4, -1, false, "rw.. .... ....")]
+    public void What_comes_from_the_stash_lies_where_it_was_put(string before, string item, int x, int y, bool turned, string after)
+    {
+        using var yard = new Yard().AtHome();
+        Lay(yard, before);
+        yard.Send(new AddNewInventoryItemCommand { Owner = yard.Ann, InventoryItem = yard.Item(item) with { IsRotated = turned }, X = x, Y = y });
+        Assert.Equal(after, Draw(yard));
+    }
+
     /// A machete is three high and offered, a statue two and taken at once.
     [Theory]
     [InlineData("ssss ssss ....", "machete", "ssss ssss mmm.")]

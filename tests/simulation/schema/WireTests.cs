@@ -28,16 +28,15 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void A_stack_travels_unturned_and_with_the_data_of_its_type_alone()
+    public void A_stack_travels_with_the_data_of_its_type_alone()
     {
-        var armour = new InventoryItem { Config = new AssetGuid(7), Type = ItemType.Armor, IsRotated = true };
+        var armour = new InventoryItem { Config = new AssetGuid(7), Type = ItemType.Armor };
         armour.Data.Armor = new Armor { Level = 3, IsInitialized = true };
         var trinket = new InventoryItem { Config = new AssetGuid(8), Type = ItemType.Trinket, Data = armour.Data };
 
         var player = new RuntimePlayer();
         player.TryRead(new RuntimePlayer { armor = armour, backpack = [trinket] }.ToByteArray());
 
-        Assert.False(player.armor.IsRotated);
         Assert.Equal(new Armor { Level = 3 }, player.armor.Data.Armor);
         Assert.Equal(0, player.backpack[0].Data.Kind);
     }
