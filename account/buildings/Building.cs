@@ -30,6 +30,9 @@ public sealed class Building
     /// What the story still has to bring. Empty: nothing more. Levels come on the way there.
     public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
 
+    /// The last thing that it waits for.
+    public string Need => StoryStep is { Length: > 0 } step ? step : $"Reach level {LevelUnlock()}";
+
     /// -1: none is asked for.
     public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
     public int StoryIndexUnlock() =>

@@ -18,7 +18,7 @@ public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<
     {
         Product.PriceType.Free => "Free",
         Product.PriceType.Resource => $"{PriceOf(product)}",
-        _ => "Call in a favour",
+        _ => "Call in a favor",
     };
 
     /// Until its next advertisement.

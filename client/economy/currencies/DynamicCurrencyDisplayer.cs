@@ -163,7 +163,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 
     static void TellMore(int icon)
     {
-        if (icon == Icon.Tools) UIManager.Toast("Dismantle items in your loadout to gain Scraps");
+        if (icon == Icon.Tools) UIManager.Toast("Scrap things in your stash to get scraps");
         else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID)) UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 

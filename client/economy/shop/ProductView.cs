@@ -46,7 +46,8 @@ public sealed class ProductView : Component
         var left = (int)Math.Ceiling(ShopManager.Instance!.Products.TimeBeforeEnable(product).TotalSeconds);
         if (left == secondsLeft) return;
         secondsLeft = left;
-        nameText.Value = left > 0 ? $"Next ad in {Extender.ToDHMS(left)}" : product.displayName;
+        nameText.Value = left > 0 ? $"Next favor in {Extender.ToDHMS(left)}" : product.displayName;
+        ShowPrice();
     }
 
     UiRect Dress(At at) => new(product.Name, at)
@@ -59,9 +60,10 @@ public sealed class ProductView : Component
     void ShowPrice()
     {
         var products = ShopManager.Instance!.Products;
-        buy.Interactable = !products.IsPurchased(product);
-        buy.Caption = buy.Interactable ? products.GetPriceString(product) : "Purchased";
-        buy.Icon = buy.Interactable && product.priceType == Product.PriceType.Rewarded ? Icon.Radio : 0;
+        var isOffered = !products.IsPurchased(product);
+        buy.Interactable = isOffered && secondsLeft <= 0;
+        buy.Caption = isOffered ? products.GetPriceString(product) : "Purchased";
+        buy.Icon = isOffered && product.priceType == Product.PriceType.Rewarded ? Icon.Radio : 0;
         var isTooDear = product.priceType == Product.PriceType.Resource && !ResourceManager.Instance!.CanBuy(products.PriceOf(product));
         buy.Style = isTooDear ? ButtonStyle.TooDear : null;
     }

@@ -130,9 +130,10 @@ public sealed class ShopUI : UIScreen
         if (left == secondsLeft) return;
         secondsLeft = left;
         var time = Extender.ToHMS(TimeSpan.FromSeconds(left));
-        _timerText = left > 0 ? $"New deals in {time}" : "Last Chance";
+        var next = $"New deals in {(left > 0 ? time : "a moment")}";
+        _timerText = left > 0 ? next : "Last Chance";
         foreach (var shelf in listUIShop)
-            foreach (var slot in shelf.Slots) slot.ShowReturn(left > 0 ? $"Back in {time}" : "Back in a moment");
+            foreach (var slot in shelf.Slots) slot.ShowReturn(next);
     }
 
     void PaintTime(Painter paint, Rect area)

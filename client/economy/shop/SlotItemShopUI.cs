@@ -55,7 +55,7 @@ public sealed class SlotItemShopUI : Component
         ShowPrice();
     }
 
-    /// "Back in 03h12m47s."
+    /// "New deals in 03h12m47s."
     public void ShowReturn(string text) => card.Returns = text;
 
     /// The same once more, for the details.

@@ -22,8 +22,7 @@ public sealed class BuildingPinController : ScreenPinController
         return pin;
     }
 
-    public void Setup(Building building) =>
-        (_building, note) = (building, building.StoryStep is { Length: > 0 } step ? step : $"Level {building.LevelUnlock()}");
+    public void Setup(Building building) => (_building, note) = (building, building.Need);
 
     /// The sign may still be half in the picture, below the buttons there.
     protected override void OnStateChanged()

@@ -20,7 +20,7 @@ public sealed class BuildingView : Component
     BuildingView(Building building)
     {
         this.building = building;
-        sign = new() { Name = building.Name, Note = building.StoryStep is { Length: > 0 } step ? step : $"Reach level {building.LevelUnlock()}" };
+        sign = new() { Name = building.Name, Note = building.Need };
     }
 
     /// By a pin at the edge of the picture, which says the same as the sign.

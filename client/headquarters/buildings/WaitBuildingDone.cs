@@ -30,8 +30,7 @@ public sealed class WaitBuildingDone : Component
     /// The last thing that it takes, and not the next: a button that asks for one more each time is believed no longer.
     void SayWhen()
     {
-        if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is not { } next) return;
-        _textLevel.Value = next.StoryStep is { Length: > 0 } step ? step : $"Unlocks at lvl. {next.LevelUnlock()}";
+        if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next) _textLevel.Value = next.Need;
     }
 
     public void CheckIfCanDisplay() => EnableIcone(Manager?.Buildings?.IsOpen(idToBuild) == true);

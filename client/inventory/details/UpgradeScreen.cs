@@ -74,8 +74,8 @@ public sealed class UpgradeScreen : UIScreen
         _itemDetailView.Show(item);
         (_upgradeButton.Caption, _upgradeButton.Interactable) = (Upgrades.CaptionOf(item), cost != null);
         _upgradeButton.Key = cost == null ? Key.None : Key.F;
-        var damage = $"DMG: {ItemStats.DamageOf(weapon, level)}";
+        var damage = $"Damage {ItemStats.DamageOf(weapon, level)}";
         (_upgradeBonusText.Value, _upgradeBonusText.Color) =
-            cost == null ? (damage, Theme.Text) : ($"{damage} -> {ItemStats.DamageOf(weapon, level + 1)}", Theme.Good);
+            cost == null ? (damage, Theme.Text) : ($"{damage} > {ItemStats.DamageOf(weapon, level + 1)}", Theme.Good);
     }
 }

@@ -5,6 +5,10 @@ static class Upgrades
 {
     public static int ScrapValueOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetScrapPrice(item).Amount;
 
+    /// Hard to find, or paid for: nobody scraps it by one click.
+    public static bool IsDear(InventoryItem item) =>
+        ItemConfigs.ConfigOf(item) is { } config && (config.Rarity >= Simulation.Rarity.Rare || ItemLevels.LevelOf(item, config) > 0);
+
     /// None at the last level.
     public static int? CostOf(in InventoryItem item) => GameAssets.Rules.Catalogue.GetUpgradePrice(item)?.Amount;
 

@@ -120,7 +120,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
         (typeCollect, var gems) = Loadouts.GetOffer(loadout);
         (price.Caption, price.Icon, price.Interactable) = typeCollect switch
         {
-            TypeCollect.Reward => ("Call in a favour", Icon.Radio, true),
+            TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
             TypeCollect.Free => ("Get back", 0, true),
             _ => ("Collected", Icon.Check, false),

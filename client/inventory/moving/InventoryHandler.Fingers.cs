@@ -150,7 +150,8 @@ public sealed partial class InventoryHandler
             return;
         }
         if (!wasHeld) return;
-        if (Decide(tile, under) is { Kind: not MoveKind.None } move) Carry(tile, move);
+        if (under.Scrapper != null) Scrap(tile);
+        else if (Decide(tile, under) is { Kind: not MoveKind.None } move) Carry(tile, move);
         else tile.Return();
     }
 

@@ -63,7 +63,22 @@ public sealed partial class InventoryHandler
         Carry(tile, item);
     }
 
-    void Scrap(InventoryItemView tile) => Carry(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
+    void Scrap(InventoryItemView tile)
+    {
+        if (Rules.Scrap(tile.InventoryItem, PlaceOf(tile)) is var move && (move.IsRefused || !Upgrades.IsDear(tile.InventoryItem)))
+        {
+            Carry(tile, move);
+            return;
+        }
+        tile.Return();
+        DialogScreen.Show(DialogScreen.DialogType.Warning, $"Scrap {tile.ItemView!.Name}?",
+            $"You get {Upgrades.ScrapValueOf(tile.InventoryItem)} scraps for it. It won't come back.", Confirm, static () => { }, "Scrap", "Keep", okCosts: true);
+
+        void Confirm()
+        {
+            if (tile.Alive() && tile.Holder != null) Carry(tile, Rules.Scrap(tile.InventoryItem, PlaceOf(tile)));
+        }
+    }
 
     /// By a quarter, on its own cells. It turns back where there is no room for that.
     public void Rotate(InventoryItemView tile)

@@ -33,7 +33,7 @@ public sealed class InfoWarningStash : Component
     {
         var (stash, skills) = (PlayerDataManager.Instance!.Stash, SkillTreeManager.Instance!.UpgradeStats);
         if (IsFree(EquipmentSlotType.Weapon))
-            return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Go to Shop to get a weapon" : "Equip a weapon to be able to start the Raid", true);
+            return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Get a weapon in the shop" : "Equip a weapon first", true);
         if (stash.ArmorInventory.InventoryItems.Count > 0 && IsFree(EquipmentSlotType.Armor))
             return ("You have armor in your stash but none equipped", false);
         if (stash.ActionItemInventory.InventoryItems.Count == 0) return ("", false);

@@ -50,14 +50,13 @@ public sealed class StashViewNoSpace : Component
         UpdatePrice();
     }
 
-    /// What is hard to find isn't gone at one click.
     void AskOrSell()
     {
-        var treasures = Overflow.InventoryItems.Count(static item => ItemConfigs.ConfigOf(item)!.Rarity >= Simulation.Rarity.Rare);
+        var treasures = Overflow.InventoryItems.Count(Upgrades.IsDear);
         if (treasures == 0) SellItems();
         else DialogScreen.Show(DialogScreen.DialogType.Warning, "Scrap all?", treasures == 1
-            ? "One of these things is rare or better. It won't come back."
-            : $"{treasures} of these things are rare or better. They won't come back.", SellItems, static () => { }, "Scrap all", "Keep", okCosts: true);
+            ? "One of these things is rare or better, or has stars. It won't come back."
+            : $"{treasures} of these things are rare or better, or have stars. They won't come back.", SellItems, static () => { }, "Scrap all", "Keep", okCosts: true);
     }
 
     static int Worth() => Overflow.InventoryItems.Sum(static item => Upgrades.ScrapValueOf(item));

@@ -216,7 +216,7 @@ public sealed class HomeTests : PlayedTest
     [Theory]
     [InlineData(Chapter.Loadout, 0, "New map, then a raid")]
     [InlineData(Chapter.KeyCard, 100, "New map, then a raid")]
-    [InlineData(Chapter.Shopping, 0, "Unlocks at lvl. 2")]
+    [InlineData(Chapter.Shopping, 0, "Reach level 2")]
     public void A_building_names_the_last_thing_that_it_waits_for_from_the_start(Chapter chapter, int xp, string need)
     {
         StartAtHome();

@@ -118,6 +118,29 @@ public sealed class StashScreenTests : InventoryTest
         Assert.Equal((outfit, true), (Worn(EquipmentSlotType.Outfit), Words().Contains("You can't scrap clothes")));
     }
 
+    /// "Keep" leaves it where it was, also after a drag.
+    [Theory]
+    [InlineData("lmg", 0)]
+    [InlineData("smg", 1)]
+    public void What_is_rare_or_has_stars_is_scrapped_only_after_a_question(string gun, int stars)
+    {
+        StartAtHome();
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingShopID, Building.State.Open);
+        OpenStash();
+        Stash.Keep([stars > 0 ? Make(gun).Improved() : Make(gun)]);
+        Frame(5);
+        var (home, before) = (At(Tile(gun)), ResourceManager.Instance!.scraps.amount);
+        foreach (var answer in (string[])["Keep", "Scrap"])
+        {
+            Drag(Tile(gun), At(Scenes.Find<SellButton>()!));
+            Assert.Equal((home, before), (At(Tile(gun)), ResourceManager.Instance.scraps.amount));
+            Click(At(Screen<DialogScreen>().Node.AllInChildren<JuicyButton>().Single(button => button.Caption == answer)));
+        }
+
+        Assert.Empty(Stash.WeaponInventory.InventoryItems);
+        Assert.True(ResourceManager.Instance.scraps.amount > before);
+    }
+
     /// They are pictures of what is gone: only who buys it back has it.
     [Fact]
     public void Lost_things_can_be_looked_at_but_neither_taken_nor_scrapped()
@@ -391,14 +414,14 @@ public sealed class StashScreenTests : InventoryTest
         Strike(Key.U);
         Frame(30);
         var (screen, config) = (Screen<UpgradeScreen>(), (WeaponConfig)weapon.Config);
-        Assert.Equal($"DMG: {Shot(0)} -> {Shot(1)}", screen.BonusText);
+        Assert.Equal($"Damage {Shot(0)} > {Shot(1)}", screen.BonusText);
         Strike(Key.F);
         Assert.Equal(0, weapon.InventoryItem.Data.Weapon.Level);
 
         ResourceManager.Instance!.scraps.Set(10);
         Strike(Key.F);
         Until(() => weapon.InventoryItem.Data.Weapon.Level == 1, "The next level");
-        Assert.Equal((0, $"DMG: {Shot(1)} -> {Shot(2)}"), (ResourceManager.Instance.scraps.amount, screen.BonusText));
+        Assert.Equal((0, $"Damage {Shot(1)} > {Shot(2)}"), (ResourceManager.Instance.scraps.amount, screen.BonusText));
         Strike(Key.Escape);
         Frame(30);
         Assert.Equal((false, true), (screen.IsOpen, Screen<PlayerStashScreen>().IsOpen));
@@ -423,7 +446,7 @@ public sealed class StashScreenTests : InventoryTest
             Until(() => weapon.InventoryItem.Data.Weapon.Level == level, "The next level");
         }
         var damage = ((WeaponConfig)weapon.Config).GetDamagesAtLevel(weapon.InventoryItem.Data.Weapon.Level);
-        Assert.Equal(($"DMG: {damage}", Key.None), (screen.BonusText, button.Key));
+        Assert.Equal(($"Damage {damage}", Key.None), (screen.BonusText, button.Key));
     }
 
     [Theory]

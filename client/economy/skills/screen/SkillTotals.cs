@@ -31,12 +31,12 @@ public sealed class SkillTotals : Graphic
         if (totals.PocketSlotUnlock is > 0 and var pockets) found.Add((Icon.Lock, pockets == 1 ? "1 pocket" : $"{pockets} pockets"));
 
         var fight = Gains(
-            (Icon.Shoe, totals.SpeedModifier, "% faster"), (Icon.Gun, totals.WeaponDamageModifier, "% damage"),
-            (Icon.Dash, totals.DashCooldownModifier, "% sooner"), (Icon.Person, totals.DodgeChanceModifier, "% dodged"),
-            (Icon.Crosshairs, totals.BulletSpreadModifier, "% steadier"));
+            (Icon.Shoe, totals.SpeedModifier, "#% faster"), (Icon.Gun, totals.WeaponDamageModifier, "#% damage"),
+            (Icon.Dash, totals.DashCooldownModifier, "Dash #% sooner"), (Icon.Person, totals.DodgeChanceModifier, "#% of hits dodged"),
+            (Icon.Crosshairs, totals.BulletSpreadModifier, "Aim #% steadier"));
         var care = Gains(
-            (Icon.Search, totals.DiscoverItemsModifier, "% faster search"), (Icon.Syringe, totals.ReviveCooldownModifier, "% faster revive"),
-            (Icon.Heart, totals.HpGainWhenReviveModifier, " health for a revive"));
+            (Icon.Search, totals.DiscoverItemsModifier, "#% faster search"), (Icon.Syringe, totals.ReviveCooldownModifier, "#% faster revive"),
+            (Icon.Heart, totals.HpGainWhenReviveModifier, "# health for a revive"));
         lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(Broken)];
     }
 
@@ -57,9 +57,9 @@ public sealed class SkillTotals : Graphic
         yield return line[first..];
     }
 
-    /// Without those that nothing has been learnt for. Whatever shortens a time is below zero.
-    static (int, string)[] Gains(params (int Icon, Fixed Gain, string Unit)[] all) =>
-        [.. all.Where(static each => each.Gain.ToInt() != 0).Select(static each => (each.Icon, $"{Math.Abs(each.Gain.ToInt())}{each.Unit}"))];
+    /// Without those that nothing has been learnt for. Whatever shortens a time is below zero. #: where the number stands.
+    static (int, string)[] Gains(params (int Icon, Fixed Gain, string Words)[] all) =>
+        [.. all.Where(static each => each.Gain.ToInt() != 0).Select(static each => (each.Icon, each.Words.Replace("#", $"{Math.Abs(each.Gain.ToInt())}")))];
 
     protected override void Paint(Painter paint, Rect area)
     {

@@ -116,9 +116,9 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Refuse(reason switch
         {
             TimedUpgrade.ReasonCantUpgrade.NotUnlocked => "Not unlocked",
-            TimedUpgrade.ReasonCantUpgrade.AlreadyInProcess => "Already an upgrade in process",
+            TimedUpgrade.ReasonCantUpgrade.AlreadyInProcess => "Another one is being built",
             TimedUpgrade.ReasonCantUpgrade.CantBuy => "Not enough gold",
-            _ => "Fully upgrade",
+            _ => "Fully upgraded",
         });
     }
 
@@ -139,7 +139,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             : upgrade.IsUnlocked() ? [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)]
             : [$"First: {string.Join("\n", upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription()))}"];
         if (missing.Length == 0 && upgrade.BuiltBefore is { } other) missing = [$"First: {other.UpgradeLink.Name}"];
-        var time = step.TimeToBuild <= 0 ? "takes no time" : $"takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
+        var time = step.TimeToBuild <= 0 ? "Takes no time" : $"Takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
         (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
         isReady = missing.Length == 0;
         _upgradeButton.Style = Look;
