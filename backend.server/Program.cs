@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using Draskel.Backend;
+using Draskel.Generation;
 using Draskel.Online;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -19,9 +20,12 @@ const string usage = """
     --new-players N        may come from one address in a minute: 10, and from this machine any number
     --elder N              gives way to a server at this port of the same machine
     --quit SECONDS         ends after so long without any player
+    --relay-for HOST       only a relay, for a server elsewhere: see docs/hosting.md
     Relays of their own prove themselves with the text in the environment variable DRASKEL_RELAY_KEY.
 
     """;
+
+if (args is ["--relay-for", ..]) return await RelayProgram.Run(args);
 
 var settings = new Settings { RelayKey = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "" };
 for (var i = 0; i < args.Length; i += 2)
@@ -67,7 +71,7 @@ using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => 
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
 try
 {
-    await using var server = await Server.Start(settings, log =>
+    await using var server = await Server.Start(settings, SharedRaid.ReadRules(), log =>
     {
         // Nobody reads what a server says that a game has started.
         if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Draskel.Lockstep;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
@@ -28,7 +29,7 @@ public static class Server
     /// What its owner should change, though it can serve. None: nothing.
     public static string? FindDoubt(Settings settings) => Doorman.FindDoubt(settings);
 
-    public static async Task<WebApplication> Start(Settings settings, Action<ILoggingBuilder>? logging = null)
+    public static async Task<WebApplication> Start(Settings settings, SessionRules rules, Action<ILoggingBuilder>? logging = null)
     {
         var address = settings.Address == "" ? IPAddress.Loopback : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
         var door = OpenDoor(new IPEndPoint(address, settings.Port));
@@ -49,7 +50,7 @@ public static class Server
             });
         });
         if (isSecret) builder.WebHost.UseKestrelHttpsConfiguration();
-        AddServices(builder.Services, settings);
+        AddServices(builder.Services, settings, rules);
         builder.UseOrleans(silo => Configure(silo, settings));
 
         var app = builder.Build();
@@ -88,9 +89,9 @@ public static class Server
     }
 
     /// What the grains need. Tests bring several hosts together without doors.
-    public static void AddServices(IServiceCollection services, Settings settings)
+    public static void AddServices(IServiceCollection services, Settings settings, SessionRules rules)
     {
-        services.AddSingleton(settings);
+        services.AddSingleton(settings).AddSingleton(rules);
         // Made by a function, or it would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));

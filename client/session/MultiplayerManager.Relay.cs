@@ -130,6 +130,9 @@ public sealed partial class MultiplayerManager : IRoomListener
         // All of a match or a squad know how many they are. Whoever is matched has looked for company.
         var isAlone = Config.SoloMode && SocialManager.Instance?.IsMatchedIn(roomID) != true;
         var crew = IsReturning ? RaidEndManager.Instance?.Open?.Crew : new Crew(Config.PlayerCount, Config.MaxBots, isAlone);
+
+        // The relay steps the raid by what the first one says.
+        if (!isUnknown) RoomRules.Correct(Config, mode, crew);
         SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Admits = Admit, Spare = isUnknown ? null : new RuntimeConfig() }, line);
         OnGameStarted.Raise();
 

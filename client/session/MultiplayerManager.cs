@@ -23,7 +23,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public RuntimeConfig Config { get; } = new()
     {
         GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256,
-        SecondsBeforeAutoGeneration = RoomSession.SecondsForPlayers, SecondsBeforeAutoStart = RoomSession.SecondsForMachines,
+        SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30,
     };
 
     /// Where a raid's players wait until its own map is chosen.

@@ -69,9 +69,6 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
         {
             { Mode: null, Bots: not null } or { Mode: null, Nonsense: true } =>
                 ValidationResult.Error("--bots and --nonsense belong to --mode NAME."),
-            { Flips: > 0, Peers: < 3 } => ValidationResult.Error("--flips needs 3 peers: of two, nobody can say which one is right."),
-            { Flips: > 0, Chaos: true, Peers: < 5 } =>
-                ValidationResult.Error("--flips with --chaos needs 5 peers: of two who are left, nobody can say which one is right."),
             { Chaos: true, Peers: < 3 } => ValidationResult.Error("--chaos needs 3 peers: two always stay."),
             _ when Bots > Places => ValidationResult.Error($"--bots has to be {Places} at most: with the players they are {RuntimeConfig.MostPlayers}."),
             _ => ValidationResult.Success(),

@@ -1,5 +1,7 @@
 using Draskel.Lockstep;
 using Draskel.Online;
+using Draskel.Trials.Sync;
+using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Headless.Load;
 
@@ -7,6 +9,9 @@ namespace Draskel.Headless.Load;
 internal sealed class LoadPlayer : IRoomListener
 {
     public static readonly TimeSpan TickLength = TimeSpan.FromSeconds(1) / 60;
+
+    private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 9, bots: 0, hasNonsense: false);
+    private static readonly byte[] Config = Raid.CreateConfig(1).ToByteArray();
 
     private readonly RoomClient _client = new(hasThread: false);
     private readonly MessageWriter _out = new();
@@ -40,7 +45,7 @@ internal sealed class LoadPlayer : IRoomListener
         while (_client.TryReceive(out var bytes))
         {
             var message = new MessageReader(bytes);
-            if (message.Kind == MessageKind.Start) _client.Send(_out.Begin(MessageKind.PlayerData).Written, Lane.Certain);
+            if (message.Kind == MessageKind.Start) _client.Send(_out.Begin(MessageKind.PlayerData).Bytes(RaidForSeveral.Brought(_random.Next()).ToByteArray()).Written, Lane.Certain);
             if (message.Kind != MessageKind.Ticks) continue;
             var newest = message.Tick() + 2;
             if (newest <= Tick) continue;
@@ -78,5 +83,5 @@ internal sealed class LoadPlayer : IRoomListener
         if (!_isLeaving) _client.Connect(_settings, "");
     }
 
-    void IRoomListener.OnJoinedRoom() => _client.Send(_out.Begin(MessageKind.Join).Byte(60).Byte(0).Written, Lane.Certain);
+    void IRoomListener.OnJoinedRoom() => _client.Send(_out.Begin(MessageKind.Join).Byte(60).Bytes(Config).Written, Lane.Certain);
 }

@@ -10,8 +10,8 @@ internal sealed class RelayProcess : IDisposable
 
     public RelayProcess()
     {
-        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Draskel.Online.exe" : "Draskel.Online");
-        _process = Process.Start(new ProcessStartInfo(program, ["--port", "0"]) { RedirectStandardOutput = true })!;
+        var program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
+        _process = Process.Start(new ProcessStartInfo(program, ["--relay-for", "nobody", "--port", "0"]) { RedirectStandardOutput = true })!;
         if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())
         {
             // The players stay off the relay's core. Not every program may use the machine's first one.

@@ -15,11 +15,8 @@ public enum MessageKind : byte
     Command,
     PlayerData,
 
-    /// Tick, hash, and one bit for each player for whom the session is over (16 bits).
+    /// Tick and hash.
     Checksum,
-
-    /// Tick, how many bytes are still to come, then a slice of the frame that was asked for.
-    Snapshot,
 
     /// Tick: the frame that came can't be used.
     SnapshotRefused,
@@ -48,14 +45,8 @@ public enum MessageKind : byte
     /// The same for a player's data. In front stands who he is, or nothing where nobody has checked it.
     SlotPlayerData,
 
-    /// Tick: the receiver's checksum was right.
-    Agreed,
-
-    /// Tick: the receiver's checksum wasn't what the others have.
+    /// Tick: the receiver's checksum was wrong.
     Differs,
-
-    /// Tick: the others need the receiver's frame.
-    SnapshotWanted,
 
     /// See `Baseline`, then the frame.
     SnapshotArrived,

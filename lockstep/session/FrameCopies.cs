@@ -1,10 +1,10 @@
 namespace Draskel.Lockstep;
 
-/// Copies of the frames whose checksums go to the relay: whoever turns out to differ gets one of them, or compares it with his own.
+/// Copies of the frames whose checksums go to the relay: if one is wrong, the relay's shows where.
 internal sealed class FrameCopies
 {
-    /// Answers come sooner, except on a line that is about to break, or where somebody takes his time on purpose.
-    private const int Most = NetworkedSession.CopyLifetime / NetworkedSession.ChecksumInterval;
+    /// Two seconds: the relay's frame comes sooner, except on a line that is about to break.
+    private const int Most = 4;
 
     private readonly List<FrameCopy> _copies = [];
     private readonly Stack<byte[]> _free = new();
@@ -19,12 +19,6 @@ internal sealed class FrameCopies
     }
 
     public FrameCopy? Find(int tick) => _copies.Find(copy => copy.Tick == tick);
-
-    /// The relay knows the tick's true checksum: no older copy will be asked for.
-    public void Agree(int tick)
-    {
-        while (_copies.Count > 0 && _copies[0].Tick < tick) Drop(0);
-    }
 
     /// They belong to a raid that went another way.
     public void Clear()

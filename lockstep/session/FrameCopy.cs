@@ -14,19 +14,11 @@ internal sealed class FrameCopy
         (Tick, Buffer, _length, _players, _shared) = (frame.Number, buffer, frame.UsedBytes, [.. frame.Context.Players], shared);
         _beside = new(WriteBeside);
         _checksum = new(() => SnapshotHash.Of(Beside, Bytes));
-        foreach (var system in frame.Context.Systems.OfType<IKnowsEnds>())
-        {
-            Over |= system.IsWaiting(frame) ? IKnowsEnds.Waiting : 0;
-            for (var slot = 0; slot < frame.PlayerCount; slot++) Over |= system.IsOver(frame, PlayerHandle.OfSlot(slot)) ? 1 << slot : 0;
-        }
     }
 
     public int Tick { get; }
     public byte[] Buffer { get; }
     public ReadOnlySpan<byte> Bytes => Buffer.AsSpan(0, _length);
-
-    /// One bit for each player for whom the session is over, and `IKnowsEnds.Waiting` before it begins.
-    public int Over { get; }
 
     /// All that travels with the frame.
     public byte[] Beside => _beside.Value;

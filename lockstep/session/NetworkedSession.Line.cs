@@ -5,9 +5,6 @@ public sealed partial class NetworkedSession
     /// One wrong value soon makes many: the first ones tell the most.
     private const int MostReportedFields = 10;
 
-    // A frame goes in slices, one with each picture: all at once would hold up the inputs on a slow line.
-    private const int MostSlices = 60, SmallestSlice = 1000;
-
     /// Frames that don't help, one after the other. A relay that is in earnest gives up after half as many.
     private const int MostUseless = 20;
 
@@ -32,9 +29,6 @@ public sealed partial class NetworkedSession
     /// Their checksums go out with the next picture: until then another thread works them out.
     private readonly Queue<FrameCopy> _hashed = new();
 
-    /// What the relay has asked for, as far as it isn't sent yet.
-    private (int Tick, int Slice, ReadOnlyMemory<byte> Left) _frame;
-
     public NetworkedSession(SessionArguments arguments, ISessionLine line) : base(arguments)
     {
         _arguments = arguments;
@@ -50,12 +44,11 @@ public sealed partial class NetworkedSession
         for (var isLong = false; !IsOver && !isLong && _line.TryReceive(out var bytes);)
         {
             var message = new MessageReader(bytes);
-            isLong = message.Kind is MessageKind.SnapshotArrived or MessageKind.SnapshotWanted or MessageKind.Differs or MessageKind.PeerReport;
+            isLong = message.Kind is MessageKind.SnapshotArrived or MessageKind.Differs or MessageKind.PeerReport;
             Take(message);
         }
 
         if (!IsOver && _isComing) Come(_game!);
-        if (!IsOver && !_frame.Left.IsEmpty) SendSlice();
     }
 
     internal override void Send(int slot, byte[] command) =>
@@ -94,15 +87,9 @@ public sealed partial class NetworkedSession
             case MessageKind.SlotPlayerData:
                 if (!_confirmed.TryStorePlayerData(message.Byte(), message.Tick(), message.Rest())) _line.Break();
                 break;
-            case MessageKind.Agreed:
-                _copies.Agree(message.Tick());
-                break;
             case MessageKind.Differs:
                 _game.Context.Log.Error($"Tick {message.Tick()} isn't here what it is for the others. Their frame is on its way.");
                 Callbacks.OnOverruled(_game);
-                break;
-            case MessageKind.SnapshotWanted:
-                SendSnapshot(message.Tick());
                 break;
             case MessageKind.SnapshotArrived:
                 TakeSnapshot(_game, Baseline.Read(ref message, _game.Context.PlayerCount), message.Rest());
@@ -218,24 +205,10 @@ public sealed partial class NetworkedSession
 
     private void SendChecksum(FrameCopy copy)
     {
-        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Short(copy.Over).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, Lane.Certain);
 
         // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
         _line.Send(_out.Written, Lane.Quick);
-    }
-
-    private void SendSnapshot(int tick)
-    {
-        if (_copies.Find(tick) is not { } copy) return;
-        var frame = FrameSnapshot.Pack(copy);
-        _frame = (tick, Math.Max(frame.Length / MostSlices, SmallestSlice), frame);
-    }
-
-    private void SendSlice()
-    {
-        var next = _frame.Left[..Math.Min(_frame.Slice, _frame.Left.Length)];
-        _frame.Left = _frame.Left[next.Length..];
-        _line.Send(_out.Begin(MessageKind.Snapshot).Tick(_frame.Tick).Tick(_frame.Left.Length).Bytes(next.Span).Written, Lane.Bulk);
     }
 
     private void TakeSnapshot(Game game, Baseline baseline, ReadOnlySpan<byte> packed)

@@ -10,9 +10,6 @@ public sealed partial class NetworkedSession : Session
     /// Every so many ticks all machines compare their frames.
     public const int ChecksumInterval = 30;
 
-    /// In ticks. So long a session can send the frame that it has compared with the others.
-    public const int CopyLifetime = 16 * ChecksumInterval;
-
     /// The relay sends no more to who comes late, and a session has room for them.
     public const int MostTicksToCatchUp = 12_288;
 

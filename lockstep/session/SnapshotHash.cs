@@ -1,6 +1,4 @@
-using System.Buffers;
 using System.Buffers.Binary;
-using System.IO.Compression;
 using System.Security.Cryptography;
 
 namespace Draskel.Lockstep;
@@ -20,31 +18,6 @@ public static class SnapshotHash
         hash.AppendData(beside);
         hash.AppendData(frame);
         return End(hash);
-    }
-
-    /// The same of a snapshot as it travels, without taking it in. None for one that can't be unpacked, or is larger than any raid.
-    public static ulong? OfPacked(ReadOnlySpan<byte> packed)
-    {
-        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        using var decoder = new BrotliDecoder();
-        var part = ArrayPool<byte>.Shared.Rent(1 << 16);
-        try
-        {
-            var left = MostUnpacked;
-            while (true)
-            {
-                var status = decoder.Decompress(packed, part, out var read, out var written);
-                packed = packed[read..];
-                left -= written;
-                if (left < 0 || status is OperationStatus.InvalidData or OperationStatus.NeedMoreData) return null;
-                hash.AppendData(part, 0, written);
-                if (status == OperationStatus.Done) return packed.IsEmpty ? End(hash) : null;
-            }
-        }
-        finally
-        {
-            ArrayPool<byte>.Shared.Return(part);
-        }
     }
 
     private static ulong End(IncrementalHash hash)

@@ -25,9 +25,15 @@ internal sealed class Absences(int most = Absences.Most)
     /// Why the raid is over for him, through nobody's doing: he has lost nothing. None: it isn't.
     public DisconnectCause? EndOf(string raid, string secret) => _known.GetValueOrDefault(Key(raid, secret)).Ended;
 
+    /// What the raid has left him, in the game's own words. None: it isn't over for him, or he had nothing there.
+    public byte[]? FateOf(string raid, string secret) => _known.GetValueOrDefault(Key(raid, secret)).Fate;
+
+    public void Keep(string raid, string secret, byte[] fate, TimeSpan now) =>
+        Note(Key(raid, secret), _known.GetValueOrDefault(Key(raid, secret)) with { Fate = fate }, now);
+
     public void Miss(string raid, string secret, TimeSpan now)
     {
-        if (EndOf(raid, secret) == null) Note(Key(raid, secret), new(HasMissedOthers: true), now);
+        if (EndOf(raid, secret) == null) Note(Key(raid, secret), _known.GetValueOrDefault(Key(raid, secret)) with { HasMissedOthers = true }, now);
     }
 
     public void End(string raid, string secret, DisconnectCause why, TimeSpan now) => Note(Key(raid, secret), new(Ended: why), now);
@@ -36,7 +42,7 @@ internal sealed class Absences(int most = Absences.Most)
     public void Forget(string raid, string secret)
     {
         // His place in the order stays, or whoever comes and goes would fill it.
-        if (Key(raid, secret) is var who && _known.ContainsKey(who)) _known[who] = default;
+        if (Key(raid, secret) is var who && _known.TryGetValue(who, out var known)) _known[who] = new(Fate: known.Fate);
     }
 
     private void Note(UInt128 who, Absence absence, TimeSpan now)
@@ -50,5 +56,5 @@ internal sealed class Absences(int most = Absences.Most)
     private static UInt128 Key(string raid, string secret) =>
         BinaryPrimitives.ReadUInt128LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes($"{raid} {secret}")));
 
-    private readonly record struct Absence(bool HasMissedOthers = false, DisconnectCause? Ended = null);
+    private readonly record struct Absence(bool HasMissedOthers = false, DisconnectCause? Ended = null, byte[]? Fate = null);
 }

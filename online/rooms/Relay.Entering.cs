@@ -105,6 +105,12 @@ public sealed partial class Relay
         if (RoomOptions.Read(ref message) != null)
         {
             member.LastRaid = message.Text();
+            if (_absences.FateOf(member.LastRaid, member.Secret) is { } fate)
+            {
+                member.Send([(byte)RoomMessage.Fate, .. fate], Lane.Certain);
+                return;
+            }
+
             if (TryTellEnd(member)) return;
 
             // He may be in another one of the same name by now.
@@ -200,7 +206,7 @@ public sealed partial class Relay
     {
         if (TryTellEnd(member)) return;
         var room = Find(member, wanted.Name, isReturn);
-        if (room == null ? isReturn : room.Session.IsCalledOff)
+        if (room == null && isReturn)
         {
             Refuse(peer, IsOver);
             return;
@@ -213,7 +219,7 @@ public sealed partial class Relay
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), isByHand: _thread == null);
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), _rules, isByHand: _thread == null);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);
@@ -225,6 +231,7 @@ public sealed partial class Relay
             // Who leads his squad into another raid doesn't come back to the last one.
             if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => GiveUp(last, member));
             _rooms.Add(room);
+            room.Session.Ended = (user, fate) => _absences.Keep(room.Raid, room.SecretOf(user), fate, Now);
             ListRooms();
         }
 

@@ -68,8 +68,7 @@ public sealed partial class Relay
         }
 
         CallOff(room);
-        _rooms.Remove(room);
-        ListRooms();
+        Close(room);
     }
 
     private void CallOff(Room room)
@@ -80,15 +79,21 @@ public sealed partial class Relay
     private void CloseIfEmpty(Room room)
     {
         if (room.Session.Members.Count > 0) return;
-        if (room.Session.IsCalledOff) CallOff(room);
         if (room.Session.IsAwaited) room.EmptySince ??= Now;
-        else if (_rooms.Remove(room)) ListRooms();
+        else Close(room);
+    }
+
+    private void Close(Room room)
+    {
+        if (!_rooms.Remove(room)) return;
+        room.Session.End();
+        ListRooms();
     }
 
     private void CloseForgotten(TimeSpan now)
     {
         var forgotten = EmptyRooms.FindForgotten(_rooms, now);
-        if (forgotten.Length > 0 && _rooms.RemoveAll(forgotten.Contains) > 0) ListRooms();
+        foreach (var room in forgotten) Close(room);
     }
 
     private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];

@@ -21,6 +21,7 @@ public sealed partial class Relay : IDisposable
     private readonly long _start;
     private readonly Region[] _regions;
     private readonly Doorkeeper _mayEnter;
+    private readonly SessionRules _rules;
 
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
@@ -30,9 +31,10 @@ public sealed partial class Relay : IDisposable
     private volatile bool _isStopping;
     private TimeSpan _lastUpdate;
 
-    private Relay(Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
+    private Relay(SessionRules rules, Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
     {
         SilentLog.Use();
+        _rules = rules;
         _mayEnter = mayEnter;
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
@@ -70,16 +72,16 @@ public sealed partial class Relay : IDisposable
     public Action<string>? Log { get; set; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
-    public static Relay Start(int port, bool isPublic, params Region[] regions) =>
-        new Relay(AdmitAnybody, regions) { Secret = "" }.Open(port, isPublic);
+    public static Relay Start(SessionRules rules, int port, bool isPublic, params Region[] regions) =>
+        new Relay(rules, AdmitAnybody, regions) { Secret = "" }.Open(port, isPublic);
 
     /// The same for a server, which says who may enter a room, and also has to tell the `Secret`.
-    public static Relay Start(int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
-        new Relay(mayEnter, regions).Open(port, isPublic);
+    public static Relay Start(SessionRules rules, int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
+        new Relay(rules, mayEnter, regions).Open(port, isPublic);
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
-    public static Relay StartByHand(TimeProvider time, Doorkeeper? mayEnter = null) =>
-        new Relay(mayEnter ?? AdmitAnybody, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
+    public static Relay StartByHand(SessionRules rules, TimeProvider time, Doorkeeper? mayEnter = null) =>
+        new Relay(rules, mayEnter ?? AdmitAnybody, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 
     private static Task<Pass?> AdmitAnybody(string userId, Guid game, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 

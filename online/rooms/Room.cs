@@ -1,8 +1,10 @@
+using Draskel.Lockstep;
+
 namespace Draskel.Online;
 
 /// A room on the relay: its members, and the raid between them. `isByHand`: no other thread works for it, or what happens in a trial would depend on
 /// how busy the machine is.
-internal sealed class Room(string version, RoomOptions options, int seed, bool isByHand = false)
+internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, bool isByHand = false)
 {
     private readonly Dictionary<string, string> _secrets = [];
     private int _lastNumber;
@@ -12,7 +14,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
 
     /// Of this one raid. Names and seeds come from players, who can say the same ones again.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
-    public RoomSession Session { get; } = isByHand ? new(options.MaxPlayers, seed) : new(options.MaxPlayers, seed) { Hashing = Task.Run };
+    public RoomSession Session { get; } = isByHand ? new(options.MaxPlayers, seed, rules) : new(options.MaxPlayers, seed, rules) { Running = Task.Run };
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
@@ -51,7 +53,9 @@ internal sealed class Room(string version, RoomOptions options, int seed, bool i
 
     /// They could take what he has left here. Whose line broke before anybody had heard what he brings has left nothing.
     public bool HasOthersThan(string userId) => Session.HasBegun && Session.HasAppeared(userId)
-        && Session.Members.Any(member => member.Slot.UserId != userId && !member.Slot.IsOver);
+        && Session.Members.Any(member => member.Slot.UserId != userId && !Session.IsOver(member.Slot));
+
+    public string SecretOf(string userId) => _secrets[userId];
 
     /// None: he isn't here.
     public RelayMember? LineOf(string userId) => (RelayMember?)Session.Members.FirstOrDefault(member => member.Slot.UserId == userId)?.Line;

@@ -98,6 +98,9 @@ public sealed partial class RoomClient
 
     public void AddListener(IRoomListener listener) => _listeners.Add(listener);
 
+    /// What the raid that he has given up has left him, in the game's own words. None: the relay hasn't said so.
+    public byte[]? Fate { get; private set; }
+
     /// Tells all news. Called each drawn frame.
     public void Service()
     {
@@ -128,6 +131,7 @@ public sealed partial class RoomClient
             (Stage.Greeting, RoomMessage.Welcome) => TryTakeWelcome(message),
             (Stage.Asking, RoomMessage.Joined) => TryTakeJoined(message),
             (Stage.Asking, RoomMessage.JoinRefused) => TryTakeRefusal(message),
+            (Stage.Asking, RoomMessage.Fate) when _wish == Wish.GiveUp => TakeFate(message),
             (Stage.Inside, < RoomMessage.First) => TryKeep(bytes),
             _ => false,
         };
@@ -201,6 +205,13 @@ public sealed partial class RoomClient
         _stage = Stage.Outside;
         _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
         if (_wish == Wish.GiveUp) Disconnect();
+        return true;
+    }
+
+    private bool TakeFate(MessageReader message)
+    {
+        Fate = message.Rest().ToArray();
+        Disconnect();
         return true;
     }
 

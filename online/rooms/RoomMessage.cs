@@ -31,4 +31,7 @@ internal enum RoomMessage : byte
     /// A client's first words on a line that stands. Before them the relay says nothing that it would have to repeat: somebody else's address
     /// would get all of it.
     Here,
+
+    /// From the relay, to whoever was away: what the raid has left him, in the game's own words.
+    Fate,
 }

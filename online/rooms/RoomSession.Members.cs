@@ -47,13 +47,10 @@ public sealed partial class RoomSession
                 break;
             case MessageKind.Checksum when member.IsPlaying:
                 member.HasStepped = true;
-                TakeChecksum(member, message.Tick(), new(message.Long(), message.Short()));
-                break;
-            case MessageKind.Snapshot:
-                TakeSlice(member, message.Tick(), message.Tick(), message.Rest());
+                TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.SnapshotRefused:
-                TakeRefusal(member, message.Tick());
+                member.NextFrame = Math.Min(member.NextFrame, _tick + SessionArguments.GameRate);
                 break;
             case MessageKind.SnapshotTaken:
                 TakeThanks(member);
@@ -92,6 +89,7 @@ public sealed partial class RoomSession
             _config = config.ToArray();
             _updateRate = updateRate;
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
+            _raid = new(() => Referee.Begin(_rules, _config, _slotCount, _seed), Running);
         }
 
         if (IsTooLate(member.Slot))
@@ -100,28 +98,20 @@ public sealed partial class RoomSession
             return;
         }
 
-        if (IsCalledOff)
-        {
-            CallOff(member);
-            return;
-        }
+        // Who comes early steps the raid from its start, and is told all that has happened, if he wasn't there.
+        if (_sight == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
+        else member.NeedsFrame = true;
+    }
 
-        if (BeginningFor(member.Slot) is not { } from)
-        {
-            GoOnWithout(member);
-            return;
-        }
-
-        var present = IsEarly && !member.Slot.WasHere ? 0 : _tick;
+    /// The member gets all that has come after that tick. `present`: up to here it isn't told.
+    private void Start(SessionMember member, Baseline from, int present)
+    {
         member.Slot.WasHere = true;
         member.IsPlaying = true;
-        member.HasFrame = from.Tick == 0;
-        member.TrustsItself = member.Slot.Own != null;
-        member.NeedsFrame = !member.HasFrame;
-        member.Have = member.Start = from.Tick;
+        member.Have = from.Tick;
         member.HeardAt = _tick;
         _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present)
-            .Long((uint)_seed).Bytes(_config);
+            .Long((uint)_seed).Bytes(_config!);
         member.Line.Send(_out.Written, Lane.Certain);
 
         foreach (var slot in _slots)
@@ -182,7 +172,6 @@ public sealed partial class RoomSession
             return;
         }
 
-        if (!HasBegun && !_slots.Exists(static other => other.IsExpected)) _waitsSince = _tick;
         var isKnown = slot.Pass != Pass.Unchecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
         var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
@@ -234,12 +223,11 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// He has been away, or stood still, for longer than the raid's past is kept. What became of him there counts: called off, he would have
-    /// everything back that the others have taken from him.
-    private void GoOnWithout(SessionMember member)
+    /// He goes home with all that he had brought. The others play on.
+    internal void CallOff(SessionMember member)
     {
-        if (member.Slot.WasHere && _slots.Exists(other => other != member.Slot && other.WasHere)) Kick(member, "It has missed too much of the raid.");
-        else CallOff(member);
+        Leave(member);
+        member.Line.CallOff();
     }
 
     private void TurnAway(SessionMember member)

@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// The raid of one room as its relay sees it: it decides which inputs each tick holds and tells everybody. It computes no raid itself.
+/// The raid of one room as its relay sees it: it decides which inputs each tick holds, tells everybody, and steps it too.
 public sealed partial class RoomSession
 {
     /// Who joins within this time is told all that has happened, as if he had been there.
@@ -27,12 +27,9 @@ public sealed partial class RoomSession
     /// Whoever sent more than any player can stays away for so long.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// So many ticks can be sent again or to those who join late: a kept frame's time, a rival's dead line, his silence, and one's own
-    /// dead line and way back.
-    private const int KeptTicks = NetworkedSession.MostTicksToCatchUp;
-
-    /// A raid whose players are all silent goes no further than this.
-    private const int MostTicksAlone = 4096;
+    /// So many ticks can be sent again, or to those who join early. Who lacks more gets a frame. A raid whose players are all silent goes no
+    /// further than this.
+    private const int KeptTicks = 60 * SessionArguments.GameRate;
 
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
     private const int MostTicksBehind = 60;
@@ -51,6 +48,7 @@ public sealed partial class RoomSession
 
     private readonly int _slotCount;
     private readonly int _seed;
+    private readonly SessionRules _rules;
     private readonly List<Slot> _slots = [];
     private readonly List<SessionMember> _members = [];
     private readonly byte[][] _records = new byte[KeptTicks][];
@@ -66,9 +64,6 @@ public sealed partial class RoomSession
     private TimeSpan _tickLength;
     private TimeSpan _now;
 
-    /// So many ticks the raid has stood still, though somebody there says that it isn't over for him.
-    private int _heldUp;
-
     /// When the next tick closes. None until the first player's data has come.
     private TimeSpan? _nextClose;
 
@@ -76,9 +71,9 @@ public sealed partial class RoomSession
     private TimeSpan? _end;
 
     /// `seed`: what the raid's chance begins with. No player may choose it, or he would choose the raid.
-    public RoomSession(int slots, int seed)
+    public RoomSession(int slots, int seed, SessionRules rules)
     {
-        (_slotCount, _seed) = (slots, seed);
+        (_slotCount, _seed, _rules) = (slots, seed, rules);
         _inputs = Baseline.Empty(slots).Inputs;
         _nextInputs = Baseline.Empty(slots).Inputs;
     }
@@ -92,8 +87,7 @@ public sealed partial class RoomSession
     public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
-    public bool IsAwaited =>
-        _slots.Exists(slot => slot.GoneAt != null && (IsCalledOff || FrameFor(slot) != null));
+    public bool IsAwaited => _slots.Exists(static slot => slot.GoneAt != null);
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
@@ -101,11 +95,8 @@ public sealed partial class RoomSession
     /// He has said what he brings along, so his character is there, or was.
     public bool HasAppeared(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.HasAppeared);
 
-    /// Squads have seen different raids. Nobody goes on with it, nor comes back to it.
-    public bool IsCalledOff { get; private set; }
-
     /// He is there, or may come back and go on.
-    public bool HasPlaceOf(string userId) => !IsCalledOff && _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
+    public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
 
     /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
     /// come in besides.
@@ -135,7 +126,7 @@ public sealed partial class RoomSession
         if (slot == null)
         {
             if (_slots.Count == _slotCount) return null;
-            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked, _tick) { Own = IsOpen ? KeptFrame.Start(_slotCount) : null });
+            _slots.Add(slot = new Slot(_slots.Count, userId, pass ?? Pass.Unchecked));
         }
 
         if (slot.Member is { } old)
@@ -146,7 +137,6 @@ public sealed partial class RoomSession
 
         slot.GoneAt = null;
         slot.Member = new SessionMember(slot, line) { AwaitedUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default };
-        slot.Return(_tick);
         _members.Add(slot.Member);
         return slot.Member;
     }
@@ -189,58 +179,41 @@ public sealed partial class RoomSession
         }
     }
 
-    private bool Remove(SessionMember member)
-    {
-        // Somebody else is asked at once.
-        _deliveries.RemoveAll(delivery => delivery.From == member && delivery.Hash == null);
-        return _members.Remove(member);
-    }
+    private bool Remove(SessionMember member) => _members.Remove(member);
+
+    /// The room has closed.
+    public void End() => _raid?.End();
 
     /// Closes every tick whose time has come. False when there was none.
     public bool Advance(TimeSpan now)
     {
         _now = now;
-        JudgeFrames();
+        StepRaid();
         if (now > _end) _members.ToList().ForEach(member => Kick(member, "No raid is so long."));
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
         {
-            if (IsAnybodyWithin(MostTicksAlone - 1)) CloseTick();
-            else StandStill();
+            if (IsPlayed && _raid!.Behind < MostTicksBehindRaid) CloseTick();
             _nextClose += _tickLength;
         }
 
+        AskForFrames();
+        StepRaid();
         return _tick > before;
     }
 
-    private void StandStill()
-    {
-        if (_members.Exists(DeniesEnd)) _heldUp++;
-
-        // Whoever comes to look on sees at least where it stands.
-        TryGiveKept();
-    }
-
-    /// Somebody plays who lacks no more than so many ticks. The raid waits for him who is furthest: nobody else could tell it to the others.
-    /// Who has no frame yet can't say what he has. Who only looks on doesn't count, or the last one's character would stand there for everybody
-    /// to hit while his line is broken. Nor does who has come back and can't play yet: his own would.
-    private bool IsAnybodyWithin(int ticks) =>
-        _members.Exists(member => member.IsPlaying && (Counts(member.Slot) || IsHeldUp(member)) && !IsComingBack(member)
-            && (member.IsWithoutFrame || _tick - member.Have < ticks));
-
-    /// The last one who takes part is his mate, who calls him dead and could come and go as he likes. So the raid stands still no longer in all than
-    /// for somebody who is away once.
-    private bool IsHeldUp(SessionMember member) => _heldUp > SecondsToComeBack * _updateRate && DeniesEnd(member);
-
-    /// The others have said that it is over for him, and his own machine doesn't say so.
-    private bool DeniesEnd(SessionMember member) =>
-        member.Slot is { IsOver: true, Says: { } said } && said.Tick >= _agreed?.Tick && !said.Sight.IsOver(member.Slot);
+    /// Somebody plays who has come so far. Who only looks on doesn't count, or the last one's character would stand there for everybody to hit while
+    /// his line is broken. Nor does who has come back and can't play yet: his own would.
+    private bool IsPlayed =>
+        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && !IsComingBack(member) && _tick - member.Have < KeptTicks - 1);
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.AwaitedUntil;
 
     /// The raid is played for him. Where nobody takes part any more, it goes on for those who look on.
-    private bool Counts(Slot slot) => slot.TakesPart(_now) || (slot.IsTaken && !_slots.Exists(other => other.TakesPart(_now)));
+    private bool Counts(Slot slot) => TakesPart(slot) || (slot.IsTaken && !_slots.Exists(TakesPart));
+
+    private bool TakesPart(Slot slot) => !IsOver(slot) && (slot.Member != null || slot.GoneAt > _now);
 
     /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
     private TimeSpan NextBeat(TimeSpan now)
@@ -253,17 +226,25 @@ public sealed partial class RoomSession
     {
         _tick++;
         var (commands, players) = (0, 0);
+        var items = new List<byte[]>();
         foreach (var slot in _slots)
         {
             if (slot.GoneAt <= _now) slot.Leave();
             _nextInputs[slot.Index] = slot.Close(_tick, out var command, out var playerData);
-            if (command) commands |= 1 << slot.Index;
-            if (playerData) players |= 1 << slot.Index;
+            if (command)
+            {
+                commands |= 1 << slot.Index;
+                items.Add(slot.Commands[slot.Commands.Taken]);
+            }
+
+            if (!playerData) continue;
+            players |= 1 << slot.Index;
+            items.Add(slot.PlayerData[slot.PlayerData.Taken]);
         }
 
-        SeeWhetherItMayBegin();
         var length = TickRecord.Write(_record, _inputs, _nextInputs, commands, players);
         _records[_tick % KeptTicks] = _record[..length];
+        _raid!.Add(new(_records[_tick % KeptTicks], [.. items]));
         (_inputs, _nextInputs) = (_nextInputs, _inputs);
 
         foreach (var member in _members)
@@ -271,17 +252,9 @@ public sealed partial class RoomSession
             if (!member.IsPlaying) continue;
 
             // What it lacks is gone here too: only a frame helps.
-            if (_tick - member.Have >= KeptTicks) member.NeedsFrame = true;
+            member.NeedsFrame |= _tick - member.Have >= KeptTicks;
             SendTicks(member);
         }
-
-        if (_tick % NetworkedSession.ChecksumInterval == 0)
-        {
-            OpenPoll();
-            ForgetOld();
-        }
-
-        SettleFrames();
     }
 
     private void SendTicks(SessionMember member)

@@ -42,33 +42,18 @@ public sealed class SessionMember
     /// Missing ticks aren't sent again before this one.
     internal int NextRepetition { get; set; }
 
-    /// The newest tick at which its frame was right.
-    internal int AgreedTick { get; set; }
+    /// The newest tick of which it has said what it sees.
+    internal int ClaimedTick { get; set; }
 
-    /// Its frame was wrong, or it has none yet. Its checksums don't count until one is right.
+    /// Its frame is wrong, or it has none yet.
     internal bool NeedsFrame { get; set; }
 
-    /// It has none of its own and hasn't taken one of the others yet.
-    internal bool IsWithoutFrame => !HasFrame && HelpedAt == int.MaxValue;
-
-    /// It steps frames that came from the start of the raid or from somebody else, right or not.
-    internal bool HasFrame { get; set; }
-
-    /// It gets every tick after this one. Of older frames it can't go on.
-    internal int Start { get; set; }
-
-    /// It has just come back, and goes on from its player's own frame. Otherwise it takes the one on which most agree.
-    internal bool TrustsItself { get; set; }
-
-    /// No other frame is sent to it before this tick.
+    /// Not before this tick.
     internal int NextFrame { get; set; }
+
+    /// So many were sent to it that it hasn't taken.
+    internal int Frames { get; set; }
 
     /// Its frame was wrong, and it hasn't told yet where.
     internal bool OwesReport { get; set; }
-
-    /// It has gone on from a frame of the others when the raid was there. What it says of later ticks counts again.
-    internal int HelpedAt { get; set; } = int.MaxValue;
-
-    /// So many frames were sent to it that it hasn't taken, or couldn't be had.
-    internal int Useless { get; set; }
 }

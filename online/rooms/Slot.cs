@@ -3,7 +3,7 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// A player's place in a raid. It belongs to one user until the raid ends, there or not.
-public sealed class Slot(int index, string userId, Pass pass, int tick)
+public sealed class Slot(int index, string userId, Pass pass)
 {
     /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
     private const int MostRepeated = 60;
@@ -45,50 +45,6 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// He is here, or may come back.
     internal bool IsTaken => Member != null || GoneAt != null;
 
-    /// The same, and something can still become of him.
-    internal bool TakesPart(TimeSpan now) => !IsOver && (Member != null || GoneAt > now);
-
-    /// He has given a frame that wasn't the raid's: nothing that he says of it counts any more.
-    internal bool IsLiar { get; set; }
-
-    /// Nothing in the raid is his business any more: his character is dead, aboard or gone. He may look on. Players' machines say so, and in
-    /// arenas it never happens.
-    internal bool IsOver { get; set; }
-
-    /// His own machine has said so, or he has left for good.
-    internal bool KnowsEnd { get; set; }
-
-    /// He was away when it ended for him: his own machine has yet to show him how, or a cheater could.
-    internal bool HasMissedEnd => IsOver && !KnowsEnd && IsTaken;
-
-    /// What his machine has said of the newest tick, right or not.
-    internal (int Tick, Sight Sight)? Says { get; private set; }
-
-    /// Since this tick his machine has said that the raid has begun. None: it says that all still wait, or nothing.
-    internal int? PlaysSince { get; private set; }
-
-    /// He has confirmed the raid's start: he waits only for the others.
-    internal bool HasConfirmed { get; private set; }
-
-    /// He is here, and what he sees of the raid isn't known to be wrong.
-    internal bool CanVote => Member is { IsPlaying: true, NeedsFrame: false };
-
-    /// He has said what his raid hashes to since he came or came back.
-    internal bool HasVoted { get; private set; }
-
-    /// The tick in which he did so last, or came.
-    internal int VotedAt { get; private set; } = tick;
-
-    /// The newest tick of which he was asked for a frame.
-    internal int AskedFor { get; set; }
-
-    /// So many frames he was asked for and hasn't given.
-    internal int OwedFrames { get; set; }
-
-    /// The newest one here of which his own machine has said what it hashes to. From there he goes on when he comes back. None: it has said
-    /// nothing for as long as the relay keeps ticks, or he came when the raid was on its way.
-    internal KeptFrame? Own { get; set; }
-
     /// None while the user is away.
     public SessionMember? Member { get; internal set; }
 
@@ -118,18 +74,6 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// Whoever was dropped has to stay away until then.
     internal TimeSpan LockedUntil { get; set; }
 
-    internal void Say(int tick, Sight sight)
-    {
-        if (tick < Says?.Tick) return;
-        Says = (tick, sight);
-        PlaysSince = sight.IsWaiting ? null : PlaysSince ?? tick;
-    }
-
-    internal void Vote(int tick) => (HasVoted, VotedAt) = (true, tick);
-
-    /// Who comes and goes without a word gains no time by it.
-    internal void Return(int tick) => (HasVoted, VotedAt) = (false, HasVoted ? tick : VotedAt);
-
     /// False when his hands were known for that tick. Only they count of what the player has sent: he doesn't say himself whether he is there.
     internal bool TryStore(int tick, PlayerInput input)
     {
@@ -151,7 +95,6 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// False for more than any player can want.
     internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now)
     {
-        HasConfirmed |= CommandRegistry.NumberOf(command) == IKnowsEnds.Confirmation;
         return TryAdd(Commands, command, Step.Command, now);
     }
 
@@ -164,7 +107,7 @@ public sealed class Slot(int index, string userId, Pass pass, int tick)
     /// The user has gone. What he had ordered still happens first, one command a tick: otherwise half a raid would stand.
     internal void Leave()
     {
-        (Member, GoneAt, IsOver, KnowsEnd) = (null, null, true, true);
+        (Member, GoneAt) = (null, null);
 
         // The first one leads from the start, seen or not: only a player who goes passes the lead on.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);

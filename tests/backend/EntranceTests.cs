@@ -115,7 +115,7 @@ public class EntranceTests
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Address = "here" };
         var silent = new List<TcpClient>();
-        await using (await Server.Start(settings))
+        await using (await Server.Start(settings, NoRaids.Rules))
         {
             var address = new Uri($"ws://{here}:{settings.Port}");
             await using var anna = new TestPlayer(address, "device of Anna");
@@ -139,7 +139,7 @@ public class EntranceTests
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0 };
-        await using (var server = await Server.Start(settings))
+        await using (var server = await Server.Start(settings, NoRaids.Rules))
         {
             var inner = server.Services.GetRequiredService<ILocalSiloDetails>().SiloAddress.Endpoint;
             using var neighbour = new HostBuilder().UseOrleans(silo => silo
@@ -161,7 +161,7 @@ public class EntranceTests
         var certificate = Path.Combine(folder, "host.pem");
         await File.WriteAllLinesAsync(certificate, [own.ExportCertificatePem(), between.ExportCertificatePem(), own.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = certificate };
-        await using (await Server.Start(settings))
+        await using (await Server.Start(settings, NoRaids.Rules))
         {
             using var line = new TcpClient();
             await line.ConnectAsync(IPAddress.Loopback, settings.Port);

@@ -188,7 +188,7 @@ public sealed class ServerKeyTests : IDisposable
     private Task<WebApplication> Open(string database, out int port)
     {
         port = ServerProgramTests.FreePort();
-        return Server.Start(new() { Port = port, Database = Path.Combine(_folder, database), RelayPort = 0, Address = "here" });
+        return Server.Start(new() { Port = port, Database = Path.Combine(_folder, database), RelayPort = 0, Address = "here" }, NoRaids.Rules);
     }
 
     private static async Task<string> Enter(string address, string? former = null)

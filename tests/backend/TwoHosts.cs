@@ -60,7 +60,7 @@ public sealed class TwoHosts : IAsyncLifetime
             silo.Configure<ClusterMembershipOptions>(members => members.ProbeTimeout = Forever);
             silo.AddOutgoingGrainCallFilter(Delay);
             silo.Services.AddSingleton<TimeProvider>(Clock);
-            Server.AddServices(silo.Services, settings);
+            Server.AddServices(silo.Services, settings, NoRaids.Rules);
             silo.Services.AddSingleton(new Crowd(isEverybody: false));
         });
         _hosts = builder.Build();

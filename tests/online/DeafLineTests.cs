@@ -19,13 +19,13 @@ public sealed class DeafLineTests : IDisposable
     /// All are in one raid.
     public DeafLineTests()
     {
-        _relay = Relay.StartByHand(_time);
+        _relay = Relay.StartByHand(PlayedRoom.Rules, _time);
         _lines = [.. Enumerable.Range(0, RoomOptions.Places).Select(user => new RawLine($"{user}", _relay.Port))];
         Pass(1);
         Tell(new MessageWriter().Begin((MessageKind)RoomMessage.JoinOrCreate).Text("match").Byte(RoomOptions.Places).Byte(0));
         Pass(1);
-        Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes([1]));
-        Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes([1]));
+        Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Config));
+        Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(PlayedRoom.Config));
         Pass(1);
         Assert.All(_lines, line => Assert.True(line.HasStarted));
     }

@@ -10,7 +10,7 @@ public sealed class EnteringTests : RelayTest
     public void A_game_leaves_a_relay_that_would_fill_its_memory()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var visitor = new Visitor("a", time);
         SetOut(time, relay, visitor, Room);
         visitor.StartRaid(new FrameComparison());
@@ -34,7 +34,7 @@ public sealed class EnteringTests : RelayTest
     public void A_relay_that_speaks_out_of_turn_has_broken_the_line_and_the_place_is_kept(int word, bool isInside)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var visitor = new Visitor("a", time);
         SetOut(time, relay, visitor, Room);
         if (!isInside)
@@ -64,7 +64,7 @@ public sealed class EnteringTests : RelayTest
     public void A_relay_lets_a_player_only_into_the_room_for_which_he_has_set_out(string name, string news)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
         var visitor = new Visitor("a", time);
         SetOut(time, relay, visitor, Room);
         var said = new MessageWriter().Begin((MessageKind)RoomMessage.Joined).Byte(0).Short(1);
@@ -79,7 +79,7 @@ public sealed class EnteringTests : RelayTest
     public void A_refusal_is_one_line()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
         var visitor = new Visitor("a", time);
         SetOut(time, relay, visitor, Room);
         visitor.Client.Hear(new MessageWriter().Begin((MessageKind)RoomMessage.JoinRefused).Text("No\nroom\u001b[31m!").Text("").Byte(0).Long(0).Written);
@@ -91,7 +91,7 @@ public sealed class EnteringTests : RelayTest
     public void Whom_a_relay_never_answers_does_not_wait_for_good()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => new TaskCompletionSource<Pass?>().Task);
         var visitor = new Visitor("a", time);
         visitor.Client.LongestAnswer = TimeSpan.FromSeconds(5);
         SetOut(time, relay, visitor, Room);
@@ -106,7 +106,7 @@ public sealed class EnteringTests : RelayTest
     public void Whoever_asks_all_the_time_is_told_of_once()
     {
         var (time, told) = (new HandClock(), new List<string>());
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         relay.Log = told.Add;
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, "a"));
@@ -223,7 +223,7 @@ public sealed class EnteringTests : RelayTest
     public void Whose_leader_does_not_come_is_told_so()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
         var mate = new Visitor("mate", time);
         Assert.True(mate.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
         Serve(relay, mate, time, "refused Your squad's leader hasn't come.", i =>
@@ -238,7 +238,7 @@ public sealed class EnteringTests : RelayTest
     public void A_guest_may_come_while_his_leaders_line_is_broken()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
         var (leader, guest) = (new Visitor("leader", time), new Visitor("guest", time));
         SetOut(time, relay, leader, new("leader", 9));
         leader.Client.Drop();
@@ -263,7 +263,7 @@ public sealed class EnteringTests : RelayTest
     public void A_guest_goes_home_when_his_leader_has_left_their_raid_before_he_came(int comes, string leaderThen, bool goesHome)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
         var (leader, guest, farewell) = (new Visitor("leader", time), new Visitor("guest", time), new Visitor("", time));
         SetOut(time, relay, leader, new("leader", 9));
         leader.StartRaid(new FrameComparison());
@@ -332,7 +332,7 @@ public sealed class EnteringTests : RelayTest
     public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed, bool isLeaderAway = false)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, Matched: 2)));
         var (leader, late) = (new Visitor("leader", time), new Visitor("late", time));
         SetOut(leader);
         leader.StartRaid(new FrameComparison());
@@ -364,7 +364,7 @@ public sealed class EnteringTests : RelayTest
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
     {
         var (asked, time) = (0, new HandClock());
-        using var relay = Relay.StartByHand(time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
 
@@ -381,7 +381,7 @@ public sealed class EnteringTests : RelayTest
     public void A_fault_in_one_line_ends_only_that_one()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
         var log = new List<string>();
         relay.Log = text =>
         {
@@ -404,7 +404,7 @@ public sealed class EnteringTests : RelayTest
     public void Idle_lines_keep_no_player_behind_the_same_address_out(bool waitForLeader)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
         relay.MostStrangersFromOneNetwork = 16;
         var (back, player) = (new Visitor("back", time), new Visitor("player", time));
         SetOut(time, relay, back, Room);

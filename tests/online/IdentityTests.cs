@@ -8,7 +8,7 @@ public sealed class IdentityTests
 {
     private static readonly RaidForSeveral Raid = new("desert", players: 3, bots: 0, hasNonsense: false);
 
-    private readonly RoomSession _room = new(slots: 3, seed: 1);
+    private readonly RoomSession _room = new(slots: 3, seed: 1, new(Raid.Game, Raid.Assets) { Admits = Raid.Admits });
     private TimeSpan _now;
 
     [Theory]

@@ -1,19 +1,20 @@
-using System.IO.Compression;
+using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
 /// A raid's room in the relay without any lines: tests say what its members send, and let its time pass.
 public class PlayedRoom
 {
-    /// The raid of all who are right, as it travels.
-    internal static readonly byte[] Raid = Pack(100);
-    internal static readonly ulong Right = SnapshotHash.OfPacked(Raid)!.Value;
+    /// By these the room's relay steps its raid, though nothing happens there.
+    internal static readonly SessionRules Rules = new(new TrialRaid().Game, new());
+    internal static readonly byte[] Config = new TrialRaid().CreateConfig(1).ToByteArray();
 
     private readonly int _slots;
 
     public PlayedRoom() : this(slots: 3) { }
 
-    internal PlayedRoom(int slots) => (_slots, Room) = (slots, new(slots, seed: 1));
+    internal PlayedRoom(int slots, Func<Action, Task>? running = null) =>
+        (_slots, Room) = (slots, running == null ? new(slots, seed: 1, Rules) : new(slots, seed: 1, Rules) { Running = running });
 
     internal RoomSession Room { get; }
     internal TimeSpan Now { get; private set; }
@@ -22,17 +23,8 @@ public class PlayedRoom
     {
         var player = new Player(this);
         player.Member = Room.Enter(user, player, pass)!;
-        if (plays) player.Say(MessageKind.Join, 60, 1, 2, 3);
+        if (plays) player.Say(MessageKind.Join, [60, .. PlayedRoom.Config]);
         return player;
-    }
-
-    /// Chance can't be packed any smaller.
-    internal static byte[] Pack(int bytes)
-    {
-        var (content, packed) = (new byte[bytes], new byte[BrotliEncoder.GetMaxCompressedLength(bytes)]);
-        new Random(1).NextBytes(content);
-        Assert.True(BrotliEncoder.TryCompress(content, packed, out var length));
-        return packed[..length];
     }
 
     internal void Run(int ticks, Action? eachTick = null)
@@ -60,7 +52,6 @@ public class PlayedRoom
     {
         private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
         private readonly PlayerInput[] _inputs = Baseline.Empty(9).Inputs;
-        private int _asked;
 
         /// He has come late: without a frame he can't tell anything.
         public bool IsWithoutFrame { get; private set; }
@@ -73,22 +64,11 @@ public class PlayedRoom
 
         public int BytesOfReports { get; private set; }
 
-        public int FramesGiven { get; private set; }
-
-        /// The relay has asked last for his frame of this tick.
-        public int Wanted { get; private set; }
-
         /// So often he was told that his frame is wrong.
         public int Differences { get; private set; }
 
-        /// So often he was told that it is right.
-        public int Agreements { get; private set; }
-
         /// The ticks of the frames that came.
         public List<int> Frames { get; } = [];
-
-        /// Of the same frames.
-        public List<ulong?> Hashes { get; } = [];
 
         public (PlayerInput[] Inputs, int Commands, int Players) Sees(int tick) => _ticks[tick];
 
@@ -112,19 +92,7 @@ public class PlayedRoom
             Say(writer.Written.ToArray());
         }
 
-        /// `over`: for whom the raid is, one bit for each slot.
-        public void Hash(int tick, ulong value, int over = 0) =>
-            Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Short(over).Written.ToArray());
-
-        /// His frame of that tick.
-        public void Give(int tick, byte[]? frame = null, int left = 0) =>
-            Say(new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(left).Bytes(frame ?? Raid).Written.ToArray());
-
-        /// As a slow machine does: it sends for two seconds, and has no old copies.
-        public void GiveInTime(int now)
-        {
-            if (now == _asked + 120 && _asked + 30 - Wanted < NetworkedSession.CopyLifetime) Give(Wanted);
-        }
+        public void Hash(int tick, ulong value) => Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
         public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
         {
@@ -136,14 +104,11 @@ public class PlayedRoom
                 IsWithoutFrame = Newest > 0;
             }
 
-            if (message.Kind == MessageKind.SnapshotWanted) (FramesGiven, Wanted, _asked) = (FramesGiven + 1, message.Tick(), test.Room.Tick);
             if (message.Kind == MessageKind.Differs) Differences++;
-            if (message.Kind == MessageKind.Agreed) Agreements++;
             if (message.Kind == MessageKind.SnapshotArrived)
             {
                 IsWithoutFrame = false;
                 Frames.Add(Baseline.Read(ref message, test._slots).Tick);
-                Hashes.Add(SnapshotHash.OfPacked(message.Rest()));
             }
 
             if (message.Kind is MessageKind.SlotCommand or MessageKind.SlotPlayerData) BytesOfOthers += bytes.Length;

@@ -11,7 +11,7 @@ public abstract class RelayTest : IDisposable
     /// Only there so that a failure ends.
     private protected static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
-    private protected readonly Relay _relay = Relay.Start(port: 0, isPublic: false);
+    private protected readonly Relay _relay = Relay.Start(PlayedRoom.Rules, port: 0, isPublic: false);
     private protected readonly List<Visitor> _visitors = [];
 
     public void Dispose()
@@ -22,7 +22,7 @@ public abstract class RelayTest : IDisposable
 
     private protected static Relay Guarded(Doorkeeper mayEnter)
     {
-        var relay = Relay.Start(0, isPublic: false, mayEnter);
+        var relay = Relay.Start(PlayedRoom.Rules, 0, isPublic: false, mayEnter);
         relay.Secret = "";
         return relay;
     }
@@ -54,7 +54,7 @@ public abstract class RelayTest : IDisposable
         foreach (var player in players)
         {
             SetOut(time, relay, player, Room);
-            player.Client.Send([(byte)MessageKind.Join, 60, 1, 2, 3], Lane.Certain);
+            player.Client.Send([(byte)MessageKind.Join, 60, .. PlayedRoom.Config], Lane.Certain);
             player.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
         }
     }

@@ -70,7 +70,7 @@ public sealed class RelayTests : RelayTest
         Until(() => guest.Client.Room != null);
         var large = new byte[2000];
         new Random(1).NextBytes(large);
-        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Config).Written, Lane.Certain);
         guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, Lane.Certain);
         Until(() => guest.Client.TryReceive(out var message) && message.EndsWith(large));
 
@@ -85,7 +85,7 @@ public sealed class RelayTests : RelayTest
     public void Whoever_only_takes_up_a_place_leaves_it_after_a_minute()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (plays, waits, onlyMoves) = (new Visitor("a", time), new Visitor("b", time), new Visitor("c", time));
         Visitor[] all = [plays, waits, onlyMoves];
         foreach (var visitor in all)
@@ -110,7 +110,7 @@ public sealed class RelayTests : RelayTest
     public void A_room_has_another_raid_only_after_one_was_played_there()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var first = Visit("match", seconds: 1);
         Assert.Equal(first, Visit("match", seconds: 32));
         var second = Visit("match", seconds: 1);
@@ -173,8 +173,8 @@ public sealed class RelayTests : RelayTest
     [Fact]
     public void Regions_are_measured_and_reached_by_name()
     {
-        using var far = Relay.Start(0, false, new Region("far", "", 0));
-        using var near = Relay.Start(0, false, new Region("near", "", 0), new Region("far", "localhost", far.Port));
+        using var far = Relay.Start(PlayedRoom.Rules, 0, false, new Region("far", "", 0));
+        using var near = Relay.Start(PlayedRoom.Rules, 0, false, new Region("near", "", 0), new Region("far", "localhost", far.Port));
         var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { Patience = LongEnough };
         var measured = false;
         regions.PingAll(_ => measured = true);

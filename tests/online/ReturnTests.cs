@@ -59,7 +59,7 @@ public sealed class ReturnTests : RelayTest
     public void Who_wakes_from_sleep_hears_at_once_that_his_line_is_dead(int seconds)
     {
         var (time, own) = (new HandClock(), new HandClock());
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (sleeper, other) = (new Visitor("a", own), new Visitor("b", time));
         Assert.True(sleeper.Client.Connect(new RelaySettings { Port = relay.Port }, "a"));
         Wake();
@@ -90,7 +90,7 @@ public sealed class ReturnTests : RelayTest
     public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (leader, breaks, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, leader, Room);
         SetOut(time, relay, breaks, Room);
@@ -129,7 +129,7 @@ public sealed class ReturnTests : RelayTest
     public void A_raid_waits_for_a_slow_machine_unless_others_play(int secondsToLoad, bool areOthersThere, int secondsMissed)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var told = new List<string>();
         relay.Log = told.Add;
         var (player, other) = (new Visitor("a", time), new Visitor("b", time));
@@ -162,12 +162,32 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
+    /// The relay has seen it.
+    [Fact]
+    public void Whoever_was_away_at_his_end_reads_what_he_had_then()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
+        var (player, rival) = Begin(time, relay);
+        var farewell = new Visitor("", time);
+        Pass(5, time, relay, player, rival);
+        var brought = rival.Raid!.Game!.Verified.GetPlayerData<TrialPlayerData>(PlayerHandle.OfSlot(0))!.Health;
+        player.Client.Drop();
+        Pass(75, time, relay, rival);
+        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Pass(1, time, relay, rival, farewell);
+        var fate = new TrialPlayerData { Health = 0 };
+        Assert.True(fate.TryRead(farewell.Client.Fate));
+        Assert.Equal(brought, fate.Health);
+        rival.Client.Disconnect();
+    }
+
     /// Who was alone in the end would else have lost what he wore.
     [Fact]
     public void Whoever_has_left_for_good_takes_nothing_from_those_who_are_away()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         Meet(time, relay, player, rival);
         foreach (var visitor in (Visitor[])[player, rival])
@@ -197,7 +217,7 @@ public sealed class ReturnTests : RelayTest
     public void Who_gives_up_before_his_dead_line_is_noticed_has_gone_at_once(bool isRivalThere)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (player, rival) = Begin(time, relay);
         var farewell = new Visitor("", time);
         player.Client.Drop();
@@ -224,7 +244,7 @@ public sealed class ReturnTests : RelayTest
     public void Who_asks_what_an_earlier_raid_has_left_him_stays_in_the_one_that_he_plays()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (earlier, now, farewell) = (new Visitor("a", time), new Visitor("a", time), new Visitor("", time));
         now.Client.Key = earlier.Client.Key;
         foreach (var visitor in (Visitor[])[earlier, now])
@@ -250,12 +270,11 @@ public sealed class ReturnTests : RelayTest
     public void Who_was_alone_when_his_line_broke_has_missed_also_those_who_came_and_went_before_that_was_noticed(bool hasCompany)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, player, Room);
         player.StartRaid(new FrameComparison());
         Pass(1, time, relay, player);
-        player.ConfirmBeginning();
         Pass(1, time, relay, player);
         player.Client.Drop();
         if (hasCompany)
@@ -279,7 +298,7 @@ public sealed class ReturnTests : RelayTest
     public void Who_leaves_others_has_missed_them_only_if_he_did_not_know_what_happened(bool isLate)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (player, rival) = Begin(time, relay);
         var farewell = new Visitor("", time);
         player.IsLoading = isLate;
@@ -298,7 +317,7 @@ public sealed class ReturnTests : RelayTest
     public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (player, rival) = (new Visitor("a", time), new Visitor("b", time));
         var earlier = SetOut(player, "earlier");
         var others = SetOut(rival, "earlier");
@@ -327,7 +346,6 @@ public sealed class ReturnTests : RelayTest
             RelayTest.SetOut(time, relay, visitor, new(room, 9));
             visitor.StartRaid(new FrameComparison());
             Pass(1, time, relay, visitor);
-            visitor.ConfirmBeginning();
             Pass(1, time, relay, visitor);
             return visitor.Client.ReconnectInformation!;
         }
@@ -350,7 +368,7 @@ public sealed class ReturnTests : RelayTest
     public void Whose_line_was_dead_when_his_raid_was_called_off_hears_it_whenever_he_asks(bool givesUp, int seconds)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
         var (breaks, back) = (new Visitor("a", time), new Visitor("", time));
         CallOff(time, relay, breaks, new("b", time), "match");
         Pass(seconds, time, relay);
@@ -365,7 +383,7 @@ public sealed class ReturnTests : RelayTest
     public void Whose_line_was_dead_when_he_alone_was_sent_home_hears_it_when_he_asks()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time);
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (other, breaks, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         foreach (var visitor in (Visitor[])[other, breaks])
         {
@@ -379,7 +397,7 @@ public sealed class ReturnTests : RelayTest
         Pass(11, time, relay, other);
         Assert.True(breaks.Client.ReconnectAndRejoin());
         Pass(1, time, relay, other, breaks);
-        breaks.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+        breaks.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Config).Written, Lane.Certain);
 
         // He takes none of the frames that come every ten seconds, and can't read the last one.
         var hands = new MessageWriter();
@@ -403,7 +421,7 @@ public sealed class ReturnTests : RelayTest
     public void Raids_that_were_called_off_take_up_nobodys_places_and_end_whoever_looks_in()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
         var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
         foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
         SetOut(time, relay, victim, new("4", 9));
@@ -426,7 +444,7 @@ public sealed class ReturnTests : RelayTest
     public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
         var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, first, Room);
         first.StartRaid(new FrameComparison());
@@ -452,31 +470,23 @@ public sealed class ReturnTests : RelayTest
         }
 
         Pass(2, time, relay, both);
-        Array.ForEach(both, static visitor => visitor.ConfirmBeginning());
         Pass(1, time, relay, both);
         return (both[0], both[1]);
     }
 
-    /// Two rivals see different raids, and the first one's line is dead when that comes out.
+    /// Nobody can play by the room's configuration, and the first one's line is dead when that comes out.
     private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
     {
         foreach (var visitor in (Visitor[])[breaks, other])
         {
             SetOut(time, relay, visitor, new(room, 9));
             visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
-            visitor.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, Lane.Certain);
         }
 
         Pass(1, time, relay, breaks, other);
-        Hash(breaks, 1);
         breaks.Client.Drop();
-        Hash(other, 2);
+        other.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Byte(1).Written, Lane.Certain);
+        Pass(1, time, relay, breaks, other);
         Assert.Equal("disconnected CalledOff", other.News[^1]);
-
-        void Hash(Visitor visitor, ulong value)
-        {
-            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Checksum).Tick(NetworkedSession.ChecksumInterval).Long(value).Written, Lane.Certain);
-            Pass(1, time, relay, breaks, other);
-        }
     }
 }

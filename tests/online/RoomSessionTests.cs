@@ -64,10 +64,11 @@ public sealed class RoomSessionTests : PlayedRoom
     public void Whose_line_breaks_before_the_raid_begins_has_his_place_for_a_minute_of_it()
     {
         Room.Lose(Enter("a", plays: false).Member);
-        Enter("b").Say(MessageKind.PlayerData);
-        Run(59 * 60);
+        var stays = Enter("b");
+        stays.Say(MessageKind.PlayerData);
+        Run(59 * 60, stays.Follow);
         Assert.True(Room.HasPlaceOf("a"));
-        Run(2 * 60);
+        Run(2 * 60, stays.Follow);
         Assert.False(Room.HasPlaceOf("a"));
     }
 
@@ -146,6 +147,7 @@ public sealed class RoomSessionTests : PlayedRoom
 
         Play(appears - (Room.Tick / 60));
         if (who == "has lost his line") other = Enter("b");
+        Run(1, first.Follow);
         other.Say(MessageKind.PlayerData);
         Play(1);
         Assert.Equal((mayPlay, !mayPlay), (!first.Sees(first.Newest).Inputs[1].Absent, other.IsTurnedAway));
@@ -154,8 +156,6 @@ public sealed class RoomSessionTests : PlayedRoom
         void Play(int seconds) => Run(seconds * 60, () =>
         {
             first.Follow();
-            if (Room.Tick % 30 == 0) first.Hash(Room.Tick, Right);
-            first.Give(first.Wanted);
             other?.Press(Room.Tick + 3, default, default, default);
         });
     }
@@ -256,8 +256,6 @@ public sealed class RoomSessionTests : PlayedRoom
             mate.Follow();
             greedy.Follow();
             if (tick % NetworkedSession.ChecksumInterval != 0) continue;
-            honest.Hash(tick, Right);
-            mate.Hash(tick, Right);
             greedy.Hash(tick, 666);
             greedy.Say(MessageKind.Report, new byte[8000]);
             greedy.Say(MessageKind.SnapshotTaken);
@@ -285,21 +283,6 @@ public sealed class RoomSessionTests : PlayedRoom
         }
 
         Assert.Equal((false, true), (slow.IsKicked, greedy.IsKicked));
-    }
-
-    /// Nothing that he says can be forgotten while nobody hashes the raid.
-    [Fact]
-    public void Whoever_fills_a_raid_that_nobody_hashes_is_dropped()
-    {
-        var greedy = Enter("a");
-        greedy.Say(MessageKind.PlayerData);
-        for (var second = 0; second < 300 && !greedy.IsKicked; second++)
-        {
-            for (var i = 0; i < 4; i++) greedy.Say(MessageKind.Command, new byte[250]);
-            Run(60, greedy.Follow);
-        }
-
-        Assert.True(greedy.IsKicked);
     }
 
     [Fact]
@@ -334,13 +317,10 @@ public sealed class RoomSessionTests : PlayedRoom
         }
 
         Assert.False(honest.IsKicked);
-        Assert.InRange(honest.FramesGiven, 5, 15);
 
         void Play(int ticks) => Run(ticks, () =>
         {
             honest.Follow();
-            if (Room.Tick % 30 == 0) honest.Hash(Room.Tick, Right);
-            honest.Give(Room.Tick / 30 * 30);
         });
     }
 
@@ -350,10 +330,10 @@ public sealed class RoomSessionTests : PlayedRoom
         var player = Enter("a");
         player.Say(MessageKind.PlayerData);
         Run(10_000);
-        Assert.InRange(Room.Tick, 4000, 4096);
+        Assert.InRange(Room.Tick, 3500, 3600);
         Run(300, player.Follow);
         Assert.False(player.IsKicked);
-        Assert.InRange(Room.Tick, 4300, 4396);
+        Assert.InRange(Room.Tick, 3800, 3900);
     }
 
     [Fact]

@@ -98,39 +98,12 @@ public sealed class SyncTests
 
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
 
-        // On both machines in the same tick.
         void StrikeRival()
         {
-            Frame[] frames = [.. trial.Peers.Select(static peer => peer.Session.Game!.Verified)];
-            while (frames[0].Number != frames[1].Number) trial.RunUntil(trial.Now + TimeSpan.FromMilliseconds(15));
-            foreach (var frame in frames)
-            {
-                var victim = EntityHandle.None;
-                foreach (var character in frame.Each<PlayerLink>()) victim = frame.Ref<PlayerLink>(character).Player.Slot == 1 ? character : victim;
-                frame.Signals.OnDamage(new DamageInfo { Target = victim, Value = 10_000, IsDirectDamage = true });
-            }
+            var (frame, victim) = (trial.Truth, EntityHandle.None);
+            foreach (var character in frame.Each<PlayerLink>()) victim = frame.Ref<PlayerLink>(character).Player.Slot == 1 ? character : victim;
+            frame.Signals.OnDamage(new DamageInfo { Target = victim, Value = 10_000, IsDirectDamage = true });
         }
-    }
-
-    /// The others' machines have no copies any more when they could send them, so he goes on from an older frame.
-    [Fact]
-    public void Whoever_is_set_right_late_goes_on_all_the_same()
-    {
-        var trial = new Trial(new TrialSettings(new TrialRaid(), 3, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
-        trial.Gather();
-        Run(98);
-        var (others, victim) = (trial.Peers.Take(2).ToArray(), trial.Peers[2]);
-        var until = trial.Now + TimeSpan.FromSeconds(8);
-        foreach (var peer in others) peer.Forgery = message => message[0] == (byte)MessageKind.Snapshot && trial.Now < until ? null : message;
-        var frame = victim.Session.Game!.Verified;
-        foreach (var entity in frame.Each<Health>()) frame.Ref<Health>(entity).MaxValue += 1;
-        victim.IsDamaged = true;
-        Run(25);
-        Assert.Equal(1, victim.Hands.Resyncs);
-        Assert.InRange(victim.Session.Game!.Verified.Number - others[0].Session.Game!.Verified.Number, -10, 10);
-        trial.End();
-
-        void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
     /// As when the line of one home breaks.

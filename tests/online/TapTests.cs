@@ -56,8 +56,8 @@ public sealed class TapTests : IDisposable
     {
         SetOut(_player, _tap.Port);
         SetOut(_mate, _relay.Port);
-        Say(_player, MessageKind.Join, SessionArguments.GameRate, 1);
-        Say(_mate, MessageKind.Join, SessionArguments.GameRate, 1);
+        Say(_player, MessageKind.Join, [SessionArguments.GameRate, .. PlayedRoom.Config]);
+        Say(_mate, MessageKind.Join, [SessionArguments.GameRate, .. PlayedRoom.Config]);
         Say(_player, MessageKind.PlayerData, 1);
         Pass(1);
 
@@ -193,7 +193,7 @@ public sealed class TapTests : IDisposable
 
     private Relay Open()
     {
-        var relay = Relay.StartByHand(_time, static (user, _, _) => Task.FromResult<Pass?>(new(user)));
+        var relay = Relay.StartByHand(PlayedRoom.Rules, _time, static (user, _, _) => Task.FromResult<Pass?>(new(user)));
         relay.Secret = OfRelays;
         return relay;
     }

@@ -41,9 +41,6 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
             Client);
     }
 
-    /// Trial raids begin at once, and know no such command. But the relay believes nobody that a raid has begun before all in it have confirmed that.
-    public void ConfirmBeginning() => Client.Send([(byte)MessageKind.Command, IKnowsEnds.Confirmation, 0], Lane.Certain);
-
     public void EndRaid()
     {
         Raid!.Shutdown();

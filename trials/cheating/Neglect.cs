@@ -11,9 +11,6 @@ internal static class Neglect
         ["never says what he sees"] = static () => static message => Is(message, MessageKind.Checksum) ? null : message,
         ["says what he sees three seconds late"] = static () => Hold(MessageKind.Checksum, late: 180),
         ["says what he sees five seconds late"] = static () => Hold(MessageKind.Checksum, late: 300),
-        ["gives no frame"] = static () => static message => Is(message, MessageKind.Snapshot) ? null : message,
-        ["gives a slice of his frame a second"] = static () => Hold(MessageKind.Snapshot, apart: 60),
-        ["gives a frame without an end"] = static () => GoOn,
     };
 
     private static bool Is(byte[] message, MessageKind kind) => message[0] == (byte)kind;
@@ -35,13 +32,5 @@ internal static class Neglect
             next = pictures + apart;
             return held.Dequeue().Message;
         };
-    }
-
-    private static byte[] GoOn(byte[] message)
-    {
-        if (!Is(message, MessageKind.Snapshot)) return message;
-        var reader = new MessageReader(message);
-        var (tick, _) = (reader.Tick(), reader.Tick());
-        return new MessageWriter().Begin(MessageKind.Snapshot).Tick(tick).Tick(1).Bytes(reader.Rest()).Written.ToArray();
     }
 }

@@ -36,7 +36,6 @@ public sealed class RivalTrial(int seed)
             Play("a rival changes the raid of four while somebody else is away", peers: 4, ChangeItAmongMany);
             Play("a rival stays away and keeps silent by turns", peers: 2, StayAwayAndKeepSilent);
             foreach (var (way, forgery) in Neglect.Ways) Play($"a rival {way}", peers: 2, trial => KeepOut(trial, forgery()));
-            Play("somebody hands on a frame of his own", peers: 3, HandOnAnother);
         }
     }
 
@@ -56,7 +55,7 @@ public sealed class RivalTrial(int seed)
         var (cheat, honest) = (trial.Peers[0], trial.Peers[1]);
         MakeStrong(cheat);
         Run(trial, Math.Max(SecondsToJoin - (int)trial.Now.TotalSeconds, 0) + 5);
-        return Judge(honest) ?? (honest.IsCalledOff ? null : "the other's raid goes on beside his");
+        return Judge(honest) ?? (honest.IsEstablished && cheat.IsRight ? null : "they don't play the same raid");
     }
 
     private string? ChangeItFirst(Trial trial)
@@ -67,7 +66,6 @@ public sealed class RivalTrial(int seed)
         return LetIn(trial, seat: 1) ?? LetIn(trial, seat: 2);
     }
 
-    /// His checksums come late, but they have to count: otherwise he would get the other one's raid.
     private string? ChangeTheRaidOfASlowOne(Trial trial)
     {
         var (cheat, slow) = (trial.Peers[0], trial.Peers[1]);
@@ -78,10 +76,9 @@ public sealed class RivalTrial(int seed)
             Run(trial, 7);
         }
 
-        return Judge(slow) ?? (slow.IsCalledOff ? null : "the other's raid goes on beside his");
+        return Judge(slow) ?? (slow.IsEstablished && cheat.IsRight ? null : "they don't play the same raid");
     }
 
-    /// The honest one needs a frame when he is back, and there is nobody else to ask.
     private string? ChangeItAlone(Trial trial)
     {
         Run(trial, _random.Next(62, 90));
@@ -93,10 +90,9 @@ public sealed class RivalTrial(int seed)
         trial.Join(away.Seat);
         Run(trial, 12);
         var back = trial.AllPeers[^1];
-        return Judge(back) ?? (back.IsCalledOff ? null : "the other's raid goes on beside his");
+        return Judge(back) ?? (back.IsEstablished && cheat.IsRight ? null : "they don't play the same raid");
     }
 
-    /// The others still agree with each other.
     private string? ChangeItAmongMany(Trial trial)
     {
         Run(trial, _random.Next(62, 90));
@@ -143,24 +139,6 @@ public sealed class RivalTrial(int seed)
         Run(trial, 8);
         var back = trial.AllPeers[^1];
         return Judge(back) ?? (back.IsCalledOff || !back.IsEstablished ? "the other doesn't get into the raid" : null);
-    }
-
-    private string? HandOnAnother(Trial trial)
-    {
-        trial.Peers[0].Forgery = new FrameForgery(_random.Next()).Forge;
-        Run(trial, _random.Next(62, 90));
-        for (var time = 0; time < 3; time++)
-        {
-            trial.Cut(trial.Peers.First(peer => peer.Seat == 2));
-            Run(trial, 8);
-            trial.Join(seat: 2);
-            Run(trial, 8);
-            var back = trial.AllPeers[^1];
-            if (Judge(back) is { } harm) return harm;
-            if (back.IsCalledOff || !back.IsEstablished) return "nobody helps the other back into the raid";
-        }
-
-        return null;
     }
 
     /// Of himself, and in no value that a rule writes again.

@@ -51,7 +51,7 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     private void Flip(Trial trial)
     {
         var able = trial.Peers.Where(peer => peer.IsEstablished).ToArray();
-        if (able.Length < 3) return;
+        if (able.Length < 2) return;
 
         var peer = able[_random.Next(able.Length)];
         var frame = peer.Session.Game!.Verified;

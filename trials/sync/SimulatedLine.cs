@@ -75,7 +75,7 @@ public sealed class SimulatedLine(LineQuality quality, int place, int seed, int 
         var whole = bytes + (packets * (moreBytes + (lane == Lane.Quick ? QuickHeader : CertainHeader + Acknowledgement)));
         var isSteady = lane == Lane.Quick
             ? kind is MessageKind.Input or MessageKind.Ticks or MessageKind.Checksum
-            : kind is MessageKind.Checksum or MessageKind.Agreed;
+            : kind is MessageKind.Checksum;
         if (isSteady) SteadyBytes += whole;
         else OtherBytes += whole;
     }

@@ -1,3 +1,4 @@
+using Draskel.Lockstep;
 using Draskel.Online;
 
 namespace Draskel.Trials.Sync;
@@ -23,7 +24,7 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
-        _relay = new(RoomOptions.Places, settings.Seed);
+        _relay = new(RoomOptions.Places, settings.Seed, new(settings.Raid.Game, settings.Raid.Assets) { Admits = settings.Raid.Admits });
         _mishaps = mishaps;
 
         // Everybody runs for so long at once. Nothing that is sent meanwhile may arrive in the same stretch.
@@ -37,6 +38,9 @@ public sealed class Trial
 
     /// Everybody who ever took part. Who comes back counts anew.
     public List<TrialPeer> AllPeers { get; } = [];
+
+    /// The raid as its relay sees it. Whatever is changed there is true for all.
+    public Frame Truth => _relay.Frame!;
 
     public TimeSpan Now { get; private set; }
 

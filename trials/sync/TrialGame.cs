@@ -32,8 +32,15 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     }
 
     /// Players' figures.
-    private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected
+    private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IKnowsEnds
     {
+        public bool IsWaiting(Frame frame) => false;
+
+        public bool IsOver(Frame frame, PlayerHandle player) => false;
+
+        /// What he has brought.
+        public StartData? FateOf(Frame frame, PlayerHandle player) => frame.GetPlayerData<TrialPlayerData>(player);
+
         public void OnPlayerDataSet(Frame frame, PlayerHandle player)
         {
             var entity = frame.Create();

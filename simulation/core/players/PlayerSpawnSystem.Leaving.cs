@@ -7,6 +7,29 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKn
 
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
+    public StartData? FateOf(Frame frame, PlayerHandle player)
+    {
+        foreach (var self in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(self).Player != player) continue;
+            var fate = new PlayerFate
+            {
+                End = frame.IsAboard(self) ? PlayerFate.Way.Extracted
+                    : frame.TryGet(self, out Health health) && health.IsDead && !health.IsReviving ? PlayerFate.Way.Fallen
+                    : frame.HasOthersThan(player) ? PlayerFate.Way.Left : PlayerFate.Way.Alone,
+            };
+            foreach (var slot in Enum.GetValues<EquipmentSlotType>())
+            {
+                if (EquipmentSlots.ItemOf(frame, self, slot) is var item && !item.IsNull()) fate.Items.Add(item);
+            }
+
+            if (frame.TryGet(self, out Inventory bag)) fate.Items.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
+            return fate;
+        }
+
+        return null;
+    }
+
     /// The character goes with everything that hangs on it.
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
     {

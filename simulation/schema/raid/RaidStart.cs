@@ -45,7 +45,7 @@ public partial class ReadyToStartCommand;
 /// All clients have loaded the map, or the time is up. They are asked to confirm.
 [Event(7)] public partial class EventOnGameReadyToStart;
 
-[Command(IKnowsEnds.Confirmation, Sender.Anybody)]
+[Command(38, Sender.Anybody)]
 public partial class ReadyToStartVerificationCommand;
 
 /// The raid begins. Raised again for each bot that comes later.

@@ -5,16 +5,15 @@ namespace Draskel.Client.Tests;
 /// A raid as its relay told it to one machine: it can be told again, also to somebody who left it for a while.
 sealed class RaidTape : ISessionLine, IMemberLine
 {
-    const int Slots = 9, TicksBetweenFrames = 600;
+    const int Slots = 9;
 
-    readonly RoomSession room = new(Slots, seed: 1);
+    static readonly SessionRules rules = SharedRaid.Rules(GameAssets.All);
+
+    readonly RoomSession room = new(Slots, seed: 1, rules);
     readonly SessionMember member;
     readonly Queue<byte[]> arriving = [];
     readonly List<byte[]> sent = [];
     readonly List<(int Tick, byte[] Message)> told = [];
-    readonly Dictionary<int, ulong> checksums = [];
-    readonly List<(int Tick, byte[] Packed)> frames = [];
-    readonly List<byte> slices = [];
     byte[]? read;
     TimeSpan now;
 
@@ -31,33 +30,13 @@ sealed class RaidTape : ISessionLine, IMemberLine
         room.Advance(now);
     }
 
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
-    {
-        var reader = new MessageReader(message);
-        if (reader.Kind == MessageKind.Snapshot)
-        {
-            var (tick, left) = (reader.Tick(), reader.Tick());
-            slices.AddRange(reader.Rest());
-            if (left > 0) return;
-            frames.Add((tick, [.. slices]));
-            slices.Clear();
-            return;
-        }
-        if (reader.Kind == MessageKind.Checksum)
-        {
-            var tick = reader.Tick();
-            if (checksums.TryAdd(tick, reader.Long()) && tick % TicksBetweenFrames == 0)
-                arriving.Enqueue(new MessageWriter().Begin(MessageKind.SnapshotWanted).Tick(tick).Written.ToArray());
-        }
-        sent.Add(message.ToArray());
-    }
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => sent.Add(message.ToArray());
 
     void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane)
     {
         var copy = message.ToArray();
 
-        // Frames are asked for here, and nobody's clock is steered: that would be true for one machine only.
-        if ((MessageKind)copy[0] == MessageKind.SnapshotWanted) return;
+        // Nobody's clock is steered: that would be true for one machine only.
         if ((MessageKind)copy[0] == MessageKind.Ticks) (copy[5], copy[6]) = (0, 0x80);
         arriving.Enqueue(copy);
         told.Add((room.Tick, copy));
@@ -75,25 +54,34 @@ sealed class RaidTape : ISessionLine, IMemberLine
     /// For somebody who was there from the start.
     public Line Play() => new(this, [], 0);
 
-    /// For somebody who comes back at a tick, with the newest frame that was kept until then.
+    /// For somebody who comes back at a tick, with the frame that the relay has then.
     public Line PlayFrom(int tick)
     {
-        var (kept, packed) = frames.Last(frame => frame.Tick <= tick);
         var start = new MessageReader(told.Find(static each => (MessageKind)each.Message[0] == MessageKind.Start).Message);
         var (slot, slots, rate) = (start.Byte(), start.Byte(), start.Byte());
         _ = (start.Tick(), start.Tick());
+        var seed = start.Long();
+        var config = start.Rest();
+        using var referee = Referee.Begin(rules, config, Slots, (int)seed)!;
+        foreach (var each in Ticks().Take(tick)) referee.Step(each);
+        var frame = referee.Pack()!;
         var writer = new MessageWriter();
-        var again = writer.Begin(MessageKind.Start).Byte(slot).Byte(slots).Byte(rate).Tick(kept).Tick(tick).Bytes(start.Rest()).Written.ToArray();
-        writer.Begin(MessageKind.SnapshotArrived);
-        At(kept).Write(writer);
-        return new(this, [again, writer.Bytes(packed).Written.ToArray()], tick);
+        var again = writer.Begin(MessageKind.Start).Byte(slot).Byte(slots).Byte(rate).Tick(frame.Tick).Tick(tick).Long(seed).Bytes(config).Written.ToArray();
+        frame.Write(writer);
+        return new(this, [again, writer.Written.ToArray()], tick);
     }
 
-    /// What the relay's count was.
-    Baseline At(int tick)
+    /// As the relay has stepped them.
+    List<RefereeTick> Ticks()
     {
-        var count = Baseline.Empty(Slots) with { Tick = tick, Checksum = checksums[tick] };
-        var next = 1;
+        var ticks = new List<RefereeTick>();
+        var (inputs, taken) = (Baseline.Empty(Slots).Inputs, new Dictionary<(MessageKind, int), int>());
+        var items = new Dictionary<(MessageKind, int, int), byte[]>();
+        foreach (var (_, message) in told)
+        {
+            var reader = new MessageReader(message);
+            if (reader.Kind is MessageKind.SlotCommand or MessageKind.SlotPlayerData) items[(reader.Kind, reader.Byte(), reader.Tick())] = reader.Rest().ToArray();
+        }
         foreach (var (_, message) in told)
         {
             var reader = new MessageReader(message);
@@ -102,21 +90,22 @@ sealed class RaidTape : ISessionLine, IMemberLine
             _ = (reader.Byte(), reader.Short());
             for (var records = reader.Rest(); !records.IsEmpty; first++)
             {
-                var length = TickRecord.Measure(records);
-                if (first == next && next <= tick)
+                var record = records[..TickRecord.Measure(records)].ToArray();
+                records = records[record.Length..];
+                if (first != ticks.Count + 1) continue;
+                TickRecord.Read(record, inputs, out var commands, out var players);
+                var its = new List<byte[]>();
+                for (var slot = 0; slot < Slots; slot++)
                 {
-                    next++;
-                    TickRecord.Read(records, count.Inputs, out var commands, out var players);
-                    for (var slot = 0; slot < Slots; slot++)
-                    {
-                        count.Commands[slot] += commands >> slot & 1;
-                        count.Players[slot] += players >> slot & 1;
-                    }
+                    if ((commands >> slot & 1) != 0) its.Add(Next(MessageKind.SlotCommand, slot));
+                    if ((players >> slot & 1) != 0) its.Add(Next(MessageKind.SlotPlayerData, slot));
                 }
-                records = records[length..];
+                ticks.Add(new(record, [.. its]));
             }
         }
-        return count;
+        return ticks;
+
+        byte[] Next(MessageKind kind, int slot) => items[(kind, slot, taken[(kind, slot)] = taken.GetValueOrDefault((kind, slot)) + 1)];
     }
 
     /// What is said on it is heard by nobody: the raid goes as it went.

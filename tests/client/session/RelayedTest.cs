@@ -20,7 +20,7 @@ public abstract class RelayedTest : PlayedTest
     protected RelayedTest()
     {
         MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time);
-        relay = Relay.StartByHand(time);
+        relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time);
         MeetAt(Port);
     }
 
@@ -74,7 +74,7 @@ public abstract class RelayedTest : PlayedTest
     /// The server sends everybody there.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
-    protected void StartRelay(Doorkeeper? mayEnter = null) => relay = Relay.StartByHand(time, mayEnter);
+    protected void StartRelay(Doorkeeper? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter);
 
     protected void EndRelay() => relay.Dispose();
 

@@ -95,7 +95,6 @@ public sealed class FrameLoadingTests
     {
         var packed = new byte[1000];
         Assert.True(BrotliEncoder.TryCompress(new byte[9 << 20], packed, out var length));
-        Assert.Null(SnapshotHash.OfPacked(packed.AsSpan(0, length)));
 
         using var target = SmallGame.Frame();
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -113,7 +112,6 @@ public sealed class FrameLoadingTests
         var copy = FrameCopy.Of(source.Frame);
         var packed = FrameSnapshot.Pack(copy);
         var asked = Baseline.Empty(2) with { Tick = 1, Checksum = copy.Checksum };
-        Assert.Equal(copy.Checksum, SnapshotHash.OfPacked(packed));
 
         using var target = new TestFrame(new Town(), new SmallConfig());
         var context = target.Frame.Context;
@@ -125,7 +123,6 @@ public sealed class FrameLoadingTests
             var damaged = (byte[])packed.Clone();
             damaged[random.Next(damaged.Length)] ^= (byte)random.Next(1, 256);
             Assert.Null(FrameSnapshot.Unpack(context, damaged, asked));
-            Assert.NotEqual(copy.Checksum, SnapshotHash.OfPacked(damaged));
 
             // Without a hash to compare, as from a recording: read or refused.
             FrameSnapshot.Unpack(context, Repack(packed, random))?.Frame.Dispose();

@@ -207,7 +207,6 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     /// To unpack a frame, to pack one or to save what is in danger takes milliseconds.
     [Theory]
     [InlineData(MessageKind.SnapshotArrived)]
-    [InlineData(MessageKind.SnapshotWanted)]
     [InlineData(MessageKind.Differs)]
     [InlineData(MessageKind.PeerReport)]
     public void What_takes_long_comes_once_a_picture(MessageKind kind)

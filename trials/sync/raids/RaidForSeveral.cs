@@ -45,6 +45,18 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public ITrialPlayer CreatePlayer(int seed) => new Player(this, seed);
 
+    /// What a player brings along.
+    public static RuntimePlayer Brought(int seed) => new()
+    {
+        CharacterPrototype = AssetGuid.Of("player"),
+        UserID = $"user_{seed}", Username = $"Player {seed}",
+        weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
+        statsUpgrade = new UpgradeStats
+        {
+            DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2,
+        },
+    };
+
     private sealed class Player(RaidForSeveral raid, int seed) : ITrialPlayer
     {
         private readonly Random _random = new(seed);
@@ -58,16 +70,7 @@ public sealed class RaidForSeveral : ITrialRaid
             _game = game;
             _firstMap = game.Context.Config.Map;
             game.Context.Events.Published = Answer;
-            game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
-            {
-                CharacterPrototype = AssetGuid.Of("player"),
-                UserID = $"user_{seed}", Username = $"Player {seed}",
-                weapon = new InventoryItem { Config = AssetGuid.Of("rifle"), StackSize = 1, InstanceID = -1 },
-                statsUpgrade = new UpgradeStats
-                {
-                    DashAvailable = true, ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2,
-                },
-            });
+            game.SetPlayerData(game.LocalSlots[0], Brought(seed));
         }
 
         public void Act(Game game)

@@ -1,0 +1,77 @@
+using System.Runtime.InteropServices;
+using Draskel.Generation;
+using Draskel.Online;
+
+namespace Draskel.Backend;
+
+/// Only a relay: --relay-for HOST, whose players find it and alone get in, or "nobody" for whoever comes; --port N (0 for any that is free),
+/// and --region CODE=ADDRESS:PORT for each region, this one first.
+internal static class RelayProgram
+{
+    public static async Task<int> Run(string[] args)
+    {
+        var port = RelaySettings.DefaultPort;
+        var regions = new List<Region>();
+        Uri? server = null;
+        for (var i = 0; i < args.Length; i += 2)
+        {
+            var value = i + 1 < args.Length ? args[i + 1] : "";
+            if (args[i] == "--port" && int.TryParse(value, out port) && port is >= 0 and < 65536) continue;
+            if (args[i] == "--relay-for" && (value == "nobody" || (server = BackendSettings.ParseAddress(value)) != null)) continue;
+            if (args[i] == "--region" && value.Split('=', ':') is [var code, var address, var at] && ushort.TryParse(at, out var regionPort))
+            {
+                regions.Add(new Region(code, address, regionPort));
+                continue;
+            }
+
+            Console.Error.WriteLine($"Can't read \"{args[i]} {value}\".");
+            return 2;
+        }
+
+        var key = Environment.GetEnvironmentVariable("DRASKEL_RELAY_KEY") ?? "";
+        if (server != null && (key == "" || regions.Count == 0))
+        {
+            Console.Error.WriteLine("This relay needs a --region and the server's key in the environment variable DRASKEL_RELAY_KEY.");
+            return 2;
+        }
+
+        // It shows the key to whoever answers.
+        if (server is { Scheme: "ws", IsLoopback: false })
+        {
+            Console.Error.WriteLine("A relay needs a server whose certificate this machine trusts: leave \"ws://\" out. Only on the server's own machine, ws://127.0.0.1 does.");
+            return 2;
+        }
+
+        foreach (var region in regions)
+        {
+            if (await region.FindFault() is { } fault) Console.Error.WriteLine(fault);
+        }
+
+        try
+        {
+            using var office = server == null ? null : new RelayOffice(server, key);
+            using var relay = office == null
+                ? Relay.Start(SharedRaid.ReadRules(), port, isPublic: true, [.. regions])
+                : Relay.Start(SharedRaid.ReadRules(), port, isPublic: true, office.MayEnter, [.. regions]);
+            relay.Log = Console.Error.WriteLine;
+            _ = office?.Announce(relay, regions[0]);
+            using var ended = new ManualResetEventSlim();
+            using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+            using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+            Console.WriteLine($"The relay listens on port {relay.Port}. Ctrl+C ends it.");
+            ended.Wait();
+            return 0;
+
+            void End(PosixSignalContext signal)
+            {
+                signal.Cancel = true;
+                ended.Set();
+            }
+        }
+        catch (IOException error)
+        {
+            Console.Error.WriteLine($"{error.Message} Choose another one with --port.");
+            return 1;
+        }
+    }
+}

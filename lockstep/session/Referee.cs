@@ -1,0 +1,152 @@
+namespace Draskel.Lockstep;
+
+/// Steps a session beside its players, on confirmed ticks alone. What it sees is true: whoever sees something else is wrong.
+/// For one thread at a time.
+public sealed class Referee : IDisposable
+{
+    private readonly Frame _frame;
+    private readonly TickData _data;
+    private readonly PlayerInput[] _inputs;
+    private readonly int[] _commands, _players;
+
+    /// Of the newest tick that machines compare.
+    private FrameCopy? _copy;
+    private Baseline? _baseline;
+    private byte[]? _packed;
+
+    /// One bit for each player whose end is told.
+    private int _ended;
+    private readonly List<PlayerEnd> _ends = [];
+
+    private Referee(SessionContext context)
+    {
+        _frame = new Frame(context, verified: true);
+        _data = new TickData(context.PlayerCount);
+        (_inputs, _commands, _players) = (Baseline.Empty(context.PlayerCount).Inputs, new int[context.PlayerCount], new int[context.PlayerCount]);
+        Simulator.Start(_frame);
+        context.Events.Drop();
+    }
+
+    /// For trials that change what is true.
+    public Frame Frame => _frame;
+
+    /// None for a configuration by which nobody can play.
+    public static Referee? Begin(SessionRules rules, ReadOnlySpan<byte> config, int slots, int seed)
+    {
+        var own = rules.Game.CreateConfig();
+        if (!own.TryRead(config)) return null;
+        own.Seed = seed;
+        return rules.Admits(own)
+            ? new(new SessionContext(rules.Game, own, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate))
+            : null;
+    }
+
+    /// One tick. What it sees now, if machines compare it.
+    public SessionSight? Step(RefereeTick tick)
+    {
+        var context = _frame.Context;
+        _data.Clear();
+        var present = Present();
+        TickRecord.Read(tick.Record, _inputs, out var commands, out var players);
+        _inputs.CopyTo(_data.Inputs);
+
+        // Who leaves now takes his character along.
+        NoteEnds(present & ~Present());
+        var item = 0;
+        for (var slot = 0; slot < _inputs.Length; slot++)
+        {
+            if ((commands & (1 << slot)) != 0)
+            {
+                _data.Commands[slot] = context.Game.Commands.Decode(tick.Items[item++], context.Log);
+                _commands[slot]++;
+            }
+
+            if ((players & (1 << slot)) == 0) continue;
+            _data.Players[slot] = context.DecodeSentPlayer(tick.Items[item++]);
+            _players[slot]++;
+        }
+
+        Simulator.Step(_frame, _data);
+        context.Events.Drop();
+        return _frame.Number % NetworkedSession.ChecksumInterval == 0 ? Look() : null;
+    }
+
+    /// The newest frame that machines have compared, for whoever has none or a wrong one. None: the session has just begun.
+    public SentFrame? Pack() => _copy == null ? null : new(_baseline!, _packed ??= FrameSnapshot.Pack(_copy));
+
+    public void Dispose() => _frame.Dispose();
+
+    private SessionSight Look()
+    {
+        _copy = FrameCopy.Of(_frame, _copy?.Buffer);
+        _packed = null;
+        _baseline = new(_frame.Number, _copy.Checksum, [.. _inputs], [.. _commands], [.. _players]);
+        var over = Over();
+        NoteEnds(over);
+        PlayerEnd[] ends = [.. _ends];
+        _ends.Clear();
+        return new(_baseline, over, ends);
+    }
+
+    private int Present()
+    {
+        var present = 0;
+        for (var slot = 0; slot < _inputs.Length; slot++) present |= _inputs[slot].Absent ? 0 : 1 << slot;
+        return present;
+    }
+
+    private void NoteEnds(int slots)
+    {
+        for (var slot = 0; slot < _inputs.Length; slot++)
+        {
+            if ((slots & ~_ended & (1 << slot)) == 0) continue;
+            foreach (var system in _frame.Context.Systems.OfType<IKnowsEnds>())
+            {
+                if (system.FateOf(_frame, PlayerHandle.OfSlot(slot)) is not { } fate) continue;
+                _ended |= 1 << slot;
+                _ends.Add(new(slot, fate.ToByteArray()));
+            }
+        }
+    }
+
+    /// One bit for each player for whom it is over, and one more while all wait for its beginning.
+    private int Over()
+    {
+        var over = 0;
+        foreach (var system in _frame.Context.Systems.OfType<IKnowsEnds>())
+        {
+            over |= system.IsWaiting(_frame) ? IKnowsEnds.Waiting : 0;
+            for (var slot = 0; slot < _frame.PlayerCount; slot++) over |= system.IsOver(_frame, PlayerHandle.OfSlot(slot)) ? 1 << slot : 0;
+        }
+
+        return over;
+    }
+}
+
+/// What makes a tick: its record, and the commands and players' data that it names, slot by slot, the command first.
+public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
+
+/// It is over for a player, and this is left for him, in the game's own words.
+public readonly record struct PlayerEnd(int Slot, byte[] Fate);
+
+/// What a referee sees of a tick.
+public sealed record SessionSight(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
+{
+    public int Tick => Baseline.Tick;
+
+    public bool IsWaiting => (Over & IKnowsEnds.Waiting) != 0;
+
+    public bool IsOver(int slot) => (Over & (1 << slot)) != 0;
+}
+
+/// A frame on its way to somebody.
+public sealed record SentFrame(Baseline Baseline, byte[] Packed)
+{
+    public int Tick => Baseline.Tick;
+
+    public void Write(MessageWriter to)
+    {
+        Baseline.Write(to.Begin(MessageKind.SnapshotArrived));
+        to.Bytes(Packed);
+    }
+}

@@ -1,0 +1,109 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+// What the relay sees of the raid, and how everybody comes to see the same.
+public sealed partial class RoomSession
+{
+    /// In ticks. If no thanks have come by then, the frame goes out again.
+    private const int Patience = 600;
+
+    /// Whoever can use none of so many frames can't play.
+    private const int MostFrames = 10;
+
+    /// The raid waits for the relay's own machine before it is further behind: nobody could be set right, or come back.
+    private const int MostTicksBehindRaid = 600;
+
+    private readonly ulong[] _checksums = new ulong[KeptTicks / NetworkedSession.ChecksumInterval];
+
+    /// What members have said of ticks that aren't stepped here yet.
+    private readonly List<(SessionMember Member, int Tick, ulong Checksum)> _claims = [];
+
+    private SteppedRaid? _raid;
+
+    /// The newest one.
+    private SessionSight? _sight;
+
+    /// What the raid leaves a user. For whoever keeps it.
+    internal Action<string, byte[]>? Ended { get; set; }
+
+    /// What is true. Only for trials, whose relay steps by hand.
+    public Frame? Frame => _raid?.Frame;
+
+    /// Before that nobody can take anything from another one.
+    public bool HasBegun => _sight is { IsWaiting: false };
+
+    /// How a member's work is done that may take long: here and now, unless somebody has other threads for it.
+    internal Func<Action, Task> Running { get; init; } = static work =>
+    {
+        work();
+        return Task.CompletedTask;
+    };
+
+    /// Nothing can become of him any more. He may look on.
+    internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;
+
+    private void StepRaid() => _raid?.Advance(See, Give);
+
+    private void See(SessionSight sight)
+    {
+        _sight = sight;
+        foreach (var end in sight.Ends) Ended?.Invoke(_slots[end.Slot].UserId, end.Fate);
+        _checksums[PlaceOf(sight.Tick)] = sight.Baseline.Checksum;
+        foreach (var (member, tick, checksum) in _claims.Where(claim => claim.Tick <= sight.Tick)) Judge(member, tick, checksum);
+        _claims.RemoveAll(claim => claim.Tick <= sight.Tick);
+        if (IsEarly) return;
+
+        // Whoever comes now gets a frame that holds them.
+        foreach (var slot in _slots)
+        {
+            slot.Commands.Forget(sight.Baseline.Commands[slot.Index]);
+            slot.PlayerData.Forget(sight.Baseline.Players[slot.Index]);
+        }
+    }
+
+    private static int PlaceOf(int tick) => tick / NetworkedSession.ChecksumInterval % (KeptTicks / NetworkedSession.ChecksumInterval);
+
+    private void TakeChecksum(SessionMember member, int tick, ulong checksum)
+    {
+        // It comes twice, and nobody knows a tick that hasn't been.
+        if (tick <= member.ClaimedTick || tick > _tick || tick % NetworkedSession.ChecksumInterval != 0) return;
+        member.ClaimedTick = tick;
+        if (tick > (_sight?.Tick ?? 0)) _claims.Add((member, tick, checksum));
+        else Judge(member, tick, checksum);
+    }
+
+    private void Judge(SessionMember member, int tick, ulong checksum)
+    {
+        if (member.NeedsFrame || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
+        (member.NeedsFrame, member.OwesReport) = (true, true);
+        member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
+        member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, Lane.Certain);
+    }
+
+    private void AskForFrames()
+    {
+        if (_sight != null && _members.Exists(IsWaiting)) _raid!.Want();
+    }
+
+    private bool IsWaiting(SessionMember member) => member.NeedsFrame && _tick >= member.NextFrame;
+
+    private void Give(SentFrame? frame)
+    {
+        foreach (var member in _members.FindAll(IsWaiting))
+        {
+            if (++member.Frames > MostFrames)
+            {
+                Kick(member, "It can't use the raid's frame.");
+                continue;
+            }
+
+            if (!member.IsPlaying) Start(member, frame!.Baseline, _tick);
+            member.NextFrame = _tick + Patience;
+            frame!.Write(_out);
+            member.Line.Send(_out.Written, Lane.Bulk);
+        }
+    }
+
+    private static void TakeThanks(SessionMember member) => (member.NeedsFrame, member.Frames) = (false, 0);
+}

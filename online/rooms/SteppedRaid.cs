@@ -1,0 +1,63 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+/// A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. At any time one
+/// side has the referee alone: `run`'s work, or whoever calls this.
+internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run)
+{
+    private readonly List<SessionSight> _sights = [];
+    private List<RefereeTick> _next = [], _stepping = [];
+    private Referee? _referee;
+    private Task _work = Task.CompletedTask;
+    private SentFrame? _frame;
+    private bool _isFrameWanted;
+
+    /// Only for who steps by hand.
+    public Frame? Frame => _referee?.Frame;
+
+    /// So many ticks aren't stepped yet.
+    public int Behind => _next.Count + _stepping.Count;
+
+    public void Add(in RefereeTick tick) => _next.Add(tick);
+
+    /// Somebody needs the newest frame.
+    public void Want() => _isFrameWanted = true;
+
+    /// Tells what has come of the last work, and begins the next. A fault in it is thrown here.
+    public void Advance(Action<SessionSight> see, Action<SentFrame?> give)
+    {
+        Tell(see, give);
+        if (!_work.IsCompleted || (_next.Count == 0 && !_isFrameWanted)) return;
+        (_stepping, _next) = (_next, _stepping);
+        var isFrameWanted = _isFrameWanted;
+        _work = run(() => Work(isFrameWanted));
+        Tell(see, give);
+    }
+
+    /// Nobody is there any more.
+    public void End() => _work.ContinueWith(_ => _referee?.Dispose(), TaskScheduler.Default);
+
+    private void Work(bool isFrameWanted)
+    {
+        _referee ??= begin() ?? throw new InvalidDataException("Nobody can play by its configuration.");
+        foreach (var tick in _stepping)
+        {
+            if (_referee.Step(tick) is { } sight) _sights.Add(sight);
+        }
+
+        if (isFrameWanted) _frame = _referee.Pack();
+    }
+
+    private void Tell(Action<SessionSight> see, Action<SentFrame?> give)
+    {
+        if (!_work.IsCompleted) return;
+        _work.GetAwaiter().GetResult();
+        _stepping.Clear();
+        _sights.ForEach(see);
+        _sights.Clear();
+        if (_frame is not { } frame) return;
+        (_frame, _isFrameWanted) = (null, false);
+        give(frame);
+    }
+}

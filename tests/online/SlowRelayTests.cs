@@ -1,0 +1,40 @@
+namespace Draskel.Online.Tests;
+
+/// The relay's machine is busy, or one tick of the raid takes long.
+public sealed class SlowRelayTests() : PlayedRoom(slots: 3, Later)
+{
+    private static readonly Queue<(Action Work, TaskCompletionSource Done)> Waiting = [];
+
+    [Fact]
+    public void Ticks_go_on_until_the_raid_is_ten_seconds_behind_and_then_at_its_speed()
+    {
+        var player = Enter("a");
+        player.Say(MessageKind.PlayerData);
+        Run(300, player.Follow);
+        Assert.InRange(Room.Tick, 298, 302);
+        Run(900, player.Follow);
+        Assert.InRange(Room.Tick, 598, 602);
+
+        // The first tick alone, then all that has waited meanwhile.
+        StepWaiting();
+        Run(1, player.Follow);
+        StepWaiting();
+        Run(300, player.Follow);
+        Assert.InRange(Room.Tick, 898, 906);
+        Assert.False(player.IsKicked);
+    }
+
+    private static Task Later(Action work)
+    {
+        var done = new TaskCompletionSource();
+        Waiting.Enqueue((work, done));
+        return done.Task;
+    }
+
+    private static void StepWaiting()
+    {
+        var (work, done) = Waiting.Dequeue();
+        work();
+        done.SetResult();
+    }
+}
