@@ -50,9 +50,10 @@ internal static class RelayProgram
         try
         {
             using var office = server == null ? null : new RelayOffice(server, key);
+            var rules = Task.FromResult(SharedRaid.ReadRules());
             using var relay = office == null
-                ? Relay.Start(SharedRaid.ReadRules(), port, isPublic: true, [.. regions])
-                : Relay.Start(SharedRaid.ReadRules(), port, isPublic: true, office.MayEnter, [.. regions]);
+                ? Relay.Start(rules, port, isPublic: true, [.. regions])
+                : Relay.Start(rules, port, isPublic: true, office.MayEnter, [.. regions]);
             relay.Log = Console.Error.WriteLine;
             _ = office?.Announce(relay, regions[0]);
             using var ended = new ManualResetEventSlim();

@@ -56,7 +56,7 @@ internal sealed class OwnRelay(
             return Start(0);
         }
 
-        Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
+        Relay Start(int port) => Relay.Start(Task.FromResult(rules), port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
     }
 
     /// The database may be away, or its disk full. Nobody can greet the relay before that.

@@ -14,7 +14,7 @@ public sealed class Referee : IDisposable
     private Baseline? _baseline;
     private byte[]? _packed;
 
-    /// One bit for each player whose end is told.
+    /// One bit for each player for whom it is over. Who has left may come back to look on.
     private int _ended;
     private readonly List<PlayerEnd> _ends = [];
 
@@ -85,7 +85,7 @@ public sealed class Referee : IDisposable
         NoteEnds(over);
         PlayerEnd[] ends = [.. _ends];
         _ends.Clear();
-        return new(_baseline, over, ends);
+        return new(_baseline, over | _ended, ends);
     }
 
     private int Present()
@@ -100,11 +100,10 @@ public sealed class Referee : IDisposable
         for (var slot = 0; slot < _inputs.Length; slot++)
         {
             if ((slots & ~_ended & (1 << slot)) == 0) continue;
+            _ended |= 1 << slot;
             foreach (var system in _frame.Context.Systems.OfType<IKnowsEnds>())
             {
-                if (system.FateOf(_frame, PlayerHandle.OfSlot(slot)) is not { } fate) continue;
-                _ended |= 1 << slot;
-                _ends.Add(new(slot, fate.ToByteArray()));
+                if (system.FateOf(_frame, PlayerHandle.OfSlot(slot)) is { } fate) _ends.Add(new(slot, fate.ToByteArray()));
             }
         }
     }

@@ -12,6 +12,9 @@ public sealed partial class Relay
     /// Nobody has matched him there, and he belongs to no squad that meets in it.
     public const string UnknownMatch = "The server knows nothing of this match. Search again.";
 
+    /// Its machine can't step more raids.
+    public const string Full = "This server is full. Try again in a minute.";
+
     private const string IsOver = "This raid is over.";
 
     /// Who has joined no room by then isn't a player.
@@ -23,6 +26,15 @@ public sealed partial class Relay
     /// Whose leader hasn't come by then is told so.
     private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
 
+    /// For whom the relay was full.
+    private static readonly TimeSpan TimeToTryAgain = TimeSpan.FromSeconds(60);
+
+    /// One may be late by itself, with a slow tick or while its raid is drawn.
+    private const int MostLateRooms = 3;
+
+    /// In ticks. At five times as many a raid waits for the relay.
+    private const int MostTicksLate = 2 * SessionArguments.GameRate;
+
     /// Whoever hasn't begun to play by then leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
@@ -33,6 +45,9 @@ public sealed partial class Relay
 
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
+
+    /// Rooms that weren't made, and when. Their others, who come a little later, would wait there for who has gone home.
+    private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
     private readonly Absences _absences = new();
 
@@ -178,7 +193,7 @@ public sealed partial class Relay
         for (var i = 0; i < _asked.Count; i++)
         {
             var (peer, wanted, isReturn, pass) = _asked[i];
-            if (!pass.IsCompleted) continue;
+            if (!pass.IsCompleted || !_rules.IsCompleted) continue;
             _asked.RemoveAt(i--);
             var member = (RelayMember)peer.Tag;
             if (_lines.Outside.Contains(member.Line)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
@@ -192,6 +207,11 @@ public sealed partial class Relay
         if (pass is not { } given) Refuse(peer, UnknownMatch);
         else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
             Refuse(peer, BegunWithout);
+        else if (isFirst && IsFullFor((member.Version, wanted.Name)))
+        {
+            Refuse(peer, Full);
+            if (member.UserId == wanted.Name) LetFollow(wanted.Name);
+        }
         else if (isFirst && given.IsLed && member.UserId != wanted.Name)
         {
             // A leader whose line is broken may come back to his raid, or set out anew.
@@ -200,6 +220,15 @@ public sealed partial class Relay
             _early.Add((peer, wanted, Now, isLate ? BegunWithout : "Your squad's leader hasn't come."));
         }
         else Join(peer, member, wanted, isReturn, given);
+    }
+
+    private bool IsFullFor((string Version, string Name) address)
+    {
+        _refused.RemoveAll(refused => Now - refused.Since > TimeToTryAgain);
+        if (_refused.Exists(refused => refused.Address == address)) return true;
+        if (_rooms.Count(static room => room.Session.Behind > MostTicksLate) < MostLateRooms) return false;
+        _refused.Add((address, Now));
+        return true;
     }
 
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
@@ -219,7 +248,7 @@ public sealed partial class Relay
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), _rules, isByHand: _thread == null);
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), _rules.Result, Stepping);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);

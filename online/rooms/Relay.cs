@@ -21,7 +21,7 @@ public sealed partial class Relay : IDisposable
     private readonly long _start;
     private readonly Region[] _regions;
     private readonly Doorkeeper _mayEnter;
-    private readonly SessionRules _rules;
+    private readonly Task<SessionRules> _rules;
 
     /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
     private readonly List<Room> _rooms = [];
@@ -31,7 +31,7 @@ public sealed partial class Relay : IDisposable
     private volatile bool _isStopping;
     private TimeSpan _lastUpdate;
 
-    private Relay(SessionRules rules, Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
+    private Relay(Task<SessionRules> rules, Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
     {
         SilentLog.Use();
         _rules = rules;
@@ -39,6 +39,7 @@ public sealed partial class Relay : IDisposable
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
+        Stepping = time == null ? RaidThreads.Run : SteppedRaid.AtOnce;
         _lines = new RelayLines(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
         _door = new Doorstep(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
         _net = new NetManager(this, _door)
@@ -58,6 +59,9 @@ public sealed partial class Relay : IDisposable
     /// The names of those that somebody is in, or may come back to. For any thread.
     public string[] Rooms => _openRooms;
 
+    /// Where rooms step their raids.
+    internal Func<Action, Task> Stepping { get; set; }
+
     private TimeSpan Now => _time.GetElapsedTime(_start);
 
     /// What the server has told all its relays: it gives each player his own part of it, with which he proves who he is. Nobody gets in before that.
@@ -72,16 +76,17 @@ public sealed partial class Relay : IDisposable
     public Action<string>? Log { get; set; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
-    public static Relay Start(SessionRules rules, int port, bool isPublic, params Region[] regions) =>
+    /// `rules`: may still be on their way. Nobody gets into a room before they are here.
+    public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, params Region[] regions) =>
         new Relay(rules, AdmitAnybody, regions) { Secret = "" }.Open(port, isPublic);
 
     /// The same for a server, which says who may enter a room, and also has to tell the `Secret`.
-    public static Relay Start(SessionRules rules, int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
+    public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
         new Relay(rules, mayEnter, regions).Open(port, isPublic);
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
     public static Relay StartByHand(SessionRules rules, TimeProvider time, Doorkeeper? mayEnter = null) =>
-        new Relay(rules, mayEnter ?? AdmitAnybody, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
+        new Relay(Task.FromResult(rules), mayEnter ?? AdmitAnybody, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 
     private static Task<Pass?> AdmitAnybody(string userId, Guid game, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 

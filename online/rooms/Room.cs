@@ -2,9 +2,8 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room on the relay: its members, and the raid between them. `isByHand`: no other thread works for it, or what happens in a trial would depend on
-/// how busy the machine is.
-internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, bool isByHand = false)
+/// A room on the relay: its members, and the raid between them.
+internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, Func<Action, Task> run)
 {
     private readonly Dictionary<string, string> _secrets = [];
     private int _lastNumber;
@@ -14,7 +13,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
 
     /// Of this one raid. Names and seeds come from players, who can say the same ones again.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
-    public RoomSession Session { get; } = isByHand ? new(options.MaxPlayers, seed, rules) : new(options.MaxPlayers, seed, rules) { Running = Task.Run };
+    public RoomSession Session { get; } = new(options.MaxPlayers, seed, rules, run);
 
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.

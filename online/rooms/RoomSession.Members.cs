@@ -89,7 +89,7 @@ public sealed partial class RoomSession
             _config = config.ToArray();
             _updateRate = updateRate;
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
-            _raid = new(() => Referee.Begin(_rules, _config, _slotCount, _seed), Running);
+            _raid = new(() => Referee.Begin(_rules, _config, _slotCount, _seed), _run);
         }
 
         if (IsTooLate(member.Slot))

@@ -33,12 +33,8 @@ public sealed partial class RoomSession
     /// Before that nobody can take anything from another one.
     public bool HasBegun => _sight is { IsWaiting: false };
 
-    /// How a member's work is done that may take long: here and now, unless somebody has other threads for it.
-    internal Func<Action, Task> Running { get; init; } = static work =>
-    {
-        work();
-        return Task.CompletedTask;
-    };
+    /// So many ticks aren't stepped yet.
+    internal int Behind => _raid?.Behind ?? 0;
 
     /// Nothing can become of him any more. He may look on.
     internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;

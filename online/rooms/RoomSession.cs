@@ -49,6 +49,7 @@ public sealed partial class RoomSession
     private readonly int _slotCount;
     private readonly int _seed;
     private readonly SessionRules _rules;
+    private readonly Func<Action, Task> _run;
     private readonly List<Slot> _slots = [];
     private readonly List<SessionMember> _members = [];
     private readonly byte[][] _records = new byte[KeptTicks][];
@@ -71,9 +72,10 @@ public sealed partial class RoomSession
     private TimeSpan? _end;
 
     /// `seed`: what the raid's chance begins with. No player may choose it, or he would choose the raid.
-    public RoomSession(int slots, int seed, SessionRules rules)
+    /// `run`: does what takes long, on other threads. None: here and now.
+    public RoomSession(int slots, int seed, SessionRules rules, Func<Action, Task>? run = null)
     {
-        (_slotCount, _seed, _rules) = (slots, seed, rules);
+        (_slotCount, _seed, _rules, _run) = (slots, seed, rules, run ?? SteppedRaid.AtOnce);
         _inputs = Baseline.Empty(slots).Inputs;
         _nextInputs = Baseline.Empty(slots).Inputs;
     }

@@ -19,6 +19,13 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run)
     /// So many ticks aren't stepped yet.
     public int Behind => _next.Count + _stepping.Count;
 
+    /// In place of other threads, or what happens in a trial would depend on how busy the machine is.
+    public static Task AtOnce(Action work)
+    {
+        work();
+        return Task.CompletedTask;
+    }
+
     public void Add(in RefereeTick tick) => _next.Add(tick);
 
     /// Somebody needs the newest frame.

@@ -359,6 +359,44 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
+    /// All raids would go in slow motion. Whoever were to meet the one who was refused would wait for him.
+    [Fact]
+    public void A_relay_that_cannot_keep_up_makes_no_new_room()
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
+        relay.Stepping = static _ => new TaskCompletionSource().Task;
+        Visitor[] players = [new("a", time), new("b", time), new("c", time)];
+        foreach (var player in players)
+        {
+            SetOut(time, relay, player, new(player.Client.UserId, 9), players);
+            player.StartRaid(new FrameComparison());
+        }
+
+        Pass(1, time, relay, players);
+        Assert.Equal("joined", Ask("early", "other match"));
+        Pass(2, time, relay, players);
+        Assert.Equal("refused This server is full. Try again in a minute.", Ask("first", "match"));
+        Assert.Equal("joined", Ask("friend", "a"));
+        players[1].Client.Drop();
+        Assert.True(players[1].Client.ReconnectAndRejoin());
+        Pass(1, time, relay, players);
+        Assert.Equal("joined", players[1].News[^1]);
+
+        foreach (var player in players) player.Client.Disconnect();
+        Assert.Equal("refused This server is full. Try again in a minute.", Ask("second", "match"));
+        Assert.Equal("joined", Ask("somebody", "next match"));
+        Pass(60, time, relay);
+        Assert.Equal("joined", Ask("second", "match"));
+
+        string Ask(string user, string room)
+        {
+            var visitor = new Visitor(user, time);
+            SetOut(time, relay, visitor, new(room, 9), [visitor, .. players]);
+            return visitor.News[^1];
+        }
+    }
+
     /// The server is asked each time.
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()

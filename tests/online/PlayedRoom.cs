@@ -14,7 +14,7 @@ public class PlayedRoom
     public PlayedRoom() : this(slots: 3) { }
 
     internal PlayedRoom(int slots, Func<Action, Task>? running = null) =>
-        (_slots, Room) = (slots, running == null ? new(slots, seed: 1, Rules) : new(slots, seed: 1, Rules) { Running = running });
+        (_slots, Room) = (slots, new(slots, seed: 1, Rules, running));
 
     internal RoomSession Room { get; }
     internal TimeSpan Now { get; private set; }

@@ -11,7 +11,7 @@ public abstract class RelayTest : IDisposable
     /// Only there so that a failure ends.
     private protected static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
-    private protected readonly Relay _relay = Relay.Start(PlayedRoom.Rules, port: 0, isPublic: false);
+    private protected readonly Relay _relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), port: 0, isPublic: false);
     private protected readonly List<Visitor> _visitors = [];
 
     public void Dispose()
@@ -22,7 +22,7 @@ public abstract class RelayTest : IDisposable
 
     private protected static Relay Guarded(Doorkeeper mayEnter)
     {
-        var relay = Relay.Start(PlayedRoom.Rules, 0, isPublic: false, mayEnter);
+        var relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, isPublic: false, mayEnter);
         relay.Secret = "";
         return relay;
     }
@@ -46,17 +46,6 @@ public abstract class RelayTest : IDisposable
         Pass(1, time, relay, all);
         Assert.True(visitor.Client.JoinOrCreate(room));
         Pass(1, time, relay, all);
-    }
-
-    /// They are in one room, and their characters come.
-    private protected static void Meet(HandClock time, Relay relay, params Visitor[] players)
-    {
-        foreach (var player in players)
-        {
-            SetOut(time, relay, player, Room);
-            player.Client.Send([(byte)MessageKind.Join, 60, .. PlayedRoom.Config], Lane.Certain);
-            player.Client.Send([(byte)MessageKind.PlayerData, 1], Lane.Certain);
-        }
     }
 
     /// Time passes only here, and only for these.

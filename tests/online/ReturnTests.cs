@@ -188,18 +188,10 @@ public sealed class ReturnTests : RelayTest
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        Meet(time, relay, player, rival);
-        foreach (var visitor in (Visitor[])[player, rival])
-        {
-            var hands = new MessageWriter();
-            new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
-            visitor.Client.Send(hands.Written, Lane.Certain);
-        }
-
-        Pass(65, time, relay, player, rival);
-        rival.Client.Disconnect();
-        Pass(1, time, relay, player);
+        var (player, rival) = Begin(time, relay);
+        var farewell = new Visitor("", time);
+        rival.EndRaid();
+        Pass(1, time, relay, player, rival);
         player.Client.Drop();
         Pass(11, time, relay);
         Assert.True(rival.Client.ReconnectAndRejoin());
@@ -291,27 +283,6 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal(("disconnected ClientRequest", hasCompany), (farewell.News[^1], farewell.Client.HasMissedOthers));
     }
 
-    /// Who leaves before his raid has begun, as far as he knows, has lost nothing. His machine may have stood still meanwhile.
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Who_leaves_others_has_missed_them_only_if_he_did_not_know_what_happened(bool isLate)
-    {
-        var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var (player, rival) = Begin(time, relay);
-        var farewell = new Visitor("", time);
-        player.IsLoading = isLate;
-        Pass(2, time, relay, player, rival);
-        var place = player.Client.ReconnectInformation!;
-        player.EndRaid();
-        Pass(1, time, relay, player, rival);
-        Assert.True(farewell.Client.GiveUp(place));
-        Pass(1, time, relay, rival, farewell);
-        Assert.Equal(("disconnected ClientRequest", isLate), (farewell.News[^1], farewell.Client.HasMissedOthers));
-        rival.Client.Disconnect();
-    }
-
     /// Whoever has missed others may have lost what he wore. His key is the same in each raid.
     [Fact]
     public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()
@@ -378,47 +349,9 @@ public sealed class ReturnTests : RelayTest
         Assert.Equal((false, "disconnected CalledOff"), (back.Client.HasMissedOthers, back.News[^1]));
     }
 
-    /// No frame has helped him, and that is said to a line that has just broken.
-    [Fact]
-    public void Whose_line_was_dead_when_he_alone_was_sent_home_hears_it_when_he_asks()
-    {
-        var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var (other, breaks, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        foreach (var visitor in (Visitor[])[other, breaks])
-        {
-            SetOut(time, relay, visitor, Room);
-            visitor.StartRaid(new FrameComparison());
-        }
-
-        Pass(62, time, relay, other, breaks);
-        breaks.Client.Drop();
-        breaks.EndRaid();
-        Pass(11, time, relay, other);
-        Assert.True(breaks.Client.ReconnectAndRejoin());
-        Pass(1, time, relay, other, breaks);
-        breaks.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Config).Written, Lane.Certain);
-
-        // He takes none of the frames that come every ten seconds, and can't read the last one.
-        var hands = new MessageWriter();
-        new InputMessage { Tick = 1, Inputs = new PlayerInput[InputMessage.Repeated] }.Write(hands);
-        breaks.Client.Send(hands.Written, Lane.Certain);
-        Pass(56, time, relay, other, breaks);
-        breaks.Client.Send(new MessageWriter().Begin(MessageKind.SnapshotRefused).Tick(0).Written, Lane.Certain);
-        breaks.Client.Service();
-        var place = breaks.Client.ReconnectInformation!;
-        Assert.NotNull(breaks.Client.Room);
-        breaks.Client.Drop();
-        Pass(15, time, relay, other);
-        Assert.True(farewell.Client.GiveUp(place));
-        Pass(1, time, relay, other, farewell);
-        Assert.Equal((false, "disconnected CalledOff"), (farewell.Client.HasMissedOthers, farewell.News[^1]));
-        other.Client.Disconnect();
-    }
-
     /// Else a changed client would keep others out of all raids, as long as he looks into those that he has spoilt.
     [Fact]
-    public void Raids_that_were_called_off_take_up_nobodys_places_and_end_whoever_looks_in()
+    public void Raids_that_were_called_off_take_up_nobodys_places()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
@@ -426,16 +359,7 @@ public sealed class ReturnTests : RelayTest
         foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
         SetOut(time, relay, victim, new("4", 9));
         Assert.Equal("joined", victim.News[^1]);
-        for (var i = 0; i < 3; i++)
-        {
-            Assert.Contains("3", relay.Rooms);
-            SetOut(time, relay, pest, new("3", 9));
-            Assert.Equal("refused This raid is over.", pest.News[^1]);
-            pest.Client.Disconnect();
-            Pass(20, time, relay, victim);
-        }
-
-        Assert.DoesNotContain("3", relay.Rooms);
+        Assert.Equal("4", Assert.Single(relay.Rooms));
         victim.Client.Disconnect();
     }
 

@@ -264,6 +264,25 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(honest.BytesOfReports, 1, 100_000);
     }
 
+    /// Each one takes the relay's machine long to pack.
+    [Fact]
+    public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
+    {
+        var (other, helpless) = (Enter("a"), Enter("b"));
+        foreach (var player in (Player[])[other, helpless]) player.Say(MessageKind.PlayerData);
+        Run(60, other.Follow);
+        helpless.Hash(60, 666);
+        Run(600, () =>
+        {
+            other.Follow();
+            helpless.Follow();
+            if (helpless.Frames.Count < 9) helpless.Say(MessageKind.SnapshotRefused, 0, 0, 0, 0);
+        });
+        Assert.Equal((9, false), (helpless.Frames.Count, helpless.IsKicked));
+        Run(1200, other.Follow);
+        Assert.Equal((10, true, false), (helpless.Frames.Count, helpless.IsKicked, other.IsKicked));
+    }
+
     [Theory]
     [InlineData(MessageKind.Checksum)]
     [InlineData(MessageKind.Input)]

@@ -1,0 +1,35 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+
+namespace Draskel.Online;
+
+/// They step the raids of all relays in this program, and wait for whoever sends ticks or answers players.
+internal static partial class RaidThreads
+{
+    private const int Niceness = 10;
+
+    private static readonly BlockingCollection<Task> Waiting = [];
+
+    static RaidThreads()
+    {
+        for (var left = Environment.ProcessorCount; left > 0; left--)
+            new Thread(Work) { Name = "Raids", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
+    }
+
+    public static Task Run(Action work)
+    {
+        var task = new Task(work);
+        Waiting.Add(task);
+        return task;
+    }
+
+    private static void Work()
+    {
+        // There the runtime knows no priorities, and this is meant for the calling thread alone.
+        if (OperatingSystem.IsLinux()) _ = SetPriority(which: 0, who: 0, Niceness);
+        foreach (var task in Waiting.GetConsumingEnumerable()) task.RunSynchronously();
+    }
+
+    [LibraryImport("libc", EntryPoint = "setpriority")]
+    private static partial int SetPriority(int which, int who, int priority);
+}
