@@ -10,25 +10,19 @@ public sealed partial class Belongings
     public void Expect(Command command)
     {
         if (!IsInSession || GivenAway(command) is not { Length: > 0 } given || !Counts(command)) return;
-        var had = LookAtAll();
         _underWay.Add(new Order(command, _game!.Context.Game.Commands.Encode(command), given));
-        LetOthersHave(had);
+        LetOthersHave();
     }
 
-    /// He `had` more before he asked for it.
-    private void LetOthersHave(InventoryItem[] had)
+    private void LetOthersHave()
     {
-        if (_isAlone) return;
-        LostLoadouts.GiveAway(had, LookAtAll());
-        GaveAway?.Invoke();
+        if (!_isAlone) GaveAway?.Invoke();
     }
 
     /// The session has done it. If somebody was quicker, or he couldn't take it off, it's still his, and the last save doesn't know that.
     private void KeepRefused(Order order)
     {
-        if (_isAlone || !IsInSession || !order.GivenAway.Any(item => !ItemIn(Character, item).IsNull())) return;
-        LostLoadouts.KeepRefused(LookAtAll());
-        GaveAway?.Invoke();
+        if (!_isAlone && IsInSession && order.GivenAway.Any(item => !ItemIn(Character, item).IsNull())) GaveAway?.Invoke();
     }
 
     /// The numbers of his things that others can have once the session has done this. At home, what lies on the ground is still his.

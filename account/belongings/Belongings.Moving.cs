@@ -29,7 +29,6 @@ public sealed partial class Belongings
         }
 
         if (move.Gold > 0) _earn(move.Gold);
-        var had = Array.Exists(orders, order => order.IsGivenAway) ? LookAtAll() : [];
         foreach (var order in orders)
         {
             // The raid is over for the player: what he puts on now, no session hears before he is at home.
@@ -43,7 +42,7 @@ public sealed partial class Belongings
             Tell(order.Command);
         }
 
-        if (had.Length > 0) LetOthersHave(had);
+        if (Array.Exists(orders, static order => order.IsGivenAway)) LetOthersHave();
         return true;
     }
 

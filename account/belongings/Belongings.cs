@@ -121,15 +121,7 @@ public sealed partial class Belongings
     {
         if (_stage != Stage.There || !Go(Stage.AtStake)) return;
         _wornAtStart = WithoutFreeWeapon(Look().Loadout);
-        if (!LostLoadouts.IsSafe) LostLoadouts.Add(_wornAtStart.Copy(), map, now);
-    }
-
-    /// Others have seen another raid than the player's machine, and theirs is about to take its place. One of them could have made it up,
-    /// so from now on he can't lose what he still has here.
-    public void Protect()
-    {
-        CompareWithBrought();
-        LostLoadouts.Protect();
+        LostLoadouts.Add(_wornAtStart.Copy(), map, now);
     }
 
     /// The player has died or left without the helicopter, or nobody waits for him in the raid that he has lost his line to.
@@ -180,7 +172,7 @@ public sealed partial class Belongings
         loadout.backpack = [];
         loadout.Sanitize();
         LoadoutInfo = loadout;
-        Stash.KeepQuietly(LostLoadouts.Return([.. loadout.Items, .. carried]));
+        LostLoadouts.TryRemoveLast();
         for (var i = 0; i < carried.Length; i++) carried[i] = carried[i].AsNew(_rules.ConfigOf(carried[i])!) with { X = 0, Y = 0, IsRotated = false };
         Stash.KeepQuietly(carried);
         return carried;
@@ -261,7 +253,7 @@ public sealed partial class Belongings
     {
         var (loadout, loose) = Look();
         LoadoutInfo = WithoutFreeWeapon(loadout);
-        if (_stay == Stay.Raid) loose.AddRange(LostLoadouts.Return(loadout.Items.Concat(loose)));
+        if (_stay == Stay.Raid) LostLoadouts.TryRemoveLast();
         Stash.Keep(loose);
     }
 

@@ -33,22 +33,15 @@ public sealed class LoadoutRetrieval
     /// Of all that he had brought. None: nobody has looked yet, and it is everything.
     private InventoryItem[]? _stillHis;
 
-    /// Another machine's word alone says what becomes of it from now on. It can't cost him anything.
-    internal bool IsSafe { get; set; }
-
     internal InventoryItem[] StillHis => _stillHis ?? [.. LoadoutInfoSave.Losable];
 
     /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
     internal bool Compare(Rulebook rules, IEnumerable<InventoryItem> there, bool canTake)
     {
-        if (IsSafe) return false;
         var (before, with) = (StillHis, Find(rules, LoadoutInfoSave.Losable, there)[true].ToArray());
         _stillHis = canTake ? with : [.. with, .. Find(rules, before, with)[false]];
         return _stillHis.Length < before.Length;
     }
-
-    /// What was still his, and isn't there.
-    internal InventoryItem[] FindMissing(Rulebook rules, IEnumerable<InventoryItem> there) => [.. Find(rules, StillHis, there)[false]];
 
     /// What is still his, where he had it.
     internal LoadoutInfo FindRest(Rulebook rules)
@@ -62,14 +55,6 @@ public sealed class LoadoutRetrieval
         rest.backpack = [.. rest.backpack.Where(item => !gone.Contains(item.InstanceID))];
         return rest;
     }
-
-    /// By his own hand, so it isn't safe: he `had` it, and what he `has` now comes without it.
-    internal void GiveAway(Rulebook rules, IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has) =>
-        _stillHis = FindMissing(rules, Find(rules, had, has)[false]);
-
-    /// Whatever else he `has` of what he had brought is still his, too.
-    internal void KeepRefused(Rulebook rules, IEnumerable<InventoryItem> has) =>
-        _stillHis = [.. StillHis, .. Find(rules, Find(rules, LoadoutInfoSave.Losable, StillHis)[false], Find(rules, has, StillHis)[false])[true]];
 
     /// The items by whether they are there.
     private static ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> items, IEnumerable<InventoryItem> there)
@@ -89,7 +74,7 @@ public sealed class LoadoutRetrieval
             _stillHis = (saved["StillHis"] as JsonArray)?.Select(record => ItemRecord.TryRead(rules, record, out var item) ? item : default)
                 .Where(item => !item.IsNull()).ToArray(),
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
-            IsSafe = (bool?)saved["IsSafe"] ?? false, Raid = (string?)saved["Raid"] ?? "",
+            Raid = (string?)saved["Raid"] ?? "",
             Fate = (bool?)saved["IsRunning"] == true ? LoadoutFate.AtStake : (bool?)saved["IsSetAside"] == true ? LoadoutFate.SetAside : LoadoutFate.Lost,
             IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
@@ -105,7 +90,6 @@ public sealed class LoadoutRetrieval
         };
         if (Fate == LoadoutFate.AtStake) saved["IsRunning"] = true;
         if (Fate == LoadoutFate.SetAside) (saved["Raid"], saved["IsSetAside"]) = (Raid, true);
-        if (IsUndecided && IsSafe) saved["IsSafe"] = true;
         if (IsUndecided && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
         return saved;
     }

@@ -18,9 +18,6 @@ public sealed class LostLoadouts(Rulebook rules, Action<LoadoutInfo> giveBack)
     /// What he had when he set out for it, without what isn't his any more.
     public LoadoutInfo Brought => AtStake?.FindRest(rules) ?? new();
 
-    /// Whatever happens in that raid now, he has lost nothing of what he had brought.
-    public bool IsSafe => AtStake is { IsSafe: true };
-
     /// What the last raid cost. None if the player has come back, or had nothing to lose.
     public LoadoutRetrieval? OfLastRaid { get => field is { IsUndecided: false } ? field : null; private set; }
 
@@ -42,29 +39,6 @@ public sealed class LostLoadouts(Rulebook rules, Action<LoadoutInfo> giveBack)
         };
         _loadouts.Add(brought);
         OfLastRaid = brought;
-    }
-
-    /// See `IsSafe`.
-    public void Protect() => AtStake?.IsSafe = true;
-
-    /// He has less now by his own will.
-    public void GiveAway(IEnumerable<InventoryItem> had, IEnumerable<InventoryItem> has)
-    {
-        if (IsSafe) AtStake!.GiveAway(rules, had, has);
-    }
-
-    /// He was about to give something away, and `has` it still.
-    public void KeepRefused(IEnumerable<InventoryItem> has)
-    {
-        if (IsSafe) AtStake!.KeepRefused(rules, has);
-    }
-
-    /// The player has come back with all of `his`. Answers what he lacks, and can't have lost.
-    public InventoryItem[] Return(IEnumerable<InventoryItem> his)
-    {
-        InventoryItem[] missing = IsSafe ? AtStake!.FindMissing(rules, his) : [];
-        TryRemoveLast();
-        return missing;
     }
 
     /// The player has all that he wore.

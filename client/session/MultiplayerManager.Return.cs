@@ -83,7 +83,6 @@ public sealed partial class MultiplayerManager
     {
         if (OpenRaid.Current is { HasCharacter: false }) return $"The others set out without you in {seconds} seconds at the latest.";
         var price = !RaidEndManager.Instance!.Mode.IsForLoot ? ""
-            : RaidEndManager.IsSafe ? " Give it up, and only what it has found is lost."
             : OpenRaid.Current is { HasCompany: true } ? " Give it up, and all it carries is lost."
             : " Give it up, and all it carries is lost, unless nobody else was there.";
         var danger = OpenRaid.Current is { HasBegun: false } ? "The raid begins soon, with you or without you." : "Others see it, too, and may have struck it down.";
@@ -207,7 +206,7 @@ public sealed partial class MultiplayerManager
         // By the frame: on a slow machine the view of it comes much later.
         SeeksCharacter = Q.HasBegun && Q.Own.IsNone;
         if (!SeeksCharacter) yield break;
-        var loss = RaidEndManager.IsSafe ? $" {RaidEndManager.KitIsBack}" : RaidEndManager.Instance!.Mode.IsForLoot ? " What it carried is lost." : "";
+        var loss = RaidEndManager.Instance!.Mode.IsForLoot ? " What it carried is lost." : "";
         RaidEndManager.Instance!.Close(RaidEnd.Left, isGone: true);
         DisconnectAndReturnToLobby();
         ShowError("You came too late", $"Your character is no longer there.{loss}");

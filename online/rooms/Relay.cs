@@ -56,6 +56,9 @@ public sealed partial class Relay : IDisposable
 
     public int Port => _net.LocalPort;
 
+    /// The newest room's raid. Only by hand, for trials that change what is true.
+    public Frame? Truth => _rooms.LastOrDefault()?.Session.Frame;
+
     /// The names of those that somebody is in, or may come back to. For any thread.
     public string[] Rooms => _openRooms;
 

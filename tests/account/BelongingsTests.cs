@@ -184,10 +184,6 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("begins loses-line gives-up", "outfit_1", 1)]
     [InlineData("begins loses-line is-called-off", "bandage outfit_1 rifle", 0)]
     [InlineData("begins is-robbed is-called-off", "bandage outfit_1", 0)]
-    [InlineData("begins is-overruled is-robbed is-called-off", "bandage outfit_1 rifle", 0)]
-    [InlineData("begins is-overruled is-robbed gets-out", "bandage outfit_1 plate rifle", 0)]
-    [InlineData("is-overruled is-robbed begins is-called-off", "bandage outfit_1 rifle", 0)]
-    [InlineData("is-overruled is-robbed", "bandage outfit_1 rifle", 0)]
     public void Only_who_gets_out_keeps_what_he_had(string raid, string has, int lost)
     {
         SetOut(isAlone: false);
@@ -299,14 +295,10 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("loses-line is-called-off", true, "bandage outfit_1")]
     [InlineData("is-killed is-called-off", false, "bandage outfit_1")]
     [InlineData("is-killed is-called-off", true, "bandage outfit_1")]
-    [InlineData("is-called-off", true, "bandage outfit_1", true)]
-    [InlineData("gets-out", true, "bandage outfit_1", true)]
-    [InlineData("is-killed is-called-off", false, "bandage outfit_1", true)]
-    public void What_a_player_gives_away_never_comes_back_beside_it(string end, bool isHeard, string has, bool isOverruled = false)
+    public void What_a_player_gives_away_never_comes_back_beside_it(string end, bool isHeard, string has)
     {
         SetOut(isAlone: false);
         if (end != "leaves") _player.Belongings.Begin("Desert", default);
-        if (isOverruled) _player.Belongings.Protect();
         var save = "";
         _player.Belongings.GaveAway += () => save = _player.Save();
         var rifle = new LoadoutInfo(_player.Character, _player.Frame).weapon;
@@ -441,14 +433,11 @@ public sealed class BelongingsTests : IDisposable
     }
 
     /// Somebody was quicker: there is nothing on the ground any more that he could exchange his rifle for.
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void What_a_player_could_not_give_away_is_still_his(bool isOverruled)
+    [Fact]
+    public void What_a_player_could_not_give_away_is_still_his()
     {
         SetOut(isAlone: false);
         _player.Belongings.Begin("Desert", default);
-        if (isOverruled) _player.Belongings.Protect();
         var (frame, me, save) = (_player.Frame, _player.Character, "");
         InventorySystem.Drop(frame, me, Home.Item("pistol"));
         var pistol = OnGround;
@@ -613,8 +602,6 @@ public sealed class BelongingsTests : IDisposable
                 Find("plate");
             }
 
-            // Somebody else's frame has taken the place of his own.
-            if (step == "is-overruled") _player.Belongings.Protect();
             if (step == "is-robbed") _player.Frame.Ref<WeaponSlot>(_player.Character).WeaponInventoryItem = default;
             if (step == "gets-out") _player.Belongings.Extract();
             if (step is "falls" or "gives-up") _player.Belongings.GiveUp();

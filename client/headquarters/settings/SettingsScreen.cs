@@ -152,7 +152,6 @@ public sealed class SettingsScreen : UIScreen
             return;
         }
         var price = RaidEndManager.Instance is not { IsAtStake: true } ? ""
-            : RaidEndManager.IsSafe ? "What you have found is lost.\nWhat you had brought along comes back."
             : LoadoutRetrievalManager.Instance is { Loadouts.IsWaiting: true } ? "What you carry is lost.\nWhat you wear can be bought back at home."
             : "What you carry is lost.";
         Ask("Leave the raid?", price, Leave, "Leave");

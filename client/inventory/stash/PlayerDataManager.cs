@@ -115,13 +115,6 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     protected override void OnSimulated(Game game) => Belongings.Step();
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
 
-    protected override void OnChecksumError(Game game)
-    {
-        Belongings.Protect();
-        RaidEndManager.Instance?.LearnOfAnother();
-        SaveManager.Instance?.TrySave();
-    }
-
     /// Whoever leaves by himself has said so before.
     protected override void OnGameDestroyed(Game game) => Belongings.Leave(mayReturn: RaidEndManager.Instance is { Open: not null });
 

@@ -26,9 +26,6 @@ public sealed partial record OpenRaid(string Mode)
     /// can say it.
     public bool? HasCompany { get; init; }
 
-    /// Another machine's word alone may say what becomes of him there.
-    public bool IsOverruled { get; init; }
-
     /// He doesn't come back, and the relay hasn't answered yet whether he was gone before others could take anything.
     public bool IsGivenUp { get; init; }
 

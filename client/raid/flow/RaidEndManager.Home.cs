@@ -61,7 +61,7 @@ public sealed partial class RaidEndManager
         { HasCharacter: false } => hasGivenUp ? GivenUpEarly : BegunWithout,
         { HasNeverBegun: true } => "It hadn't begun for you.",
         { HasCompany: false } => "Nobody else was in it.",
-        _ => IsSafe ? SawAnotherRaid : null,
+        _ => null,
     };
 
     /// Nobody else gets into a raid for one squad: his mates aren't "others".

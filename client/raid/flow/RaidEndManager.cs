@@ -26,9 +26,6 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     /// He was expected, and never had a character there.
     public const string BegunWithout = Relay.BegunWithout;
 
-    /// Another machine's word alone may have brought him there.
-    const string SawAnotherRaid = "Your game and the others' had seen different raids.";
-
     const string IsOverTitle = "Your raid is over";
 
     /// The session's raid. Empty at home.
@@ -39,9 +36,6 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
 
     /// The last one that counts already. Saved for the same reason.
     string counted = "";
-
-    /// He has come to an end there that others may have made up.
-    bool isEndDoubtful;
 
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidEnd> OnOver { get; } = new();
@@ -72,9 +66,6 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     /// After a crash it needn't be the chosen one.
     public PlayData Mode => GameManager.Instance!.PlayDataInfo.GetPlayData(Open?.Mode) ?? GameManager.Instance.PlayData;
 
-    /// He has lost nothing of what he had brought, however it ends. Who had brought nothing has a rating and missions to lose.
-    public static bool IsSafe => Player.Belongings.LostLoadouts.IsSafe || Instance is { Open.IsOverruled: true, Mode.IsForLoot: true };
-
     /// Something of him is still in a raid.
     public bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
 
@@ -97,20 +88,13 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     /// The relay has said whether others were there when he was away, and could take what his character had.
     public void LearnOfOthers(bool wereThere) => Open = Open?.LearnOfOthers(wereThere);
 
-    /// The others' machines have seen another raid than his, and a single one could have made theirs up.
-    public void LearnOfAnother() => Open = Open == null ? null : Open with { IsOverruled = true };
-
     /// What the last ticks have brought.
     public void Look()
     {
         if (here == "" || here == ended || here == left || !Q.IsRunning) return;
         var (verified, me) = (Q.FV, Q.Own);
         if (me.IsNone) return;
-        if (EndOf(verified, me) is { } end)
-        {
-            Tell(Judge(end));
-            isEndDoubtful = End == RaidEnd.CalledOff;
-        }
+        if (EndOf(verified, me) is { } end) Tell(end);
         else if (Open != null || IsForLoot(verified) && verified.Global.Playing) Follow(verified);
     }
 
@@ -120,7 +104,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     {
         Look();
         if (here == "" || MultiplayerManager.Instance is { HasLostLine: true }) return;
-        if (IsSafe || Open is not { CanReturn: true, HasBegun: false } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
+        if (Open is not { CanReturn: true, HasBegun: false } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
     }
 
     /// The raid can't go on, through nobody's doing. The player reads `why` at home.
@@ -137,7 +121,6 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
     public void Close(RaidEnd end, bool isGone = false)
     {
-        end = Judge(end);
         if (IsAtStake) Tell(end);
         else if (here == "" || isGone || end == RaidEnd.CalledOff)
         {
@@ -164,7 +147,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
 
     protected override void OnGameStarted(Game game)
     {
-        (End, isEndDoubtful, left) = (null, false, "");
+        (End, left) = (null, "");
         here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
         if (here != "" && Open != null) Open = Open with { HasCharacter = true };
     }
@@ -176,13 +159,7 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
         if (!Q.IsRunning) return;
         if (here != "") Look();
         else if (!Q.Own.IsNone) LookAtHome();
-
-        // Whoever hears it from the relay is at home already.
-        if (isEndDoubtful) GoHome(SawAnotherRaid);
     }
-
-    /// Only what his own machine has seen, too, can cost him anything.
-    static RaidEnd Judge(RaidEnd end) => end != RaidEnd.Won && IsSafe ? RaidEnd.CalledOff : end;
 
     static void GoHome(string why)
     {

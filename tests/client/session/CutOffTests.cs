@@ -25,8 +25,8 @@ public sealed class CutOffTests : CableTest
         var rival = Q.Players.Single(player => GameManager.Instance!.GetName(player) == "Wim_");
         Cable.IsOut = true;
         UntilTheRelay(() => Asks("Back to your raid"));
-        Q.FV.Heap.List(Q.FV.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring")));
-        Q.FV.Ref<PlayerLink>(me).Gold = 70;
+        Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring")));
+        Truth.Ref<PlayerLink>(me).Gold = 70;
         if (lost == "game")
         {
             InitializationManager.Instance!.ReloadGame();
@@ -197,15 +197,10 @@ public sealed class CutOffTests : CableTest
         BeginBesideStranger();
         var (me, rival) = (Q.Me, Q.Players.Single(static player => GameManager.Instance!.GetName(player) == "Wim_"));
 
-        // Both machines have to see the same.
-        var (at, own, his) = (Q.FV.Number + 60, false, false);
-        UntilTheRelay(() =>
-        {
-            if (!own && Q.FV.Number == at) own = Change(Q.FV);
-            if (!his && Stranger!.Raid!.Game!.Verified.Number == at) his = Change(Stranger.Raid.Game.Verified);
-            return own && his;
-        });
-        var later = at + 10 * 60;
+        Truth.Ref<Health>(me).DamageReducedToOne = true;
+        if (other == "dead") (Truth.Ref<Health>(rival).CurrentValue, Truth.Ref<Health>(rival).IsDead) = (0, true);
+        if (other == "aboard") Truth.Ref<PlayerCharacter>(rival).Extracted = true;
+        var later = Q.FV.Number + 10 * 60;
         UntilTheRelay(() => Q.FV.Number > later);
         Cable.IsOut = true;
         UntilTheRelay(() => Asks("Give it up"));
@@ -214,14 +209,6 @@ public sealed class CutOffTests : CableTest
         UntilToldAtHome("Your raid is over");
         Assert.Equal(isBack, Things() == things);
         Assert.Equal(isBack ? 0 : 1, LoadoutRetrievalManager.Instance!.Loadouts.All.Count());
-
-        bool Change(Frame frame)
-        {
-            frame.Ref<Health>(me).DamageReducedToOne = true;
-            if (other == "dead") (frame.Ref<Health>(rival).CurrentValue, frame.Ref<Health>(rival).IsDead) = (0, true);
-            if (other == "aboard") frame.Ref<PlayerCharacter>(rival).Extracted = true;
-            return true;
-        }
     }
 
     [Theory]
@@ -457,13 +444,13 @@ public sealed class CutOffTests : CableTest
         var exit = EntityHandle.None;
         foreach (var way in Q.FV.Each<Extraction>())
             if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
-        Q.FV.Ref<Health>(Q.Me).DamageReducedToOne = true;
+        Truth.Ref<Health>(Q.Me).DamageReducedToOne = true;
 
         // Whoever comes back in the first minute would step a raid in which nobody was moved.
         UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
-        ref var zone = ref Q.FV.Ref<Extraction>(exit);
+        ref var zone = ref Truth.Ref<Extraction>(exit);
         (zone.State, zone.DelayBeforeLeaving) = (ExtractionState.READY, 0);
-        Q.FV.Place(Q.Me, Q.FV.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
+        Truth.Place(Q.Me, Truth.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
         UntilTheRelay(() => Q.FV.Number > later);
         MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });

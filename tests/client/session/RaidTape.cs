@@ -14,12 +14,20 @@ sealed class RaidTape : ISessionLine, IMemberLine
     readonly Queue<byte[]> arriving = [];
     readonly List<byte[]> sent = [];
     readonly List<(int Tick, byte[] Message)> told = [];
+    readonly List<(int Tick, Action<Frame> Change)> changes = [];
     byte[]? read;
     TimeSpan now;
 
     public RaidTape() => member = room.Enter("player", this)!;
 
     public int Length => room.Tick;
+
+    /// What it does is true for everybody, also for who comes back later.
+    public void Change(Action<Frame> change)
+    {
+        changes.Add((room.Frame!.Number, change));
+        change(room.Frame);
+    }
 
     /// After each picture.
     public void Pass(TimeSpan time)
@@ -63,7 +71,11 @@ sealed class RaidTape : ISessionLine, IMemberLine
         var seed = start.Long();
         var config = start.Rest();
         using var referee = Referee.Begin(rules, config, Slots, (int)seed)!;
-        foreach (var each in Ticks().Take(tick)) referee.Step(each);
+        foreach (var each in Ticks().Take(tick))
+        {
+            referee.Step(each);
+            foreach (var (_, change) in changes.Where(change => change.Tick == referee.Frame.Number)) change(referee.Frame);
+        }
         var frame = referee.Pack()!;
         var writer = new MessageWriter();
         var again = writer.Begin(MessageKind.Start).Byte(slot).Byte(slots).Byte(rate).Tick(frame.Tick).Tick(tick).Long(seed).Bytes(config).Written.ToArray();

@@ -403,9 +403,9 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger = null;
 
         // No enemy ends it sooner.
-        foreach (var player in (EntityHandle[])[Q.Me, mate.Entity]) Q.FV.Ref<Target>(player).IsActive = false;
+        foreach (var player in (EntityHandle[])[Q.Me, mate.Entity]) Truth.Ref<Target>(player).IsActive = false;
         UntilTheRelay(() => Q.FV.Number > fallsAt);
-        Q.FV.Ref<LastStand>(mate.Entity).Activate(Q.FV, mate.Entity);
+        Truth.Ref<LastStand>(mate.Entity).Activate(Truth, mate.Entity);
         List<int> read = [];
         UntilTheRelay(() =>
         {
@@ -439,7 +439,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.DoesNotContain(HUDManager.Instance!.AnnouncementDisplayer.AnnoucementUI.Entries.OfType<AnnoucementFeedInfo>(),
             static entry => entry.textInfo.Value.EndsWith("lost the line"));
         if (isReadyInTime) return;
-        Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
+        Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
         UntilTheRelay(static () => Scenes.Find<HelpNotice>()!.Words == "Your mate isn't ready yet");
     }
 
@@ -556,12 +556,12 @@ public sealed class RelayedRaidTests : RelayedTest
         Pass(4);
         var told = 0;
         AnnoucementFeedUI.OnFeedInfoDisplayed.Subscribe(this, (_, kind, _) => told += kind == AnnoucementFeedUI.TypeFeedInfo.AllyLeft ? 1 : 0);
-        (Stranger, Q.FV.Global.Playing) = (null, !isOver);
+        (Stranger, Truth.Global.Playing) = (null, !isOver);
         Pass(5);
         for (var life = 0; life < 2 && !isOver; life++)
         {
             var old = Character();
-            Simulation.GameFrame.get_Signals(Q.FV).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Q.FV.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             UntilTheRelay(() => Character() is { IsNone: false } next && next != old);
             Pass(1);
         }
@@ -590,20 +590,20 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger = null;
         UntilTheRelay(IsToldOfLine);
-        Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
-        Q.FV.Ref<Health>(Q.Me).CurrentValue = 0;
+        Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
+        Truth.Ref<Health>(Q.Me).CurrentValue = 0;
         if (raid == "arena")
         {
             // Until the relay speaks again this is a guess.
             var old = MateOfMine();
-            Simulation.GameFrame.get_Signals(Q.FV).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Q.FV.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
+            Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
             UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old && Q.FV.Exists(Q.Me));
         }
         UntilTheRelay(() =>
         {
             // Somebody may strike his mate down, and him with it.
-            if (Q.FV.TryGet(Q.Me, out LastStand fall) && !fall.IsActive) Q.FV.Ref<LastStand>(Q.Me).Activate(Q.FV, Q.Me);
+            if (Truth.TryGet(Q.Me, out LastStand fall) && !fall.IsActive) Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
             return notice.Words == "Your mate has lost the line";
         });
         if (raid == "arena") return;
@@ -659,9 +659,9 @@ public sealed class RelayedRaidTests : RelayedTest
         var exit = EntityHandle.None;
         foreach (var way in Q.FV.Each<Extraction>())
             if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(way).TeamID)) exit = way;
-        Q.FV.Ref<Extraction>(exit).State = ExtractionState.WAITING;
+        Truth.Ref<Extraction>(exit).State = ExtractionState.WAITING;
         var middle = Q.FV.Ref<Transform3D>(exit).Position;
-        Q.FV.Place(Q.Me, middle - (7 * FixedVector3.Forward), FixedQuaternion.Identity);
+        Truth.Place(Q.Me, middle - (7 * FixedVector3.Forward), FixedQuaternion.Identity);
 
         Input.Keys.Add(Key.W);
         UntilTheRelay(() => Offers.Instance!._contextualActionButton.IsShown);

@@ -27,6 +27,10 @@ public abstract class RelayedTest : PlayedTest
     protected static bool HasBegun => Q.IsRunning && Q.FV.Global.Playing && Q.FV.Exists(Q.Me);
 
     protected int Port => relay.Port;
+
+    /// The raid as its relay sees it. Whatever is changed there is soon true for everybody. His own, where no relay carries it.
+    protected Frame Truth => relay.Truth ?? Q.FV;
+
     protected Stranger? Stranger { get; set; }
 
     protected static void Join(int players) =>

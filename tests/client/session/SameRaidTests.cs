@@ -82,9 +82,14 @@ public sealed class SameRaidTests
                 tape.Pass(TimeSpan.FromSeconds(Step));
                 if (board == 0 || !Q.IsPlaying || Q.FV.Number < board) continue;
                 board = 0;
-                Q.FV.Ref<PlayerCharacter>(Q.Me).Extracted = true;
-                foreach (var exit in Q.FV.Each<Extraction>())
-                    if (GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(exit).TeamID)) Q.FV.Heap.List(Q.FV.Ref<Extraction>(exit).ExtractedPlayers).Add(Q.Me);
+                tape.Change(Board);
+            }
+
+            static void Board(Frame frame)
+            {
+                frame.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+                foreach (var exit in frame.Each<Extraction>())
+                    if (GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<Extraction>(exit).TeamID)) frame.Heap.List(frame.Ref<Extraction>(exit).ExtractedPlayers).Add(Q.Me);
             }
         }
 

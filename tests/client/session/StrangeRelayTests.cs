@@ -59,8 +59,8 @@ public sealed class StrangeRelayTests : CableTest
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         Join(players: 2);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && !Q.Own.IsNone);
-        Q.FV.Global.TimeBeforeAutoGeneration = 1000;
-        if (!hasCharacter) Q.FV.Destroy(Q.Own);
+        Truth.Global.TimeBeforeAutoGeneration = 1000;
+        if (!hasCharacter) Truth.Destroy(Q.Own);
         var since = Clock.Time;
         UntilTheRelay(static () => Asks("Keep waiting"));
         UntilTheRelay(static () => Asks("Back to your raid"));
@@ -75,7 +75,7 @@ public sealed class StrangeRelayTests : CableTest
         SocialManager.Instance!.Choice.SelectRaid("arena");
         Join(players: 1);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
-        Q.FV.Global.GameStartFrame = 1;
+        Truth.Global.GameStartFrame = 1;
         UntilTheRelay(static () => !UIManager.Instance!.IsLoading && UIManager.Instance.GetScreen<HUDGameOver>() is { IsOpen: true });
     }
 }

@@ -12,7 +12,6 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     readonly string id;
     Command? saidLast;
     int saidAt;
-    byte[]? withheld;
 
     public Stranger(int relay, RuntimeConfig config, string id = "stranger")
     {
@@ -31,9 +30,6 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     /// His game hangs, and his line holds.
     public bool IsBusy { get; set; }
 
-    /// He doesn't tell the relay any more what he sees of the raid.
-    public bool IsMute { get; set; }
-
     public void Play()
     {
         client.Service();
@@ -51,18 +47,7 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
         client.Disconnect();
     }
 
-    /// About the first thing that he hasn't told.
-    public void Lie()
-    {
-        withheld![^1]++;
-        client.Send(withheld, Lane.Certain);
-    }
-
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
-    {
-        if (IsMute && message[0] == (byte)MessageKind.Checksum) withheld ??= message.ToArray();
-        else client.Send(message, lane);
-    }
+    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => client.Send(message, lane);
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message) => client.TryReceive(out message);
 
