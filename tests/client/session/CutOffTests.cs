@@ -23,10 +23,11 @@ public sealed class CutOffTests : CableTest
         EndSoon(BeginBesideStranger);
         var me = Q.Me;
         var rival = Q.Players.Single(player => GameManager.Instance!.GetName(player) == "Wim_");
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring")));
         Truth.Ref<PlayerLink>(me).Gold = 70;
+        UntilTheRelay(() => Q.FV.Ref<PlayerLink>(me).Gold == 70);
+        Cable.IsOut = true;
+        UntilTheRelay(() => Asks("Back to your raid"));
         if (lost == "game")
         {
             InitializationManager.Instance!.ReloadGame();
@@ -40,7 +41,7 @@ public sealed class CutOffTests : CableTest
         UntilTheRelay(() =>
         {
             // Time has killed him, and has no name.
-            if (RaidEndManager.Instance is { IsOver: true }) Q.FV.Ref<PlayerCharacter>(me).LastDamageSource = rival;
+            if (Truth.IsDead(me)) Truth.Ref<PlayerCharacter>(me).LastDamageSource = rival;
             return page.IsOpen;
         });
         Assert.Equal((items, gold, "Beaten by Wim_"), (page._screenLoot.ItemCount, page._screenLoot.Gold, page._killerText.Value));

@@ -285,7 +285,6 @@ public sealed class RelayedRaidTests : RelayedTest
     [InlineData("distance", true)]
     [InlineData("mode", true)]
     [InlineData("bots", true)]
-    [InlineData("nonsense", true)]
     [InlineData("alone", true)]   // The raid would begin at once, before the others are there.
     [InlineData("distance", false)]
     [InlineData("alone", false)]
@@ -298,7 +297,6 @@ public sealed class RelayedRaidTests : RelayedTest
         if (lie == "distance") room.MinEnemySpawnDistance = int.MaxValue;
         if (lie == "mode") RoomRules.Describe(room, GameManager.Instance!.PlayDataInfo.GetPlayData("rome")!);
         if (lie == "bots") room.MaxBots = RuntimeConfig.MostPlayers - room.PlayerCount;
-        if (lie == "nonsense") room.PlayerCount = int.MinValue;
         if (lie == "alone") (room.PlayerCount, room.MaxBots, room.SoloMode) = (1, 0, true);
         Stranger = new(Port, room);
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);

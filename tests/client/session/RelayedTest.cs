@@ -16,6 +16,7 @@ public abstract class RelayedTest : PlayedTest
     readonly FakeTimeProvider time = new();
     readonly Func<RoomClient> usualClient = MultiplayerManager.NewClient;
     Relay relay;
+    bool hasChangedTruth;
 
     protected RelayedTest()
     {
@@ -29,7 +30,14 @@ public abstract class RelayedTest : PlayedTest
     protected int Port => relay.Port;
 
     /// The raid as its relay sees it. Whatever is changed there is soon true for everybody. His own, where no relay carries it.
-    protected Frame Truth => relay.Truth ?? Q.FV;
+    protected Frame Truth
+    {
+        get
+        {
+            hasChangedTruth = true;
+            return relay.Truth ?? Q.FV;
+        }
+    }
 
     protected Stranger? Stranger { get; set; }
 
@@ -111,6 +119,8 @@ public abstract class RelayedTest : PlayedTest
 
     public override void Dispose()
     {
+        // His own machine is wrong for a moment then, and says so.
+        if (hasChangedTruth) Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
         Stranger?.Leave();
         relay.Dispose();
         MultiplayerManager.NewClient = usualClient;

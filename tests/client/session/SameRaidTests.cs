@@ -85,6 +85,9 @@ public sealed class SameRaidTests
                 tape.Change(Board);
             }
 
+            // His own machine knew nothing of it.
+            Faults();
+
             static void Board(Frame frame)
             {
                 frame.Ref<PlayerCharacter>(Q.Me).Extracted = true;
