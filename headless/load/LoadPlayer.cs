@@ -1,57 +1,65 @@
 using Draskel.Lockstep;
 using Draskel.Online;
+using Draskel.Simulation;
 using Draskel.Trials.Sync;
 using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Headless.Load;
 
-/// Sends and hears what a player's machine would, without a raid.
+/// Says and hears what a player's machine would, in one raid after the other, and steps none of them.
 internal sealed class LoadPlayer : IRoomListener
 {
-    public static readonly TimeSpan TickLength = TimeSpan.FromSeconds(1) / 60;
+    /// Until then the raid is made, and its players say that they are ready.
+    public const int WarmUp = 20 * SessionArguments.GameRate;
 
-    private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 9, bots: 0, hasNonsense: false);
+    /// Between two looks at how far the relay has stepped a raid. Each costs it a whole frame.
+    private const int TicksBetweenLooks = 30 * SessionArguments.GameRate;
+
+    /// As relays have it.
+    private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
+
+    private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
     private static readonly byte[] Config = Raid.CreateConfig(1).ToByteArray();
+    private static readonly byte[][] Ready = [Raid.Game.Commands.Encode(new ReadyToStartCommand()), Raid.Game.Commands.Encode(new ReadyToStartVerificationCommand())];
 
     private readonly RoomClient _client = new(hasThread: false);
     private readonly MessageWriter _out = new();
     private readonly PlayerInput[] _inputs = new PlayerInput[InputMessage.Repeated];
     private readonly RelaySettings _settings;
-    private readonly RoomOptions _room;
+    private readonly Func<TimeSpan, string> _roomAt;
+    private readonly LoadFigures _figures;
     private readonly Random _random;
-    private TimeSpan _nextInput;
-    private bool _isLeaving;
+    private readonly bool _looks;
 
-    public LoadPlayer(int port, string room, int number)
+    private TimeSpan _now, _nextInput, _punctual, _lookedAt;
+    private int _nextLook;
+    private TimeSpan? _comes;
+    private string _room = "";
+    private bool _isBack, _isRefused;
+
+    /// `roomAt`: where he plays at that time. `looks`: he asks how far the relay has stepped the raid.
+    public LoadPlayer(int port, int number, TimeSpan comes, Func<TimeSpan, string> roomAt, bool looks, LoadFigures figures)
     {
-        _room = new RoomOptions(room, 9);
+        (_comes, _roomAt, _looks, _figures) = (comes, roomAt, looks, figures);
         _random = new Random(number);
         _client.AddListener(this);
+        _client.UserId = $"player {number}";
         _settings = new RelaySettings { Port = port };
-        _client.Connect(_settings, $"player {number}");
     }
 
     /// The newest tick that has come.
     public int Tick { get; private set; }
 
-    /// When each tick came, once it is measured.
-    public List<(int Tick, TimeSpan Time)> Arrivals { get; } = [];
-
-    public bool IsMeasured { get; set; }
+    /// He was in a raid that had begun, or was refused.
+    public bool IsWarm { get; private set; }
 
     public void Service(TimeSpan now)
     {
+        _now = now;
         _client.Service();
-        while (_client.TryReceive(out var bytes))
-        {
-            var message = new MessageReader(bytes);
-            if (message.Kind == MessageKind.Start) _client.Send(_out.Begin(MessageKind.PlayerData).Bytes(RaidForSeveral.Brought(_random.Next()).ToByteArray()).Written, Lane.Certain);
-            if (message.Kind != MessageKind.Ticks) continue;
-            var newest = message.Tick() + 2;
-            if (newest <= Tick) continue;
-            Tick = newest;
-            if (IsMeasured) Arrivals.Add((newest, now));
-        }
+        if (_comes <= now) SetOut();
+        while (_client.TryReceive(out var bytes)) Hear(new MessageReader(bytes));
+        if (_client.Room != null && _roomAt(now) != _room) _client.Disconnect();
 
         // Everybody at a moment of his own, as players do.
         if (_nextInput == default) _nextInput = now + (_random.NextDouble() * TickLength);
@@ -59,6 +67,55 @@ internal sealed class LoadPlayer : IRoomListener
         _nextInput += TickLength;
         if (Tick > 0) SendInput();
     }
+
+    public void Leave() => _client.Disconnect();
+
+    private void SetOut()
+    {
+        _comes = null;
+        if (_isBack && _roomAt(_now) == _room && _client.ReconnectAndRejoin()) return;
+        _room = _roomAt(_now);
+        _client.Connect(_settings, "");
+    }
+
+    private void Hear(MessageReader message)
+    {
+        switch (message.Kind)
+        {
+            case MessageKind.Start:
+                (Tick, _nextLook, _punctual) = (0, WarmUp, TimeSpan.MaxValue);
+                Say(MessageKind.PlayerData, RaidForSeveral.Brought(_random.Next()).ToByteArray());
+                break;
+            case MessageKind.Ticks when message.Tick() + 2 is var newest && newest > Tick:
+                TakeTick(newest);
+                break;
+            case MessageKind.Differs:
+                _figures.Behind.Add(_now - _lookedAt);
+                break;
+            case MessageKind.SnapshotArrived:
+                Say(MessageKind.SnapshotTaken);
+                break;
+        }
+    }
+
+    private void TakeTick(int tick)
+    {
+        Tick = tick;
+        IsWarm |= tick >= WarmUp;
+
+        // The most punctual one shows when each should have come.
+        var start = _now - (tick * TickLength);
+        if (start < _punctual) _punctual = start;
+        _figures.Late.Add(start - _punctual);
+        if (tick <= WarmUp && tick % SessionArguments.GameRate == 0) Array.ForEach(Ready, command => Say(MessageKind.Command, command));
+        if (!_looks || tick < _nextLook || tick % NetworkedSession.ChecksumInterval != 0) return;
+
+        // A wrong hash: the relay says so as soon as it has stepped the tick.
+        (_nextLook, _lookedAt) = (tick + TicksBetweenLooks, _now);
+        _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, Lane.Certain);
+    }
+
+    private void Say(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, Lane.Certain);
 
     private void SendInput()
     {
@@ -69,19 +126,27 @@ internal sealed class LoadPlayer : IRoomListener
         _client.Send(_out.Written, Lane.Quick);
     }
 
-    public void Leave()
+    void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, RoomOptions.Places));
+
+    void IRoomListener.OnJoinedRoom()
     {
-        _isLeaving = true;
+        _isBack = true;
+        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(Config).Written, Lane.Certain);
+    }
+
+    void IRoomListener.OnJoinRoomFailed(string? message)
+    {
+        _figures.Refuse(message ?? "");
+        (IsWarm, _isBack, _isRefused) = (true, false, true);
         _client.Disconnect();
     }
 
-    void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(_room);
-
-    /// The relay lets only some of one address in at a time, and ends the oldest lines for the next ones.
+    /// Not at once: a relay sends away whoever asks all the time.
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        if (!_isLeaving) _client.Connect(_settings, "");
+        if (cause != DisconnectCause.ClientRequest) _figures.Refuse($"{cause}");
+        Tick = 0;
+        _comes = _now + TimeSpan.FromSeconds((_isRefused ? 60 : 1) + _random.NextDouble());
+        _isRefused = false;
     }
-
-    void IRoomListener.OnJoinedRoom() => _client.Send(_out.Begin(MessageKind.Join).Byte(60).Bytes(Config).Written, Lane.Certain);
 }

@@ -1,25 +1,18 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Numerics;
+using System.Runtime.Versioning;
 
 namespace Draskel.Headless.Load;
 
-/// The relay as a program of its own, held on one core where the system can do that.
+/// The relay as a program of its own, held on some of the machine's cores where the system can do that.
 internal sealed class RelayProcess : IDisposable
 {
     private readonly Process _process;
 
-    public RelayProcess()
+    public RelayProcess(int cores)
     {
-        var program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
-        _process = Process.Start(new ProcessStartInfo(program, ["--relay-for", "nobody", "--port", "0"]) { RedirectStandardOutput = true })!;
-        if (OperatingSystem.IsLinux() || OperatingSystem.IsWindows())
-        {
-            // The players stay off the relay's core. Not every program may use the machine's first one.
-            using var players = Process.GetCurrentProcess();
-            var (all, first) = (players.ProcessorAffinity, players.ProcessorAffinity & -players.ProcessorAffinity);
-            _process.ProcessorAffinity = first;
-            if (all != first) players.ProcessorAffinity = all & ~first;
-        }
+        _process = OperatingSystem.IsLinux() || OperatingSystem.IsWindows() ? StartOn(cores) : Start();
 
         // Its first line says which port was free.
         var line = _process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The relay doesn't start.");
@@ -35,6 +28,37 @@ internal sealed class RelayProcess : IDisposable
             _process.Refresh();
             return _process.TotalProcessorTime;
         }
+    }
+
+    /// In bytes.
+    public long Memory
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.WorkingSet64;
+        }
+    }
+
+    [SupportedOSPlatform("linux"), SupportedOSPlatform("windows")]
+    private static Process StartOn(int cores)
+    {
+        using var players = Process.GetCurrentProcess();
+        var all = players.ProcessorAffinity;
+        var relays = all;
+        while (BitOperations.PopCount((ulong)relays) > cores) relays &= relays - 1;
+
+        // A program inherits them, and counts no others. Then the players leave them to it.
+        players.ProcessorAffinity = relays;
+        var relay = Start();
+        players.ProcessorAffinity = relays == all ? all : all & ~relays;
+        return relay;
+    }
+
+    private static Process Start()
+    {
+        var program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
+        return Process.Start(new ProcessStartInfo(program, ["--relay-for", "nobody", "--port", "0"]) { RedirectStandardOutput = true })!;
     }
 
     public void Dispose()

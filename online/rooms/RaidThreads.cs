@@ -6,7 +6,7 @@ namespace Draskel.Online;
 /// They step the raids of all relays in this program, and wait for whoever sends ticks or answers players.
 internal static partial class RaidThreads
 {
-    private const int Niceness = 10;
+    private const int Niceness = 5;
 
     private static readonly BlockingCollection<Task> Waiting = [];
 

@@ -17,7 +17,7 @@ public sealed class ShortRounds
         new("play moments news FOLDER --seconds 1", "[1-9][0-9]* pictures"),
         new("play errand FOLDER --seconds 1", "[1-9][0-9]* moments"),
         new("play story FOLDER --seconds 1", "\"stuckAt\":null"),
-        new("headless relay --rooms 1 --seconds 1", "1 rooms of 9: [1-9]", IsTimed: true),
+        new("headless relay --rooms 1 --seconds 1", @"1 raids of 8 .*late by \d", IsTimed: true),
         new("headless backend --clients 4 --kills 1", "[1-9][0-9]* changes acknowledged, 0 missing", IsTimed: true),
         new("play endurance --seconds 1", "1 raids: "),
         new("play career --seconds 1", "\"stuck\":0"),

@@ -1,0 +1,67 @@
+namespace Draskel.Headless.Load;
+
+/// What some of a relay's players have seen.
+internal sealed class LoadFigures
+{
+    /// How much later than the most punctual one of its raid each tick came.
+    public Delays Late { get; } = new();
+
+    /// How long after a tick the relay had stepped it.
+    public Delays Behind { get; } = new();
+
+    /// What they were told when they couldn't get in, or had to go, and how often.
+    public Dictionary<string, int> Refusals { get; } = [];
+
+    public void Refuse(string why) => Refusals[why] = Refusals.GetValueOrDefault(why) + 1;
+
+    public void Clear()
+    {
+        Late.Clear();
+        Behind.Clear();
+        Refusals.Clear();
+    }
+
+    public void Add(LoadFigures others)
+    {
+        Late.Add(others.Late);
+        Behind.Add(others.Behind);
+        foreach (var (why, count) in others.Refusals) Refusals[why] = Refusals.GetValueOrDefault(why) + count;
+    }
+}
+
+/// Counted by tenths of a millisecond, up to ten seconds: there are too many to keep them all.
+internal sealed class Delays
+{
+    private readonly int[] _counts = new int[100_000];
+
+    public int Count { get; private set; }
+
+    public void Add(TimeSpan delay)
+    {
+        _counts[Math.Clamp((int)(delay.TotalMilliseconds * 10), 0, _counts.Length - 1)]++;
+        Count++;
+    }
+
+    public void Add(Delays others)
+    {
+        for (var i = 0; i < _counts.Length; i++) _counts[i] += others._counts[i];
+        Count += others.Count;
+    }
+
+    public void Clear()
+    {
+        Array.Clear(_counts);
+        Count = 0;
+    }
+
+    /// In milliseconds: so late are all but that part of them, at most.
+    public double At(double part)
+    {
+        var (left, i) = ((long)(Count * part), _counts.Length - 1);
+        while (i > 0 && (left -= _counts[i]) >= 0) i--;
+        return i / 10.0;
+    }
+
+    public override string ToString() =>
+        Count == 0 ? "unknown" : $"{At(0.5):n1} ms for half of them, {At(0.01):n1} for 99 of 100, {At(0.001):n1} for 999 of 1000, {At(0):n1} at most";
+}
