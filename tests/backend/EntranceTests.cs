@@ -187,7 +187,7 @@ public class EntranceTests
         using var second = Certify("CN=second");
         Write(first);
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = 0, Certificate = file, Address = "here" };
-        await using (await Server.Start(settings))
+        await using (await Server.Start(settings, NoRaids.Rules))
         {
             Assert.Equal("CN=first", await Greet(IPAddress.Loopback));
             await File.WriteAllTextAsync(file, second.ExportCertificatePem());    // its key isn't there yet
@@ -215,7 +215,7 @@ public class EntranceTests
     {
         var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
         var settings = new Settings { Port = ServerProgramTests.FreePort(), Database = Path.Combine(folder, "players.db"), RelayPort = FreeRelayPort(), Address = "outside.invalid" };
-        await using (await Server.Start(settings))
+        await using (await Server.Start(settings, NoRaids.Rules))
         {
             await using var anna = new TestPlayer(new($"ws://127.0.0.1:{settings.Port}"), "device of Anna");
             await anna.Login("Anna");

@@ -240,8 +240,8 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Single(await anna.Client.ReadUsers(session.UserId));
         game.Dispose();
 
-        // Whatever it said now would look like a crash.
-        using var interrupt = Process.Start("kill", ["-INT", $"{host.Id}"]);
+        // Whatever it said now would look like a crash. Ctrl+C does the same, but a shell's background programs don't hear it.
+        using var end = Process.Start("kill", [$"{host.Id}"]);
         Assert.Equal("", await host.StandardOutput.ReadToEndAsync() + await host.StandardError.ReadToEndAsync());
         await host.WaitForExitAsync();
         Assert.Equal(0, host.ExitCode);
