@@ -1,21 +1,31 @@
 namespace Draskel.Generation;
 
-/// A raid for several. Every machine draws the same one from what the relay and the room's mode say, so that nobody can choose it.
+/// A raid for several. Every machine draws the same one from its plan and the relay's seed, so that nobody can choose it.
 public static class SharedRaid
 {
     /// What a relay needs to step such raids.
-    public static SessionRules Rules(AssetDatabase assets) => new(new DraskelGame(), assets) { Admits = room => TryDraw((RuntimeConfig)room, assets) };
+    public static SessionRules Rules(AssetDatabase assets) => new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets));
 
     /// Reads the designers' data that the build has put beside the program.
     public static SessionRules ReadRules() => Rules(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets);
 
-    /// Puts the whole raid into what its session starts with. False: there is no such mode.
-    public static bool TryDraw(RuntimeConfig room, AssetDatabase assets)
+    /// All that its session starts with. None: there is no such mode for several.
+    public static RuntimeConfig? Draw(RaidPlan plan, int seed, AssetDatabase assets)
     {
-        if (assets.Find<PlayData>(room.Mode) is not { } mode) return false;
+        // The lesson would take the choice of raids away from whoever is taken along.
+        var mode = assets.All.OfType<PlayData>().FirstOrDefault(mode => mode.id == plan.Mode && mode.id != PlayData.Intro);
+        if (mode == null || plan.People > RuntimeConfig.MostPlayers) return null;
+        var raid = mode.Describe(NewConfig(), plan.People == 0 ? RuntimeConfig.UnknownPlayers : plan.People, plan.IsAlone, assets);
+        raid.Seed = seed;
         var generator = new RaidGenerator(
-            assets, assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single(), new ClientRandom(room.Seed));
-        room.Content = [.. generator.GenerateRaid(mode).ToCommands().Select(Simulation.GameSchema.Commands.Encode)];
-        return true;
+            assets, assets.All.OfType<ItemDatabase>().Single(), assets.All.OfType<BalancingSettings>().Single(), new ClientRandom(seed));
+        raid.Content = [.. generator.GenerateRaid(mode).ToCommands().Select(Simulation.GameSchema.Commands.Encode)];
+        return raid;
     }
+
+    /// What no mode changes.
+    public static RuntimeConfig NewConfig() => new()
+    {
+        GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30,
+    };
 }

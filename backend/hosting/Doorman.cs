@@ -52,8 +52,8 @@ internal sealed class Doorman(
 
     /// Whoever has no account mustn't become a player in this host's memory, if only for a moment. His raid waits for him, and he for nothing else.
     public async Task<Pass?> MayEnter(string userId, Guid game, string room) =>
-        await Patiently.Do(() => accounts.Read([userId])) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is var (squad, isLed, matched, leader)
-            ? new(squad, isLed, user.DisplayName, matched, leader) : null;
+        await Patiently.Do(() => accounts.Read([userId])) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is { } entry
+            ? entry.ToPass(user.DisplayName) : null;
 
     public Refusal Refuse(Exception error)
     {

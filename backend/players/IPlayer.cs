@@ -12,6 +12,15 @@ public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] s
     public Presence ToLost() => new(UserId, Username, null);
 }
 
+/// With whom somebody belongs together in a relay's room, and what is played there. No `Mode`: whoever comes first says it.
+[GenerateSerializer, Immutable]
+public sealed record Entry(
+    [property: Id(0)] string Squad, [property: Id(1)] bool IsLed, [property: Id(2)] string Leader, [property: Id(3)] bool IsMatch,
+    [property: Id(4)] string Mode, [property: Id(5)] int People, [property: Id(6)] bool IsAlone)
+{
+    public Pass ToPass(string name) => new(Squad, IsLed, name, Leader, IsMatch, Mode == "" ? null : new(Mode, People, IsAlone));
+}
+
 /// The client's end of the line. It sorts what it gets by number, since messages between hosts overtake each other.
 public interface ILine : IGrainObserver
 {
@@ -64,6 +73,6 @@ public interface IPlayer : IGrainWithStringKey
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
-    /// With whom he belongs together in that room of a relay. `game`: the key that his game has named here. None: he may not enter, or not with that game.
-    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(Guid game, string room);
+    /// `game`: the key that his game has named here. None: he may not enter that room of a relay, or not with that game.
+    [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Entry?> MayEnter(Guid game, string room);
 }

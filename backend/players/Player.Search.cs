@@ -1,3 +1,5 @@
+using Draskel.Lockstep;
+
 namespace Draskel.Backend;
 
 // How he finds opponents, and gets into the room where they meet.
@@ -10,6 +12,9 @@ public sealed partial class Player
     private static readonly TimeSpan ShortestRaid = TimeSpan.FromMinutes(1), LongestDoubt = TimeSpan.FromMinutes(10);
 
     private const int LongestRoomName = 64;
+
+    /// What his squad plays in the room that is named after him.
+    private RaidPlan _plan = new("");
 
     /// The directory remembers each for a minute.
     private readonly Quota _rooms = new(10, TimeSpan.FromMinutes(1));
@@ -77,7 +82,9 @@ public sealed partial class Player
     internal async Task<Way> Run(FindRelay request)
     {
         _game = request.Key;
+        if (request.Mode.Length > RaidPlan.LongestMode) throw Refused.Malformed;
         if (SquadIn(request.Room) == null) throw new Refused(404, Relay.UnknownMatch);
+        if (request.Room == Id) _plan = new(request.Mode, _squad?.Members.Length ?? 1, request.IsAlone);
         if (!_rooms.Take(clock.SinceStart())) throw Refused.TooFast;
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
@@ -90,14 +97,15 @@ public sealed partial class Player
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);
 
-    public Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(Guid game, string room)
+    public Task<Entry?> MayEnter(Guid game, string room)
     {
         ForgetIfNew();
-        if (game != _game || SquadIn(room) is not { } squad) return Task.FromResult<(string, bool, int, string)?>(null);
+        if (game != _game || SquadIn(room) is not { } squad) return Task.FromResult<Entry?>(null);
         var isMatch = room == _match?.Id;
         if (isMatch) _doubtedUntil = _matchedAt + ShortestRaid;
         var leader = isMatch ? _match!.Squads[squad][0].UserId : _squad?.Members[0].UserId ?? Id;
-        return Task.FromResult<(string, bool, int, string)?>((squad, _squad?.IsLedBy(room) == true, isMatch ? _match!.Users.Count() : 0, leader));
+        var plan = isMatch ? new(_match!.Wish.PlayDataID, _match.Users.Count()) : room == Id ? _plan : new("");
+        return Task.FromResult<Entry?>(new(squad, _squad?.IsLedBy(room) == true, leader, isMatch, plan.Mode, plan.People, plan.IsAlone));
     }
 
     /// Rooms are named after a match, after the leader who has called his squad, or anything behind "private_".

@@ -53,7 +53,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Way way;
         try
         {
-            way = await SocialManager.Instance!.Client.FindRelay(room, region, key);
+            way = await SocialManager.Instance!.Client.FindRelay(room, region, key, GameManager.Instance!.PlayData.id, Config.SoloMode);
         }
         catch (Exception error) when (error is BackendError or BackendUnreachable)
         {
@@ -124,36 +124,18 @@ public sealed partial class MultiplayerManager : IRoomListener
     void Enter(ISessionLine line, string user)
     {
         OnConnectedToRoomEvent.Raise();
-        var mode = GameManager.Instance!.PlayData;
-        var isUnknown = RoomRules.IsPrivate(Client?.Room?.Name) || IsReturning && RaidEndManager.Instance?.Open?.Mode != mode.id;
-
-        // All of a match or a squad know how many they are. Whoever is matched has looked for company.
-        var isAlone = Config.SoloMode && SocialManager.Instance?.IsMatchedIn(roomID) != true;
-        var crew = IsReturning ? RaidEndManager.Instance?.Open?.Crew : new Crew(Config.PlayerCount, Config.MaxBots, isAlone);
-
-        // The relay steps the raid by what the first one says.
-        if (!isUnknown) RoomRules.Correct(Config, mode, crew);
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Admits = Admit, Spare = isUnknown ? null : new RuntimeConfig() }, line);
+        SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw }, line);
         OnGameStarted.Raise();
-
-        bool Admit(SessionConfig config)
-        {
-            var room = (RuntimeConfig)config;
-            if (!isUnknown) RoomRules.Correct(room, mode, crew);
-            else if (!TryTakeMode(room)) return false;
-            RaidEndManager.Instance?.Learn(Crew.Of(room));
-            return SharedRaid.TryDraw(room, GameAssets.All);
-        }
     }
 
-    /// Before anything of the raid is made: what the player says of himself depends on it, too.
-    static bool TryTakeMode(RuntimeConfig room)
+    static RuntimeConfig? Draw(RaidPlan plan, int seed)
     {
-        var game = GameManager.Instance!;
-        if (RoomRules.FindMode(room, game) is not { } mode) return false;
-        game.PlayDataInfo.SetCurrentPlayData(mode);
-        RaidEndManager.Instance?.Learn(mode);
-        return true;
+        if (SharedRaid.Draw(plan, seed, GameAssets.All) is not { } raid) return null;
+
+        // Before anything of it is made: what the player says of himself depends on it, too.
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(plan.Mode);
+        RaidEndManager.Instance?.Learn(plan);
+        return raid;
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)

@@ -20,14 +20,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public static Notice OnDisconnectedEvent { get; } = new();
 
     /// What every session starts with. What isn't written for each one stays.
-    public RuntimeConfig Config { get; } = new()
-    {
-        GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256,
-        SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30,
-    };
+    public RuntimeConfig Config { get; } = SharedRaid.NewConfig();
 
-    /// Where a raid's players wait until its own map is chosen.
-    public AssetRefMapAsset Map { get; init; } = AssetGuid.Of("transit");
     public AssetRefMapAsset LobbyMap { get; init; } = AssetGuid.Of("lobby");
     public AssetRefMapAsset DebugMap { get; init; } = AssetGuid.Of("arena");
 
@@ -148,12 +142,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void Describe(GameManager game, int players)
     {
-        var mode = game.PlayData;
         Config.Seed = NewSeed();
-        (Config.Map, Config.MapToLoad, Config.IsLobby) = (Map.Id, Map, false);
-        (Config.PlayerCount, Config.MaxBots) = (players, mode.GetMaxPlayers() - players);
-        Config.SoloMode = game.PlayDataInfo.soloPlay;
-        RoomRules.Describe(Config, mode);
+        game.PlayData.Describe(Config, players, game.PlayDataInfo.soloPlay, GameAssets.All);
     }
 
     void StartAlone(AssetRefMapAsset map, bool isLobby, string name)

@@ -30,7 +30,7 @@ static class Told
             Until(hands, static () => Q.IsRunning && Q.FP.Exists(Q.Me) && GameManager.Instance!.currentState == GameManager.State.Lobby);
             Engine.ClientRandom.Seed(seed + raid);
             SocialManager.Instance!.Choice.SelectRaid(mode);
-            var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false) { Complete = RoomRules.Complete };
+            var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);
             var trial = new Trial(new(players, Peers, line, TimeSpan.FromMinutes(10), seed + raid));
             trial.Gather();
             var own = trial.Invite(Peers);

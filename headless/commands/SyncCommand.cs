@@ -135,7 +135,6 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             Assets = raid.Assets,
             Callbacks = new ScriptedHands(raid.CreatePlayer(settings.Seed), settings.Seed),
             Recorder = check,
-            Admits = raid.Admits,
         });
         var end = settings.Begin();
         while (check.FirstDifference == null && check.Ticks < settings.Minutes * 3600 && (check.Ticks == 0 || !end.IsCancellationRequested)) session.Step();

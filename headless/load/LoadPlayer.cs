@@ -19,7 +19,6 @@ internal sealed class LoadPlayer : IRoomListener
     private static readonly TimeSpan TickLength = TimeSpan.FromTicks(166_664);
 
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
-    private static readonly byte[] Config = Raid.CreateConfig(1).ToByteArray();
     private static readonly byte[][] Ready = [Raid.Game.Commands.Encode(new ReadyToStartCommand()), Raid.Game.Commands.Encode(new ReadyToStartVerificationCommand())];
 
     private readonly RoomClient _client = new(hasThread: false);
@@ -131,7 +130,7 @@ internal sealed class LoadPlayer : IRoomListener
     void IRoomListener.OnJoinedRoom()
     {
         _isBack = true;
-        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(Config).Written, Lane.Certain);
+        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(Raid.Plan.Mode).Written, Lane.Certain);
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)

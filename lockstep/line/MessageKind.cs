@@ -7,7 +7,7 @@ public enum MessageKind : byte
 
     // From a session.
 
-    /// Update rate (8 bits), then the configuration that this machine would start with.
+    /// Update rate (8 bits), then the mode that this machine would like to play.
     Join,
 
     /// See `InputMessage`.
@@ -33,7 +33,7 @@ public enum MessageKind : byte
     // From the relay.
 
     /// Slot, number of slots, update rate, the tick to begin after, the tick up to which events aren't told, the seed (64 bits), then the
-    /// configuration that counts for all else. Tick 0 is the session's start; for any other one a frame follows.
+    /// `RaidPlan`. Tick 0 is the session's start; for any other one a frame follows.
     Start,
 
     /// First tick, news of the receiver's own inputs, then one `TickRecord` after the other.

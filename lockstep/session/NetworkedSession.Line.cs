@@ -33,7 +33,7 @@ public sealed partial class NetworkedSession
     {
         _arguments = arguments;
         _line = line;
-        _line.Send(_out.Begin(MessageKind.Join).Byte(arguments.UpdateRate).Bytes(arguments.Config.ToByteArray()).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Join).Byte(arguments.UpdateRate).Text(arguments.Mode).Written, Lane.Certain);
     }
 
     public override void Receive()
@@ -108,8 +108,7 @@ public sealed partial class NetworkedSession
         if (_game != null || slot >= slots) return;
 
         // In a raid with one place its player may do everything, and so may whoever says what he does.
-        if (slots != _arguments.Slots || updateRate != _arguments.UpdateRate
-            || _arguments.CreateContext(message.Rest(), slots, updateRate, seed) is not { } context)
+        if (slots != _arguments.Slots || updateRate != _arguments.UpdateRate || _arguments.Draw(RaidPlan.Read(ref message), seed) is not { } config)
         {
             CallOff("This room plays by other rules than the raid that you have chosen.");
             return;
@@ -119,7 +118,7 @@ public sealed partial class NetworkedSession
         _confirmed = new ConfirmedTicks(slots);
         _data = new TickData(slots);
         _clock = new SteeredClock(TimeSpan.TicksPerSecond / updateRate);
-        _game = CreateGame(context);
+        _game = CreateGame(_arguments.CreateContext(config));
         (_present, _resynced) = (present, present > 0);
         if (tick == 0) Begin(_game);
         else _confirmed.Restart(Baseline.Empty(slots) with { Tick = tick });

@@ -30,16 +30,10 @@ public sealed class Referee : IDisposable
     /// For trials that change what is true.
     public Frame Frame => _frame;
 
-    /// None for a configuration by which nobody can play.
-    public static Referee? Begin(SessionRules rules, ReadOnlySpan<byte> config, int slots, int seed)
-    {
-        var own = rules.Game.CreateConfig();
-        if (!own.TryRead(config)) return null;
-        own.Seed = seed;
-        return rules.Admits(own)
-            ? new(new SessionContext(rules.Game, own, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate))
-            : null;
-    }
+    /// None for a plan by which nobody can play.
+    public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed) => rules.Draw(plan, seed) is { } config
+        ? new(new SessionContext(rules.Game, config, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate))
+        : null;
 
     /// One tick. What it sees now, if machines compare it.
     public SessionSight? Step(RefereeTick tick)

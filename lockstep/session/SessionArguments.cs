@@ -8,8 +8,8 @@ public sealed record SessionArguments
 
     public required GameDefinition Game { get; init; }
 
-    /// Copied at the start: the caller may go on changing it.
-    public required SessionConfig Config { get; init; }
+    /// Copied at the start: the caller may go on changing it. None where others play: it is drawn then.
+    public SessionConfig? Config { get; init; }
 
     /// The designers' assets. The session adds its own to a database in front of it.
     public required AssetDatabase Assets { get; init; }
@@ -29,30 +29,21 @@ public sealed record SessionArguments
     /// Gets every true tick.
     public ITickRecorder? Recorder { get; init; }
 
-    /// Whether this machine plays by a configuration that another one has brought. It may add what all machines know by themselves.
-    public Func<SessionConfig, bool> Admits { get; init; } = static _ => true;
+    /// What this machine would like to play with others. It counts for whoever comes first to where nobody else has said it.
+    public string Mode { get; init; } = "";
 
-    /// Takes the place of another machine's configuration that can't be read. None: there is no session then.
-    public SessionConfig? Spare { get; init; }
+    /// What the relay's plan means here.
+    public SessionDrawing Draw { get; init; } = static (_, _) => null;
 
-    internal SessionContext CreateContext() =>
-        CreateContext(Config.ToByteArray(), Slots, UpdateRate)
-        ?? throw new InvalidOperationException($"No session can go by this {Config.GetType().Name}. See its bounds.");
-
-    /// None for a configuration that this machine doesn't play by. It may come from another one.
-    internal SessionContext? CreateContext(ReadOnlySpan<byte> written, int slots, int updateRate, int? seed = null)
+    internal SessionContext CreateContext()
     {
         var config = Game.CreateConfig();
-        if (!config.TryRead(written))
-        {
-            if (Spare == null) return null;
-            config = Game.CreateConfig();
-            config.TryRead(Spare.ToByteArray());
-        }
-
-        config.Seed = seed ?? config.Seed;
-        return Admits(config) ? new SessionContext(Game, config, new AssetDatabase(Assets), slots, updateRate) : null;
+        return config.TryRead(Config!.ToByteArray())
+            ? CreateContext(config)
+            : throw new InvalidOperationException($"No session can go by this {Config.GetType().Name}. See its bounds.");
     }
+
+    internal SessionContext CreateContext(SessionConfig config) => new(Game, config, new AssetDatabase(Assets), Slots, UpdateRate);
 }
 
 /// Writes down what a session did.

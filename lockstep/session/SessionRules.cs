@@ -1,8 +1,7 @@
 namespace Draskel.Lockstep;
 
 /// What whoever starts a relay hands to it, so that it can step its rooms' sessions: the same as on the players' machines.
-public sealed record SessionRules(GameDefinition Game, AssetDatabase Assets)
-{
-    /// Whether there can be a session by this configuration. It may complete it.
-    public Func<SessionConfig, bool> Admits { get; init; } = static _ => true;
-}
+public sealed record SessionRules(GameDefinition Game, AssetDatabase Assets, SessionDrawing Draw);
+
+/// Makes all that a session for several starts with out of its plan and the relay's seed. None: nobody plays that.
+public delegate SessionConfig? SessionDrawing(RaidPlan plan, int seed);

@@ -80,9 +80,9 @@ public sealed partial class BackendClient : IBackendClient
     public Task<string> Call(Procedure procedure, string json) => Ask(new Call(procedure, json));
     public async Task<IReadOnlyList<Region>> ListRegions() => await Task.WhenAll((await Ask(new ListRegions())).Select(Reachable));
 
-    public async Task<Way> FindRelay(string room, string region, Guid key)
+    public async Task<Way> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false)
     {
-        var way = await Ask(new FindRelay(room, region, key));
+        var way = await Ask(new FindRelay(room, region, key, mode, isAlone));
         return way with { Relay = await Reachable(way.Relay) };
     }
 

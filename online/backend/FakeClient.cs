@@ -129,7 +129,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [_backend.Relay]);
 
-    public Task<Way> FindRelay(string room, string region, Guid key) => Answer(() => new Way(_backend.Relay, ""));
+    public Task<Way> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) => Answer(() => new Way(_backend.Relay, ""));
 
     public Task Logout() => Answer(() => Session = null);
 

@@ -42,8 +42,9 @@ public interface IBackendClient : IDisposable
     /// One relay of each region, to measure how far away they are.
     Task<IReadOnlyList<Region>> ListRegions();
 
-    /// The way into a room, for a game with this key. Asked before each raid, for only there do its players meet.
-    Task<Way> FindRelay(string room, string region, Guid key);
+    /// The way into a room, for a game with this key. Asked before each raid, for only there do its players meet. Who leads his squad there says what
+    /// it plays, and whether it wants no opponents.
+    Task<Way> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false);
 
     /// Ends the session and the line.
     Task Logout();

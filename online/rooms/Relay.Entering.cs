@@ -241,7 +241,7 @@ public sealed partial class Relay
             return;
         }
 
-        if (pass != Pass.Unchecked && _rooms.Count(other => other != room && other.Session.HasPlaceOf(member.UserId)) >= MostPlaces)
+        if (pass.IsChecked && _rooms.Count(other => other != room && other.Session.HasPlaceOf(member.UserId)) >= MostPlaces)
         {
             Refuse(peer, "You are in several raids already. Leave one of them first.");
             return;

@@ -18,7 +18,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// For who hasn't said that he comes back. A leader who has left his squad's raid, or asks for it anew,
     /// sets out for another one under the same name. A match has only one: those who were matched come one after the other.
     public bool IsOpenFor(RelayMember user) =>
-        (EmptySince == null || Session.Matched > 0 || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name)
+        (EmptySince == null || Session.IsMatch || AwaitsLeaderOf(user)) && Session.IsOpen && !Session.HasLeft(Address.Name)
             && !(user.UserId == Address.Name && _secrets.ContainsKey(user.UserId));
 
     /// A leader's line has broken before his guest was there. They meet as soon as he is back.
@@ -26,7 +26,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
 
     /// Those to whom he wants to come are in a raid that lets nobody in any more. Another one under its name would be his alone.
     public bool HasBegunWithout(RelayMember user, Pass pass) =>
-        !Session.IsOpen && (pass.IsLed ? user.UserId != Address.Name && IsHere(Address.Name) : pass.Matched > 0);
+        !Session.IsOpen && (pass.IsLed ? user.UserId != Address.Name && IsHere(Address.Name) : pass.IsMatch);
 
     /// It lets nobody in any more, and its leader plays there, or may come back.
     public bool IsShutWithLeader => !Session.IsOpen && Session.HasPlaceOf(Address.Name);

@@ -5,8 +5,6 @@ namespace Draskel.Online;
 // What members say. Nobody is trusted: what can't be read is left out, and whatever is said counts for the sender's own slot alone.
 public sealed partial class RoomSession
 {
-    private const int MostConfigBytes = 8192;
-
     /// The fullest bag makes 1.5 kB, with the best skills and all mates.
     private const int MostPlayerBytes = 2048;
 
@@ -68,8 +66,8 @@ public sealed partial class RoomSession
     private void TakeJoin(SessionMember member, ref MessageReader message)
     {
         var updateRate = message.Byte();
-        var config = message.Rest();
-        if (member.IsPlaying || config.Length is 0 or > MostConfigBytes) return;
+        var mode = message.Text();
+        if (member.IsPlaying || message.IsCorrupt || mode.Length > RaidPlan.LongestMode) return;
 
         if (updateRate != SessionArguments.GameRate)
         {
@@ -83,13 +81,13 @@ public sealed partial class RoomSession
             return;
         }
 
-        // Every client brings a configuration of its own. The first one counts for all.
-        if (_config == null)
+        // Where the server hasn't said what they play, the first one's wish counts for all.
+        if (_plan == null)
         {
-            _config = config.ToArray();
+            _plan = _slots[0].Pass.Plan ?? new(mode);
             _updateRate = updateRate;
             _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
-            _raid = new(() => Referee.Begin(_rules, _config, _slotCount, _seed), _run);
+            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run);
         }
 
         if (IsTooLate(member.Slot))
@@ -110,8 +108,7 @@ public sealed partial class RoomSession
         member.IsPlaying = true;
         member.Have = from.Tick;
         member.HeardAt = _tick;
-        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present)
-            .Long((uint)_seed).Bytes(_config!);
+        _plan!.Write(_out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present).Long((uint)_seed));
         member.Line.Send(_out.Written, Lane.Certain);
 
         foreach (var slot in _slots)
@@ -172,7 +169,7 @@ public sealed partial class RoomSession
             return;
         }
 
-        var isKnown = slot.Pass != Pass.Unchecked;
+        var isKnown = slot.Pass.IsChecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
         var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))

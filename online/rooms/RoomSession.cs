@@ -59,7 +59,7 @@ public sealed partial class RoomSession
     /// What the newest tick held, and room for the next one.
     private PlayerInput[] _inputs;
     private PlayerInput[] _nextInputs;
-    private byte[]? _config;
+    private RaidPlan? _plan;
     private int _updateRate;
     private int _tick;
     private TimeSpan _tickLength;
@@ -103,7 +103,7 @@ public sealed partial class RoomSession
     /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
     /// come in besides.
     internal bool IsOneTooMany(string userId, Pass pass) =>
-        pass != Pass.Unchecked && _slots.Count(slot => slot.UserId != userId && slot.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
+        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
 
     /// They may come back.
     internal IEnumerable<string> Awaited => _slots.Where(static slot => slot.GoneAt != null).Select(static slot => slot.UserId);
@@ -115,8 +115,7 @@ public sealed partial class RoomSession
     public TimeSpan LockOf(string userId) =>
         _slots.Find(known => known.UserId == userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
-    /// So many come to it. 0 where nobody knows.
-    internal int Matched => _slots is [var first, ..] ? first.Pass.Matched : 0;
+    internal bool IsMatch => _slots is [{ Pass.IsMatch: true }, ..];
 
     internal Pass? PassOf(string userId) => _slots.Find(slot => slot.UserId == userId)?.Pass;
 

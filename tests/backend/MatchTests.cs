@@ -53,10 +53,14 @@ public class MatchTests(TwoHosts hosts)
         var match = await ben.Socket.JoinMatch(ben.Match);
         Assert.Equal(carl.Match!.MatchId, match.Id);
 
-        // Whatever becomes of the squad, the relay hears who led it.
+        // Whatever becomes of the squad, the relay hears who led it, and what is played.
         await anna.Socket.LeaveParty(anna.Squad.Id);
         foreach (var (player, leader) in new[] { (anna, anna), (ben, anna), (carl, carl) })
-            Assert.Equal(leader.Id, (await player.MayEnter(hosts.Grains, match.Id))!.Value.Leader);
+        {
+            var entry = await player.MayEnter(hosts.Grains, match.Id);
+            Assert.Equal((leader.Id, true, "desert", 3, false), (entry!.Leader, entry.IsMatch, entry.Mode, entry.People, entry.IsAlone));
+        }
+
         Assert.Equal(404, await Answer.Of(dora.Socket.JoinMatch(ben.Match!)));
         await Wait(61);
         Assert.Equal(404, await Answer.Of(anna.Socket.JoinMatch(anna.Match!)));

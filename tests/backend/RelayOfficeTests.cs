@@ -96,10 +96,13 @@ public class RelayOfficeTests(TwoHosts hosts)
         for (var i = 0; i < 10; i++) answers.Add(await Answer.Of(stranger.FindRelay($"private_of_stranger_{i}", "eu")));
         Assert.Equal([.. Enumerable.Repeat(0L, 9), 429], answers);
 
-        // Wherever they play, the relay knows who belongs together.
+        // Wherever they play, the relay knows who belongs together, and whoever leads them says what they play.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Game, "private_1")));
         Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));
-        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", Leader: anna.Id), await office.MayEnter(ben.Id, ben.Game, anna.Id));
+        Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", anna.Id), await office.MayEnter(ben.Id, ben.Game, anna.Id));
+        await anna.Client.FindRelay(anna.Id, "eu", anna.Game, "rome", isAlone: true);
+        await ben.Client.FindRelay(anna.Id, "eu", ben.Game, "desert");
+        Assert.Equal(new("rome", 2, IsAlone: true), (await office.MayEnter(anna.Id, anna.Game, anna.Id))!.Plan);
 
         using var inside = new Visitor(way, anna, anna.Id);
         Assert.Equal("inside", await inside.Answer());

@@ -83,7 +83,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     public Task<Way> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);
 
     /// As a relay asks. His game has always asked for the way before.
-    public async Task<(string Squad, bool IsLed, int Matched, string Leader)?> MayEnter(IGrainFactory grains, string room)
+    public async Task<Entry?> MayEnter(IGrainFactory grains, string room)
     {
         await Answer.Of(FindRelay("nowhere", ""));
         return await grains.GetGrain<IPlayer>(Id).MayEnter(Game, room);

@@ -24,8 +24,8 @@ public sealed class DeafLineTests : IDisposable
         Pass(1);
         Tell(new MessageWriter().Begin((MessageKind)RoomMessage.JoinOrCreate).Text("match").Byte(RoomOptions.Places).Byte(0));
         Pass(1);
-        Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Config));
-        Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(PlayedRoom.Config));
+        Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode));
+        Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(PlayedRoom.Mode));
         Pass(1);
         Assert.All(_lines, line => Assert.True(line.HasStarted));
     }

@@ -332,7 +332,7 @@ public sealed class EnteringTests : RelayTest
     public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed, bool isLeaderAway = false)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, IsMatch: true)));
         var (leader, late) = (new Visitor("leader", time), new Visitor("late", time));
         SetOut(leader);
         leader.StartRaid(new FrameComparison());

@@ -8,7 +8,7 @@ public sealed class IdentityTests
 {
     private static readonly RaidForSeveral Raid = new("desert", players: 3, bots: 0, hasNonsense: false);
 
-    private readonly RoomSession _room = new(slots: 3, seed: 1, new(Raid.Game, Raid.Assets) { Admits = Raid.Admits });
+    private readonly RoomSession _room = new(slots: 3, seed: 1, new(Raid.Game, Raid.Assets, static (_, seed) => Raid.CreateConfig(seed)));
     private TimeSpan _now;
 
     [Theory]
@@ -50,7 +50,7 @@ public sealed class IdentityTests
         public SessionMember Member { get; set; } = null!;
         public NetworkedSession Session { get; private set; } = null!;
 
-        public void Begin() => Session = new(new() { Game = Raid.Game, Config = Raid.CreateConfig(1), Assets = Raid.Assets, Callbacks = this, Slots = 3 }, this);
+        public void Begin() => Session = new(new() { Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, Draw = static (_, seed) => Raid.CreateConfig(seed) }, this);
 
         public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
         {

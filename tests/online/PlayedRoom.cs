@@ -6,8 +6,13 @@ namespace Draskel.Online.Tests;
 public class PlayedRoom
 {
     /// By these the room's relay steps its raid, though nothing happens there.
-    internal static readonly SessionRules Rules = new(new TrialRaid().Game, new());
-    internal static readonly byte[] Config = new TrialRaid().CreateConfig(1).ToByteArray();
+    internal static readonly SessionRules Rules = new(new TrialRaid().Game, new(), static (plan, seed) => plan.Mode == Unknown ? null : new TrialRaid().CreateConfig(seed));
+
+    /// Nobody can play that.
+    internal const string Unknown = "unknown";
+
+    /// Nobody asks for one.
+    internal static readonly byte[] Mode = [0];
 
     private readonly int _slots;
 
@@ -23,7 +28,7 @@ public class PlayedRoom
     {
         var player = new Player(this);
         player.Member = Room.Enter(user, player, pass)!;
-        if (plays) player.Say(MessageKind.Join, [60, .. PlayedRoom.Config]);
+        if (plays) player.Say(MessageKind.Join, [60, .. PlayedRoom.Mode]);
         return player;
     }
 
@@ -57,6 +62,10 @@ public class PlayedRoom
         public bool IsWithoutFrame { get; private set; }
 
         public SessionMember Member { get; set; } = null!;
+
+        /// What he is to play.
+        public RaidPlan? Plan { get; private set; }
+
         public int Newest { get; private set; }
 
         /// What the relay passed on of commands and the like.
@@ -102,6 +111,8 @@ public class PlayedRoom
                 message.Bytes(3);
                 Newest = message.Tick();
                 IsWithoutFrame = Newest > 0;
+                message.Bytes(3 + 8);
+                Plan = RaidPlan.Read(ref message);
             }
 
             if (message.Kind == MessageKind.Differs) Differences++;

@@ -70,7 +70,7 @@ public sealed class RelayTests : RelayTest
         Until(() => guest.Client.Room != null);
         var large = new byte[2000];
         new Random(1).NextBytes(large);
-        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Config).Written, Lane.Certain);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode).Written, Lane.Certain);
         guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, Lane.Certain);
         Until(() => guest.Client.TryReceive(out var message) && message.EndsWith(large));
 

@@ -339,7 +339,7 @@ public sealed class ReturnTests : RelayTest
     public void Whose_line_was_dead_when_his_raid_was_called_off_hears_it_whenever_he_asks(bool givesUp, int seconds)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (breaks, back) = (new Visitor("a", time), new Visitor("", time));
         CallOff(time, relay, breaks, new("b", time), "match");
         Pass(seconds, time, relay);
@@ -354,7 +354,7 @@ public sealed class ReturnTests : RelayTest
     public void Raids_that_were_called_off_take_up_nobodys_places()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
         foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
         SetOut(time, relay, victim, new("4", 9));
@@ -368,7 +368,7 @@ public sealed class ReturnTests : RelayTest
     public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, Matched: 2)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, first, Room);
         first.StartRaid(new FrameComparison());
@@ -398,13 +398,13 @@ public sealed class ReturnTests : RelayTest
         return (both[0], both[1]);
     }
 
-    /// Nobody can play by the room's configuration, and the first one's line is dead when that comes out.
+    /// They want to play what nobody knows, and the first one's line is dead when that comes out.
     private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
     {
         foreach (var visitor in (Visitor[])[breaks, other])
         {
             SetOut(time, relay, visitor, new(room, 9));
-            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Byte(1).Written, Lane.Certain);
+            visitor.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(PlayedRoom.Unknown).Written, Lane.Certain);
         }
 
         Pass(1, time, relay, breaks, other);

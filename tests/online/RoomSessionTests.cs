@@ -355,6 +355,23 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(Room.Tick, 3800, 3900);
     }
 
+    /// Whoever comes first may have a changed client.
+    [Fact]
+    public void What_is_played_says_the_server_and_else_whoever_comes_first()
+    {
+        var matched = new RaidPlan("desert", People: 2);
+        foreach (var (pass, played) in new[] { (new Pass("a", IsMatch: true, Plan: matched), matched), (Pass.Unchecked, new RaidPlan("rome")) })
+        {
+            var room = new PlayedRoom();
+            foreach (var wish in new[] { "rome", "apo" })
+            {
+                var player = room.Enter(wish, pass, plays: false);
+                player.Say(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(wish).Written.ToArray());
+                Assert.Equal(played, player.Plan);
+            }
+        }
+    }
+
     [Fact]
     public void Other_speeds_than_the_games_are_refused()
     {

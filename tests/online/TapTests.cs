@@ -56,8 +56,8 @@ public sealed class TapTests : IDisposable
     {
         SetOut(_player, _tap.Port);
         SetOut(_mate, _relay.Port);
-        Say(_player, MessageKind.Join, [SessionArguments.GameRate, .. PlayedRoom.Config]);
-        Say(_mate, MessageKind.Join, [SessionArguments.GameRate, .. PlayedRoom.Config]);
+        Say(_player, MessageKind.Join, [SessionArguments.GameRate, .. PlayedRoom.Mode]);
+        Say(_mate, MessageKind.Join, [SessionArguments.GameRate, .. PlayedRoom.Mode]);
         Say(_player, MessageKind.PlayerData, 1);
         Pass(1);
 

@@ -32,11 +32,11 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
             new SessionArguments
             {
                 Game = raid.Game,
-                Config = raid.CreateConfig(1),
                 Assets = raid.Assets,
                 Callbacks = new ScriptedHands(player ?? raid.CreatePlayer(1), 1),
                 Slots = RoomOptions.Places,
                 Recorder = this,
+                Draw = (_, seed) => raid.CreateConfig(seed),
             },
             Client);
     }

@@ -80,9 +80,8 @@ public sealed class StartTrial(AssetDatabase content, int seed)
 
     private TestFrame Begin(PlayData mode)
     {
-        var config = RaidHost.Configure(mode, content, seed, bots: 0);
-        (config.PlayerCount, config.TeamSize, config.Mode) = (Players, 1, mode.Id);
-        SharedRaid.TryDraw(config, content);
+        var config = SharedRaid.Draw(new(mode.id, Players, IsAlone: true), seed, content)!;
+        (config.MaxBots, config.TeamSize) = (0, 1);
         return new TestFrame(new DraskelGame(), config, content, slots: Players + 1);
     }
 

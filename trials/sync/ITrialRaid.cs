@@ -9,10 +9,10 @@ public interface ITrialRaid
 
     AssetDatabase Assets { get; }
 
-    SessionConfig CreateConfig(int seed);
+    /// As their server would have it.
+    RaidPlan Plan => new("");
 
-    /// See `SessionArguments.Admits`.
-    bool Admits(SessionConfig config) => true;
+    SessionConfig CreateConfig(int seed);
 
     /// One for each machine.
     ITrialPlayer CreatePlayer(int seed);

@@ -24,7 +24,7 @@ public sealed class Trial
     public Trial(TrialSettings settings, params IMishap[] mishaps)
     {
         _settings = settings;
-        _relay = new(RoomOptions.Places, settings.Seed, new(settings.Raid.Game, settings.Raid.Assets) { Admits = settings.Raid.Admits });
+        _relay = new(RoomOptions.Places, settings.Seed, new(settings.Raid.Game, settings.Raid.Assets, (_, seed) => settings.Raid.CreateConfig(seed)));
         _mishaps = mishaps;
 
         // Everybody runs for so long at once. Nothing that is sent meanwhile may arrive in the same stretch.
@@ -105,7 +105,7 @@ public sealed class Trial
     {
         var seed = unchecked((_settings.Seed * 1_000_003) + (seat * 7919) + (int)Now.TotalMilliseconds);
         var peer = new TrialPeer(seat, seed, Now, _settings, Comparison);
-        peer.Member = _relay.Enter($"player {seat}", peer, _settings.AreRivals ? new Pass($"{seat}") : null);
+        peer.Member = _relay.Enter($"player {seat}", peer, new(_settings.AreRivals ? $"{seat}" : "", Plan: _settings.Raid.Plan));
         _peers.Add(peer);
         _lines.Add(peer);
         AllPeers.Add(peer);

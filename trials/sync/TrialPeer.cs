@@ -27,12 +27,11 @@ public sealed class TrialPeer : TrialLine, ITickRecorder
             new SessionArguments
             {
                 Game = settings.Raid.Game,
-                Config = settings.Raid.CreateConfig(seed),
                 Assets = settings.Raid.Assets,
                 Callbacks = Hands,
                 Slots = RoomOptions.Places,
                 Recorder = this,
-                Admits = settings.Raid.Admits,
+                Draw = (_, seed) => settings.Raid.CreateConfig(seed),
             },
             this);
     }

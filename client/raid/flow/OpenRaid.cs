@@ -14,7 +14,8 @@ public sealed partial record OpenRaid(string Mode)
     /// Lets him back in. None when he has lost it.
     public ReconnectInformation? Place { get; init; }
 
-    public Crew? Crew { get; init; }
+    /// Only his squad is there.
+    public bool IsAlone { get; init; }
 
     /// It ends with the program, and that is no end of his.
     public bool IsLocal { get; init; }

@@ -67,7 +67,7 @@ public sealed partial class RaidEndManager
     /// Nobody else gets into a raid for one squad: his mates aren't "others".
     static string Loss(OpenRaid? raid, bool hasGivenUp)
     {
-        var company = raid is { Crew.IsAlone: true } ? "your squad was" : "others were";
+        var company = raid is { IsAlone: true } ? "your squad was" : "others were";
         return hasGivenUp ? $"You have given it up, and {company} in it. What your character carried is lost."
             : $"Your character is no longer there, and {company} with it. What it carried is lost.";
     }

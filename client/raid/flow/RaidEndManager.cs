@@ -79,11 +79,8 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
         Open = ((isReturn ? Open : null) ?? new(isReturn ? "" : mode.id) { HasCharacter = isReturn }) with { Place = place, Raid = place?.Raid ?? "" };
 
-    /// Only the room has said which raid it is.
-    public void Learn(PlayData mode) => Open = Open == null ? null : Open with { Mode = mode.id };
-
-    /// Whoever comes back has to step the same raid, whatever the room says then.
-    public void Learn(Crew crew) => Open = Open == null ? null : Open with { Crew = crew };
+    /// The room has said which raid it is.
+    public void Learn(RaidPlan plan) => Open = Open == null ? null : Open with { Mode = plan.Mode, IsAlone = plan.IsAlone };
 
     /// The relay has said whether others were there when he was away, and could take what his character had.
     public void LearnOfOthers(bool wereThere) => Open = Open?.LearnOfOthers(wereThere);

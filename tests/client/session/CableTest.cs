@@ -57,7 +57,7 @@ public abstract class CableTest : RelayedTest
         MeetAt(Cable.Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig());
+        Stranger = new(Port);
         UntilTheRelay(() => Stranger.Raid?.Game is { } game && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me) && game.Verified.Exists(Q.Me));
         return things;
     }

@@ -269,7 +269,7 @@ public sealed class CutOffTests : CableTest
         UntilTheRelay(() => HasBegun);
         var me = Q.Me;
         Cable.IsOut = true;
-        Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+        Stranger = new(Port) { IsReady = true };
         UntilTheRelay(() => Asks("Give it up") && Stranger.Raid?.Game is { } game && game.Verified.Global.Playing && game.Verified.IsDead(me));
         if (isOver)
         {

@@ -247,7 +247,7 @@ public sealed class LeftRaidTests : CableTest
         Cable.IsOut = true;
         if (hasCompany)
         {
-            Stranger = new(Port, new RuntimeConfig()) { IsReady = true };
+            Stranger = new(Port) { IsReady = true };
             PlayOnWithout(me);
         }
 

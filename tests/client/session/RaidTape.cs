@@ -18,7 +18,7 @@ sealed class RaidTape : ISessionLine, IMemberLine
     byte[]? read;
     TimeSpan now;
 
-    public RaidTape() => member = room.Enter("player", this)!;
+    public RaidTape(string mode) => member = room.Enter("player", this, new("", Plan: new(mode, People: 1)))!;
 
     public int Length => room.Tick;
 
@@ -69,8 +69,8 @@ sealed class RaidTape : ISessionLine, IMemberLine
         var (slot, slots, rate) = (start.Byte(), start.Byte(), start.Byte());
         _ = (start.Tick(), start.Tick());
         var seed = start.Long();
-        var config = start.Rest();
-        using var referee = Referee.Begin(rules, config, Slots, (int)seed)!;
+        var plan = RaidPlan.Read(ref start);
+        using var referee = Referee.Begin(rules, plan, Slots, (int)seed)!;
         foreach (var each in Ticks().Take(tick))
         {
             referee.Step(each);
@@ -78,7 +78,8 @@ sealed class RaidTape : ISessionLine, IMemberLine
         }
         var frame = referee.Pack()!;
         var writer = new MessageWriter();
-        var again = writer.Begin(MessageKind.Start).Byte(slot).Byte(slots).Byte(rate).Tick(frame.Tick).Tick(tick).Long(seed).Bytes(config).Written.ToArray();
+        plan.Write(writer.Begin(MessageKind.Start).Byte(slot).Byte(slots).Byte(rate).Tick(frame.Tick).Tick(tick).Long(seed));
+        var again = writer.Written.ToArray();
         frame.Write(writer);
         return new(this, [again, writer.Written.ToArray()], tick);
     }

@@ -110,7 +110,7 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => Says("Waiting for one more player…"));
 
         // He comes, and never loads the map.
-        Stranger = new(Port, new RuntimeConfig());
+        Stranger = new(Port);
         UntilTheRelay(() => Says("Waiting for Wim_…"));
 
         // Nor does she wait for him as long as her own game loads.
@@ -212,7 +212,7 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         StartAtHome();
         var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
-        Stranger = new(Port, HonestRoom());
+        Stranger = new(Port);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 1000; i++) MultiplayerManager.Send(new BarkCommand { Source = Q.Me });
@@ -225,13 +225,11 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Empty(PlayerDataManager.Instance.Belongings.LostLoadouts.All);
     }
 
-    /// Nor does anybody choose it: what the first one's client says of the dice doesn't count.
     [Fact]
     public void A_raid_is_whole_whatever_becomes_of_its_first_member()
     {
         StartAtHome();
-        var room = HonestRoom();
-        Stranger = new(Port, room);
+        Stranger = new(Port);
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
@@ -240,17 +238,15 @@ public sealed class RelayedRaidTests : RelayedTest
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
         Assert.Equal(GameManager.Instance!.PlayData.numberOfContainers + 1, Q.FV.Count<Container>());
-        Assert.NotEqual(room.Seed, Q.FV.RuntimeConfig.Seed);
     }
 
     [Fact]
     public void All_in_a_private_room_play_the_raid_of_whoever_has_opened_it()
     {
         StartAtHome();
-        SocialManager.Instance!.Choice.SelectRaid("apo");
-        Stranger = new(Port, HonestRoom()) { Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
+        SocialManager.Instance!.Choice.SelectRaid("desert");
+        Stranger = new(Port) { Mode = "apo", Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
-        SocialManager.Instance.Choice.SelectRaid("desert");
         MultiplayerManager.Instance.StartPrivateRoom();
         UntilTheRelay(() => Q.IsRunning && Q.FV.Global.AskedForGenerationCommand);
         Assert.False(Q.IsLeader());
@@ -262,66 +258,19 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
     }
 
-    /// Whoever opens a private room says for all how it is played. His client may be a changed one.
+    /// Whoever is there first may have a changed client.
     [Fact]
-    public void Who_finds_rules_that_are_no_raids_is_brought_home_with_all_his_things()
-    {
-        StartAtHome();
-        var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
-        var room = HonestRoom();
-        room.MinDraskelDistance += 1;
-        Stranger = new(Port, room) { Room = RoomRules.PrivateRoom(MultiplayerManager.Instance!.AppVersion) };
-        UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
-
-        MultiplayerManager.Instance.StartPrivateRoom();
-        UntilTheRelay(() => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
-        Assert.Contains(Words(), static words => words.Contains("other rules"));
-        Assert.Equal(worn, PlayerDataManager.Instance.LoadoutInfo.weapon.Config);
-        Assert.False(worn.IsNone);
-    }
-
-    /// Else a changed client would call off each raid to which it comes first, or a guest his leader's.
-    [Theory]
-    [InlineData("distance", true)]
-    [InlineData("mode", true)]
-    [InlineData("bots", true)]
-    [InlineData("alone", true)]   // The raid would begin at once, before the others are there.
-    [InlineData("distance", false)]
-    [InlineData("alone", false)]
-    public void Matches_and_squads_play_by_the_rules_of_the_raid_for_which_all_have_come(string lie, bool isMatch)
+    public void What_is_played_in_a_match_says_the_server()
     {
         StartAtHome();
         SocialManager.Instance!.Choice.SelectRaid("desert");
-        var room = HonestRoom();
-        var rules = RulesOf(room);
-        if (lie == "distance") room.MinEnemySpawnDistance = int.MaxValue;
-        if (lie == "mode") RoomRules.Describe(room, GameManager.Instance!.PlayDataInfo.GetPlayData("rome")!);
-        if (lie == "bots") room.MaxBots = RuntimeConfig.MostPlayers - room.PlayerCount;
-        if (lie == "alone") (room.PlayerCount, room.MaxBots, room.SoloMode) = (1, 0, true);
-        Stranger = new(Port, room);
+        Stranger = new(Port) { Mode = "rome" };
         UntilTheRelay(() => Stranger.Raid?.Game?.Verified.Number > 0);
 
-        if (isMatch) BeMatched();
-        else Join(players: 2);
+        Join(players: 2);
         UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Assert.Equal(rules, RulesOf(Q.FV.RuntimeConfig));
-        Assert.Equal(new Crew(2, GameManager.Instance!.PlayData.GetMaxPlayers() - 2, IsAlone: false), Crew.Of(Q.FV.RuntimeConfig));
-
-        void BeMatched()
-        {
-            Backend.IsCrowded = true;
-            SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
-            UntilTheRelay(static () => SocialManager.Instance!.Matchmaking.IsInMatchmaking);
-            FakeClient.Match(Room, GameManager.Instance!.PlayData.id, (FakeClient)SocialManager.Instance.Client, Backend.Enter("Somebody"));
-        }
-
-        static string RulesOf(RuntimeConfig config)
-        {
-            var rules = new RuntimeConfig();
-            rules.TryRead(config.ToByteArray());
-            (rules.Seed, rules.PlayerCount, rules.MaxBots, rules.SoloMode, rules.Content) = (0, 0, 0, false, []);
-            return Convert.ToHexString(rules.ToByteArray());
-        }
+        var (mode, raid) = (GameManager.Instance!.PlayData, Q.FV.RuntimeConfig);
+        Assert.Equal(("desert", mode.Id, 2, mode.GetMaxPlayers() - 2), (mode.id, raid.Mode, raid.PlayerCount, raid.MaxBots));
     }
 
     /// "Your leader pays" stood on his screen.
@@ -426,7 +375,7 @@ public sealed class RelayedRaidTests : RelayedTest
         SocialManager.Instance!.Choice.SelectRaid("desert");
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        var mate = Stranger = new(Port, new RuntimeConfig()) { IsReady = isReadyInTime };
+        var mate = Stranger = new(Port) { IsReady = isReadyInTime };
         UntilTheRelay(() => Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         Stranger = null;
         var later = Q.FV.Number + 6 * Q.FV.UpdateRate;
@@ -450,7 +399,7 @@ public sealed class RelayedRaidTests : RelayedTest
         Join(players: 2);
         UntilTheRelay(() => HasBegun && Q.FV.Global.TimeSpentInRaid > 5);
         var bot = GameManager.Instance!.GetPlayerViewsTeam().Single().Entity;
-        var mate = Stranger = new(Port, new RuntimeConfig());
+        var mate = Stranger = new(Port);
         UntilTheRelay(() => !Q.FV.Exists(bot) && GameManager.Instance.GetPlayerViewsTeam().Exists(static view => GameManager.Instance.GetName(view.Entity) == "Wim_"));
         HashSet<string> news = [];
         Stranger = null;
@@ -480,7 +429,7 @@ public sealed class RelayedRaidTests : RelayedTest
     {
         var (lin, squad) = SetOutWithLin();
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig(), lin.Session!.UserId) { IsReady = true };
+        Stranger = new(Port, lin.Session!.UserId) { IsReady = true };
         UntilTheRelay(() => HasBegun);
 
         Stranger.IsBusy = true;
@@ -526,7 +475,7 @@ public sealed class RelayedRaidTests : RelayedTest
         SocialManager.Instance.Choice.SelectRaid("desert");
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig(), lin.Session!.UserId);
+        Stranger = new(Port, lin.Session!.UserId);
         UntilTheRelay(() =>
         {
             if (HasBegun && !intro.IsOpen) intro.Show();
@@ -619,7 +568,7 @@ public sealed class RelayedRaidTests : RelayedTest
         StartAtHome();
         ResourceManager.Instance!.gold.Add(1000);
         Meet();
-        Stranger = new(Port, HonestRoom()) { IsReady = true };
+        Stranger = new(Port) { IsReady = true };
         UntilTheRelay(() => HasBegun);
 
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();

@@ -21,7 +21,7 @@ public abstract class RelayedTest : PlayedTest
     protected RelayedTest()
     {
         MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time);
-        relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time);
+        relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, Admit);
         MeetAt(Port);
     }
 
@@ -51,7 +51,7 @@ public abstract class RelayedTest : PlayedTest
         SocialManager.Instance!.Choice.SelectRaid(raid);
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-        Stranger = new(Port, new RuntimeConfig(), id) { IsReady = true };
+        Stranger = new(Port, id) { IsReady = true };
         UntilTheRelay(() => HasBegun);
     }
 
@@ -72,21 +72,18 @@ public abstract class RelayedTest : PlayedTest
         Frame(20);
     }
 
-    /// As a client makes it that has chosen the same raid, for two players.
-    protected static RuntimeConfig HonestRoom()
-    {
-        var (room, usual) = (new RuntimeConfig(), MultiplayerManager.Instance!);
-        room.TryRead(usual.Config.ToByteArray());
-        (room.Map, room.MapToLoad, room.IsLobby) = (usual.Map.Id, usual.Map, false);
-        (room.PlayerCount, room.MaxBots) = (2, GameManager.Instance!.PlayData.GetMaxPlayers() - 2);
-        RoomRules.Describe(room, GameManager.Instance.PlayData);
-        return room;
-    }
-
     /// The server sends everybody there.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
-    protected void StartRelay(Doorkeeper? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter);
+    protected void StartRelay(Doorkeeper? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
+
+    /// Anybody. The raid is the one for which the client has set out, or chosen before, and then for two.
+    static Task<Pass?> Admit(string user, Guid game, string room)
+    {
+        var (own, chosen) = (MultiplayerManager.Instance!.Config, GameManager.Instance!.PlayData.id);
+        var plan = own.IsLobby ? new(chosen, 2) : new RaidPlan(GameAssets.All.Find<PlayData>(own.Mode)!.id, own.PlayerCount, own.SoloMode);
+        return Task.FromResult<Pass?>(RoomRules.IsPrivate(room) ? Pass.Unchecked : Pass.Unchecked with { Plan = plan });
+    }
 
     protected void EndRelay() => relay.Dispose();
 

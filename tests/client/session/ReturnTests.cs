@@ -26,9 +26,6 @@ public sealed class ReturnTests : CableTest
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
-        // He has to step the same raid afterwards, whatever the room's first member has said of it.
-        Assert.Equal(Crew.Of(Q.FV.RuntimeConfig), OpenRaid.Current!.Crew);
-
         if (lost == "raid")
         {
             InitializationManager.Instance!.ReloadGame();
@@ -222,7 +219,7 @@ public sealed class ReturnTests : CableTest
         var things = Things();
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
-        Stranger = new(Port, HonestRoom()) { IsReady = true };
+        Stranger = new(Port) { IsReady = true };
         UntilTheRelay(() => Stranger.Raid?.Game is { } game && game.Verified.Number > 40 * 60);
         MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => Cable.IsOut = !MultiplayerManager.Instance!.IsReturning);
         Join(players: 2);

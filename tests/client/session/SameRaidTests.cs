@@ -17,7 +17,7 @@ public sealed class SameRaidTests
     [InlineData("rome", 3)]
     public void Who_comes_back_finds_all_as_if_he_had_never_left(string mode, int seed)
     {
-        var tape = new RaidTape();
+        var tape = new RaidTape(mode);
         using (var player = new Seat(mode, seed)) player.Record(tape);
         var moments = new List<int>();
         for (var tick = 700 + new Random(seed).Next(200); tick + TicksToSettle + 60 < tape.Length; tick += TicksAway + TicksToSettle + TicksBetween) moments.Add(tick);
@@ -39,7 +39,7 @@ public sealed class SameRaidTests
     [Fact]
     public void Whose_line_broke_as_he_boarded_has_carried_out_his_things()
     {
-        var tape = new RaidTape();
+        var tape = new RaidTape("desert");
         using (var player = new Seat("desert", 2)) player.Record(tape, seconds: 13, board: 580);
         using (var player = new Seat("desert", 2)) player.ReturnAboard(tape, 700);
     }

@@ -7,6 +7,13 @@ public sealed class StrangeRelayTests : CableTest
 {
     static RoomClient Client => MultiplayerManager.Instance!.Client!;
 
+    static ReadOnlySpan<byte> Start(string mode, int present = 0)
+    {
+        var start = new MessageWriter();
+        new RaidPlan(mode).Write(start.Begin(MessageKind.Start).Byte(0).Byte(RoomOptions.Places).Byte(SessionArguments.GameRate).Tick(0).Tick(present).Long(5));
+        return start.Written;
+    }
+
     /// Either one took his kit from him, or left him in a world that stood still.
     [Theory]
     [InlineData((int)RoomMessage.Welcome)]
@@ -37,8 +44,7 @@ public sealed class StrangeRelayTests : CableTest
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         Join(players: 1);
         UntilTheRelay(static () => MultiplayerManager.Instance!.Client is { Room: not null });
-        Client.Hear(new MessageWriter().Begin(MessageKind.Start).Byte(0).Byte(RoomOptions.Places).Byte(SessionArguments.GameRate)
-            .Tick(0).Tick(0xFFFFFF).Long(5).Bytes(MultiplayerManager.Instance!.Config.ToByteArray()).Written);
+        Client.Hear(Start("desert_FTUE", present: 0xFFFFFF));
         var since = Clock.Time;
         UntilTheRelay(static () => Asks("Keep waiting"));
         if (answer != "") Press(answer);
@@ -47,6 +53,23 @@ public sealed class StrangeRelayTests : CableTest
         Assert.Contains(Words(), static words => words.Contains(RaidEndManager.KitIsBack));
         Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
+    }
+
+    /// Whoever opens a private room says what is played there, and may have a changed client.
+    [Theory]
+    [InlineData("nothing")]
+    [InlineData(PlayData.Intro)]
+    public void Who_is_to_play_what_nobody_plays_is_brought_home_with_all_his_things(string mode)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        MultiplayerManager.Instance!.StartPrivateRoom();
+        UntilTheRelay(static () => Client is { Room: not null });
+        Client.Hear(Start(mode));
+        UntilTheRelay(static () => IsAtHome && UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        Assert.Contains(Words(), static words => words.Contains("other rules"));
+        Assert.Equal(things, Things());
     }
 
     /// It goes on, and never begins: the relay has told it nothing of him, or has sent a frame that waits for hours.

@@ -8,14 +8,13 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     const int TicksBetweenWords = 30;
 
     readonly RoomClient client = MultiplayerManager.NewClient();
-    readonly RuntimeConfig config;
     readonly string id;
     Command? saidLast;
     int saidAt;
 
-    public Stranger(int relay, RuntimeConfig config, string id = "stranger")
+    public Stranger(int relay, string id = "stranger")
     {
-        (this.config, this.id) = (config, id);
+        this.id = id;
         client.AddListener(this);
         Assert.True(client.Connect(new() { Port = relay, AppVersion = Device.Version }, id));
     }
@@ -23,6 +22,9 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     public NetworkedSession? Raid { get; private set; }
 
     public string Room { get; init; } = RelayedTest.Room;
+
+    /// That he would like to play.
+    public string Mode { get; init; } = "";
 
     /// Says so again and again, whatever is going on.
     public bool IsReady { get; set; }
@@ -56,15 +58,9 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
     void IRoomListener.OnJoinedRoom() =>
         Raid = new(new()
         {
-            Game = new DraskelGame(), Config = config, Assets = GameAssets.All, Callbacks = this, Admits = Admit, Spare = new RuntimeConfig(), Slots = RoomOptions.Places,
+            Game = new DraskelGame(), Assets = GameAssets.All, Callbacks = this, Mode = Mode, Slots = RoomOptions.Places,
+            Draw = static (plan, seed) => SharedRaid.Draw(plan, seed, GameAssets.All),
         }, this);
-
-    /// He goes by whatever he has said himself.
-    static bool Admit(SessionConfig room)
-    {
-        SharedRaid.TryDraw((RuntimeConfig)room, GameAssets.All);
-        return true;
-    }
 
     void ISessionCallbacks.OnGameStarted(Game game) =>
         game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = id, Username = "Wim_" });

@@ -22,7 +22,7 @@ public sealed class UnheardKitTests : CableTest
         var things = Things();
         SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
-        Stranger = new(Port, HonestRoom()) { IsReady = true };
+        Stranger = new(Port) { IsReady = true };
         UntilTheRelay(() => Stranger.Raid?.Game != null);
         breaks = true;
         Join(players: 2);

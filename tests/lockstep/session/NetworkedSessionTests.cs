@@ -41,8 +41,9 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
     private void Start(int slots, int updateRate, int present = 0)
     {
         _session = new NetworkedSession(
-            new SessionArguments { Game = new SmallGame(new Harvester()), Config = new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this, Slots = 2 }, this);
-        Say(_out.Begin(MessageKind.Start).Byte(0).Byte(slots).Byte(updateRate).Tick(0).Tick(present).Long(5).Bytes(new SmallConfig().ToByteArray()));
+            new SessionArguments { Game = new SmallGame(new Harvester()), Draw = static (_, _) => new SmallConfig(), Assets = new AssetDatabase(), Callbacks = this, Slots = 2 }, this);
+        new RaidPlan("").Write(_out.Begin(MessageKind.Start).Byte(0).Byte(slots).Byte(updateRate).Tick(0).Tick(present).Long(5));
+        Say(_out);
         _session.Update(Tick);
     }
 

@@ -10,7 +10,7 @@ public sealed class SharedRaidTests
 {
     private static readonly AssetDatabase Content = GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets;
 
-    public static TheoryData<string> Modes => [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.Name)];
+    public static TheoryData<string> Modes => [.. Content.All.OfType<PlayData>().Where(mode => mode.GetMaxPlayers() > 1).Select(mode => mode.id)];
 
     [Theory, MemberData(nameof(Modes))]
     public void All_that_was_drawn_is_there_when_the_raid_begins(string mode)
@@ -18,7 +18,7 @@ public sealed class SharedRaidTests
         // In some of the thirteenth, a box is too small for what it should hold.
         foreach (var seed in (int[])[0, 1, 13])
         {
-            var config = Draw(mode, seed);
+            var config = SharedRaid.Draw(new(mode, People: 2, IsAlone: true), seed, Content)!;
             var said = new List<string>();
             using var raid = new TestFrame(new DraskelGame(), config, Content, log: (level, line) =>
             {
@@ -48,7 +48,7 @@ public sealed class SharedRaidTests
         {
             var session = new LocalSession(new()
             {
-                Game = raid.Game, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Admits = raid.Admits, Recorder = recorder,
+                Game = raid.Game, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Recorder = recorder,
                 Callbacks = new ScriptedHands(raid.CreatePlayer(seed: 1), seed: 1),
             });
             session.Step(120);
@@ -61,14 +61,6 @@ public sealed class SharedRaidTests
         var replay = Replay.Run(recording, raid.Game, raid.Assets);
         Assert.Empty(replay.Differences);
         Assert.Equal(120, replay.Ticks);
-    }
-
-    private static RuntimeConfig Draw(string mode, int seed)
-    {
-        var config = RaidHost.Configure(Content.Find<PlayData>(mode)!, Content, seed, bots: 0);
-        (config.PlayerCount, config.Mode) = (2, AssetGuid.Of(mode));
-        Assert.True(SharedRaid.TryDraw(config, Content));
-        return config;
     }
 
     private static string Describe(InventoryItem item) => $"{item.Config.Id} {item.StackSize}";

@@ -30,18 +30,14 @@ public sealed class RaidForSeveral : ITrialRaid
 
     public AssetDatabase Assets { get; }
 
-    /// A client takes part only in a room that it would have made alike.
-    public Action<RuntimeConfig, PlayData>? Complete { get; init; }
+    public RaidPlan Plan => new(_mode.id, _players, _bots == 0);
 
     public SessionConfig CreateConfig(int seed)
     {
-        var config = RaidHost.Configure(_mode, Assets, seed, _bots);
-        (config.PlayerCount, config.Mode) = (_players, _mode.Id);
-        Complete?.Invoke(config, _mode);
+        var config = SharedRaid.Draw(Plan, seed, Assets)!;
+        config.MaxBots = _bots;
         return config;
     }
-
-    public bool Admits(SessionConfig config) => SharedRaid.TryDraw((RuntimeConfig)config, Assets);
 
     public ITrialPlayer CreatePlayer(int seed) => new Player(this, seed);
 
