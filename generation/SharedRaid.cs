@@ -4,7 +4,10 @@ namespace Draskel.Generation;
 public static class SharedRaid
 {
     /// What a relay needs to step such raids.
-    public static SessionRules Rules(AssetDatabase assets) => new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets));
+    public static SessionRules Rules(AssetDatabase assets) => new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets)) { Hash = HashOf(assets) };
+
+    /// See `SessionRules.Hash`.
+    public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ Recording.HashOf(Simulation.GameSchema.Instance);
 
     /// Reads the designers' data that the build has put beside the program.
     public static SessionRules ReadRules() => Rules(GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly).Assets);

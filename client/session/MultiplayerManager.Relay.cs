@@ -11,7 +11,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     string roomID = "", relayAddress = "";
 
     /// Makes the player's line to a relay.
-    public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient();
+    public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient { Rules = SharedRaid.HashOf(GameAssets.All) };
 
     /// Of the last raid through a relay.
     public RoomClient? Client { get; private set; }

@@ -1,3 +1,4 @@
+using Draskel.Generation;
 using Draskel.Online;
 
 namespace Draskel.Headless.Backend;
@@ -5,10 +6,12 @@ namespace Draskel.Headless.Backend;
 /// Somebody at a relay's door.
 internal sealed class RoomVisitor : IRoomListener
 {
+    private static readonly ulong Rules = SharedRaid.ReadRules().Hash;
+
     /// Only against waiting for ever: a busy machine answers late.
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
-    private readonly RoomClient _client = new(hasThread: false);
+    private readonly RoomClient _client = new(hasThread: false) { Rules = Rules };
     private readonly string _room;
     private bool? _isInside;
 

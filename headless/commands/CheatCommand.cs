@@ -8,7 +8,7 @@ using Spectre.Console.Cli;
 
 namespace Draskel.Headless.Commands;
 
-[Description("Lets a member, the leader, whoever opens the room and whoever hands on a frame send all that a changed client could, and checks that nobody is harmed.")]
+[Description("Lets a member, the leader and whoever hands on a frame send all that a changed client could, and checks that nobody is harmed.")]
 internal sealed class CheatCommand : Command<CheatCommand.Settings>
 {
     public sealed class Settings : LongSettings
@@ -25,13 +25,12 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
     /// Of each kind.
     private const int RaidsBetweenRivals = 3;
 
-    private const int Parts = 6;
+    private const int Parts = 5;
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
         var content = Rulebook.ReadContent().Assets;
-        var (room, member, leader) = (new RoomTrial(content), new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
-        room.Run(settings.Begin(Parts));
+        var (member, leader) = (new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
         member.Run(settings.Count, settings.Begin(Parts));
         leader.Run(settings.Count, settings.Begin(Parts));
         var start = new StartTrial(content, settings.Seed);
@@ -41,9 +40,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
         var raid = CrowdedRaid.Start(content, settings.Seed);
         var frames = new FrameTrial(raid.Game!.Verified, content, settings.Seed);
         frames.Run(end: settings.Begin(Parts));
-        Console.WriteLine($"{room.Refused} of {room.Tried} configurations refused. Longest tick: {room.LongestTick.Time.TotalMilliseconds:N0} ms with {room.LongestTick.Name}");
-        var isFair = Tell("the first member's configurations", room.Tried, room.Harm.Count, room.Harm);
-        isFair &= Tell("a member's orders", member.Sent, member.Harmful, member.Harm);
+        var isFair = Tell("a member's orders", member.Sent, member.Harmful, member.Harm);
         isFair &= Tell("the leader's orders", leader.Sent, leader.Harmful, leader.Harm);
         isFair &= Tell("raids that a changed client begins", start.Played, start.Harm.Count, start.Harm);
         isFair &= Tell("raids with a changed client among rivals", rivals.Played, rivals.Harm.Count, rivals.Harm);

@@ -1,3 +1,4 @@
+using Draskel.Generation;
 using Draskel.Lockstep;
 using Draskel.Online;
 using Draskel.Simulation;
@@ -21,7 +22,9 @@ internal sealed class LoadPlayer : IRoomListener
     private static readonly ITrialRaid Raid = new RaidForSeveral("desert", players: 8, bots: 0, hasNonsense: false);
     private static readonly byte[][] Ready = [Raid.Game.Commands.Encode(new ReadyToStartCommand()), Raid.Game.Commands.Encode(new ReadyToStartVerificationCommand())];
 
-    private readonly RoomClient _client = new(hasThread: false);
+    private static readonly ulong Rules = SharedRaid.HashOf(Raid.Assets);
+
+    private readonly RoomClient _client = new(hasThread: false) { Rules = Rules };
     private readonly MessageWriter _out = new();
     private readonly PlayerInput[] _inputs = new PlayerInput[InputMessage.Repeated];
     private readonly RelaySettings _settings;

@@ -108,7 +108,7 @@ public sealed class Recording : IDisposable
     public void Dispose() => _in.Dispose();
 
     /// Changes whenever frames would be laid out differently.
-    internal static ulong HashOf(Schema schema)
+    public static ulong HashOf(Schema schema)
     {
         var text = new StringBuilder().Append(schema.GlobalsSize);
         foreach (var type in schema.Components)

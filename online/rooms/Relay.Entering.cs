@@ -15,6 +15,9 @@ public sealed partial class Relay
     /// Its machine can't step more raids.
     public const string Full = "This server is full. Try again in a minute.";
 
+    /// Each would see another raid, whatever the relay sends.
+    public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
+
     private const string IsOver = "This raid is over.";
 
     /// Who has joined no room by then isn't a player.
@@ -107,7 +110,7 @@ public sealed partial class Relay
         var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
         if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
-        member.LastRaid = isReturn ? message.Text() : "";
+        (member.LastRaid, member.Rules) = (isReturn ? message.Text() : "", message.Long());
 
         // Who comes back to his place was asked when he came first.
         member.IsAsking = true;
@@ -205,6 +208,7 @@ public sealed partial class Relay
         var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
         member.IsAsking = false;
         if (pass is not { } given) Refuse(peer, UnknownMatch);
+        else if (member.Rules != _rules.Result.Hash) Refuse(peer, OtherRules);
         else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
             Refuse(peer, BegunWithout);
         else if (isFirst && IsFullFor((member.Version, wanted.Name)))

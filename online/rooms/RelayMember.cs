@@ -36,6 +36,9 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMemb
     /// It has come before the leader of its squad.
     public bool IsEarly { get; set; }
 
+    /// See `SessionRules.Hash`.
+    public ulong Rules { get; set; }
+
     /// The raid to which it wants back, or which it gives up. Empty for who sets out.
     public string LastRaid { get; set; } = "";
 

@@ -36,6 +36,9 @@ public sealed partial class RoomClient
     /// answers for him.
     public string Secret { get; set; } = "";
 
+    /// See `SessionRules.Hash`. The relay lets nobody with another one into its rooms.
+    public ulong Rules { get; set; }
+
     /// The number among all who ever came into the room. 0 outside.
     public int ActorNumber { get; private set; }
 
@@ -165,7 +168,7 @@ public sealed partial class RoomClient
         _out.Begin((MessageKind)how);
         room.Write(_out);
         if (how != RoomMessage.JoinOrCreate) _out.Text(ReconnectInformation?.Raid ?? "");
-        Send(_out.Written, Lane.Certain);
+        Send(_out.Long(Rules).Written, Lane.Certain);
         Await(Stage.Asking);
     }
 

@@ -8,7 +8,7 @@ internal enum RoomMessage : byte
     /// From the relay, as an answer to `Here`: its region, then all regions, each with its address.
     Welcome = First,
 
-    /// Name, most players, then properties.
+    /// Name, most players, properties, then the hash of the rules (64 bits).
     JoinOrCreate,
 
     /// Made or found, the member's number, then the room, the relay's own name, and the raid's.
@@ -17,7 +17,7 @@ internal enum RoomMessage : byte
     /// Why not, the relay's own name, and whether others were there without him.
     JoinRefused,
 
-    /// The same as `JoinOrCreate` and the raid's name, from somebody who was there before: a room that has closed meanwhile isn't made anew.
+    /// The same as `JoinOrCreate`, the raid's name before the hash, from somebody who was there before: a room that has closed meanwhile isn't made anew.
     Rejoin,
 
     /// The same words, from somebody who was there before and won't come back. The relay ends the connection, and says with it

@@ -22,7 +22,7 @@ public sealed class DeafLineTests : IDisposable
         _relay = Relay.StartByHand(PlayedRoom.Rules, _time);
         _lines = [.. Enumerable.Range(0, RoomOptions.Places).Select(user => new RawLine($"{user}", _relay.Port))];
         Pass(1);
-        Tell(new MessageWriter().Begin((MessageKind)RoomMessage.JoinOrCreate).Text("match").Byte(RoomOptions.Places).Byte(0));
+        Tell(new MessageWriter().Begin((MessageKind)RoomMessage.JoinOrCreate).Text("match").Byte(RoomOptions.Places).Byte(0).Long(0));
         Pass(1);
         Tell(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode));
         Tell(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(PlayedRoom.Mode));

@@ -397,6 +397,20 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
+    /// He would get frame after frame, and never see the others' raid.
+    [Theory]
+    [InlineData(1, "joined")]
+    [InlineData(2, $"refused {Relay.OtherRules}")]
+    public void Whose_game_or_data_is_another_one_is_told_so(ulong rules, string answer)
+    {
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(PlayedRoom.Rules with { Hash = 1 }, time);
+        var visitor = new Visitor("a", time) { Client = { Rules = rules } };
+        SetOut(time, relay, visitor, Room);
+        Assert.Equal(answer, visitor.News[^1]);
+        visitor.Client.Disconnect();
+    }
+
     /// The server is asked each time.
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()

@@ -21,8 +21,7 @@ public sealed class CheatedRaid : IDisposable
     private readonly Command?[] _commands = new Command?[Players + 1];
     private readonly PlayerData?[] _data = new PlayerData?[Players + 1];
 
-    /// `change`: what the client of the room's first member says of it.
-    public CheatedRaid(AssetDatabase content, int seed, Action<RuntimeConfig>? change = null)
+    public CheatedRaid(AssetDatabase content, int seed)
     {
         var assets = new AssetDatabase(content);
         assets.Add(Ground);
@@ -35,7 +34,6 @@ public sealed class CheatedRaid : IDisposable
             KillStreakConfigs = [new() { Score = 1, Action = AssetGuid.Of("streak_perk") }], Arrivals = coming,
         };
         var modifier = (int)((uint)seed % coming.Modifiers.Count);
-        change?.Invoke(config);
         config.Content = [.. Content(modifier).Select(GameSchema.Commands.Encode)];
         _test = new TestFrame(new DraskelGame(), config, assets, slots: Players + 1, log: (level, line) =>
         {

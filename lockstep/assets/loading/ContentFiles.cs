@@ -31,10 +31,7 @@ internal sealed class ContentFiles
             {
                 if (IsMisnamed(Path.GetFileName(file))) Misnamed.Add(file);
             }
-            else if (ClassOf(file, types) is not { } type) Unread.Add(file);
-            else if (Endings.Contains(EndingOf(file))) Add(file, type, File.ReadAllBytes(path), types);
-            else Problems.Add(new(file, 0, "",
-                $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
+            else Add(file, File.ReadAllBytes(path), types);
         }
 
         foreach (var pair in _twins.GroupBy(static twin => (twin.Source.File, twin.Other))) TellTwins([.. pair.Select(static twin => twin.Source)], pair.Key.Other);
@@ -46,6 +43,8 @@ internal sealed class ContentFiles
 
     /// Meant as JSON, and not called so: `vases.json.txt`.
     public List<string> Misnamed { get; } = [];
+
+    /// Of all files, whoever reads them: programs that know other classes have the same one.
     public ulong Hash => _hash.GetCurrentHashAsUInt64();
 
     public AssetSource? Find(string name) => _sources.GetValueOrDefault(name);
@@ -71,10 +70,18 @@ internal sealed class ContentFiles
         return name[name.IndexOf('.')..];
     }
 
-    private void Add(string file, Type type, byte[] bytes, KnownTypes types)
+    private void Add(string file, byte[] bytes, KnownTypes types)
     {
         _hash.Append(Encoding.UTF8.GetBytes(file));
         _hash.Append(bytes);
+        if (ClassOf(file, types) is not { } type) Unread.Add(file);
+        else if (Endings.Contains(EndingOf(file))) Add(file, type, bytes, types);
+        else Problems.Add(new(file, 0, "",
+            $"The file's name ends in \"{EndingOf(file)}\". It has to be {string.Join(", ", Endings)}: a table holds many assets, each under its name."));
+    }
+
+    private void Add(string file, Type type, byte[] bytes, KnownTypes types)
+    {
         if (bytes is [0xFF, 0xFE, ..] or [0xFE, 0xFF, ..])
         {
             Problems.Add(new(file, 0, "", "The file is in UTF-16. Save it as UTF-8.") { HidesOthers = true });

@@ -62,7 +62,7 @@ public sealed class RuntimeConfig : SessionConfig
         Arrivals.Serialize(stream);
     }
 
-    /// It may come from another machine, or from a damaged recording. Every one of them would be made, and every streak paid.
+    /// It may come from a damaged recording. Every one of them would be made, and every streak paid.
     protected override bool IsSound =>
         PlayerCount is >= UnknownPlayers and <= MostPlayers && MaxBots is >= -MostPlayers and <= MostPlayers - UnknownPlayers
         && PlayerCount + MaxBots <= MostPlayers && Math.Max(KillStreakConfigs.Count, KillStreaksWithoutKeyCard.Count) <= MostStreaks;

@@ -20,7 +20,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected RelayedTest()
     {
-        MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time);
+        MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time) { Rules = SharedRaid.HashOf(GameAssets.All) };
         relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, Admit);
         MeetAt(Port);
     }

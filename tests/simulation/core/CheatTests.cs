@@ -35,15 +35,4 @@ public sealed class CheatTests
         trial.Run();
         Assert.Empty(trial.Harm);
     }
-
-    [Fact]
-    public void Nor_by_what_the_first_member_says_of_the_room()
-    {
-        var trial = new RoomTrial(Content.Value);
-        trial.Run();
-        Assert.Empty(trial.Harm);
-
-        // People and bots by the thousand, and endless lists of rewards.
-        Assert.InRange(trial.Refused, 8, trial.Tried / 2);
-    }
 }
