@@ -85,7 +85,7 @@ public sealed class RelayedRaidTests : RelayedTest
         if (until == "he has loaded")
         {
             UntilTheRelay(static () => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby);
-            Stranger = new(Port, new RuntimeConfig());
+            Stranger = new(Port);
         }
         var leave = Assert.Single(UIManager.Instance!.GetScreen<MatchIntroScreen>()!.Node.AllInChildren<Button>(inactive: true), static button => button.Caption == "Leave");
         UntilTheRelay(() => leave.Node.ActiveInTree);
