@@ -89,7 +89,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
     {
         var line = new LineQuality(settings.Latency, settings.Jitter, settings.Loss, settings.Blackout);
         var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
-        var flips = new FlippedBits(settings.Flips, settings.Seed) { LongestVote = settings.Chaos ? ComingAndGoing.LongestVote : default };
+        var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
         var trial = new Trial(
             new TrialSettings(settings.CreateRaid(), settings.Peers, line, TimeSpan.FromMinutes(settings.Minutes), settings.Seed), mishaps);

@@ -11,7 +11,7 @@ public sealed partial class NetworkedSession : Session
     public const int ChecksumInterval = 30;
 
     /// The relay sends no more to who comes late, and a session has room for them.
-    public const int MostTicksToCatchUp = 12_288;
+    public const int MostTicksToCatchUp = 4096;
 
     /// After a pause of the program, or when joining late, confirmed ticks are run in portions, so that pictures go on.
     private const int MostConfirmedAtOnce = 120;

@@ -12,7 +12,7 @@ internal sealed class Budget(Payer payer)
     /// A game needs one, and a new one whenever it comes back.
     private readonly Allowance _lines = new(most: 20 * payer.Players, perSecond: payer.Players);
 
-    /// A game sends up to 150 a second, and some 500 at once when it hands over a large frame.
+    /// A game sends up to 150 a second.
     private readonly Allowance _messages = new(most: 4000 * payer.Players, perSecond: 1000 * payer.Players);
 
     /// What goes to him, in bytes. A raid has 4,000 a second, and whoever comes late gets up to a megabyte at once. The sockets' library would say

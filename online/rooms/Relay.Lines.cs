@@ -11,8 +11,8 @@ public sealed partial class Relay : INetEventListener
     /// In all rooms.
     private const int MostMembers = 4096;
 
-    /// Of messages from one line whose end hasn't come. A slice of the largest frame has a fifth of it. Who asks for a room needs none.
-    private const int MostUnfinished = 32 << 10;
+    /// Of messages from one line whose end hasn't come. What a player brings has half of it. Who asks for a room needs none.
+    private const int MostUnfinished = 4 << 10;
 
     private readonly Allowance _toldEnds = new(most: 1000, perSecond: 1);
     private TimeSpan _lastLook;

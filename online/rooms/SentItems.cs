@@ -11,18 +11,11 @@ internal sealed class SentItems
     /// So many have found their tick.
     public int Taken { get; private set; }
 
-    /// Of all that are still here.
-    public int Bytes { get; private set; }
-
     public int Newest => _first + _items.Count - 1;
 
     public byte[] this[int number] => _items[number - _first];
 
-    public void Add(byte[] item)
-    {
-        _items.Add(item);
-        Bytes += item.Length;
-    }
+    public void Add(byte[] item) => _items.Add(item);
 
     public void Take() => Taken++;
 
@@ -30,7 +23,6 @@ internal sealed class SentItems
     public void Forget(int upTo)
     {
         if (upTo < _first) return;
-        Bytes -= _items.Take(upTo - _first + 1).Sum(static item => item.Length);
         _items.RemoveRange(0, upTo - _first + 1);
         _first = upTo + 1;
     }

@@ -8,7 +8,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
     private const int MostRepeated = 60;
 
-    // Hands, checksums and a whole frame come to 160 a second, and whoever catches up says with each picture how far he is.
+    // Hands and checksums come to 70 a second, and whoever catches up says with each picture how far he is.
     // What a bad line holds back for ten seconds comes at once.
     private readonly Allowance _words = new(most: 6000, perSecond: 500);
 
@@ -17,14 +17,11 @@ public sealed class Slot(int index, string userId, Pass pass)
     private readonly Allowance _commands = new(most: 300, perSecond: 15);
     private readonly Allowance _bytes = new(most: 32 << 10, perSecond: 1 << 10);
 
-    // Each time somebody else sends him a whole frame: ten times at once, then every ten seconds.
+    // Each time he is sent a whole frame: ten times at once, then every ten seconds.
     private readonly Allowance _joins = new(most: 100, perSecond: 1);
 
     // The same when his raid is another one, or he can't use a frame.
     private readonly Allowance _frames = new(most: 100, perSecond: 1);
-
-    /// Kept as long as anybody may go on from an older frame, which is for minutes where his machine says nothing.
-    private const int MostKeptBytes = 128 << 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly int[] _inputTicks = new int[128];
@@ -133,7 +130,7 @@ public sealed class Slot(int index, string userId, Pass pass)
 
     private bool TryAdd(SentItems items, ReadOnlySpan<byte> item, Step step, TimeSpan now)
     {
-        if (items.Bytes + item.Length > MostKeptBytes || !_commands.TryTake(1, now) || !_bytes.TryTake(item.Length, now)) return false;
+        if (!_commands.TryTake(1, now) || !_bytes.TryTake(item.Length, now)) return false;
         items.Add(item.ToArray());
         _steps.Enqueue(step);
         return true;

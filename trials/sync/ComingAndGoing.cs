@@ -5,9 +5,6 @@ public sealed class ComingAndGoing(int peers, int seed) : IMishap
 {
     private const int LongestStandstill = 8;
 
-    /// Whoever stands still has a vote, and the others wait for it.
-    public static readonly TimeSpan LongestVote = TimeSpan.FromSeconds(LongestStandstill);
-
     private readonly Random _random = new(seed);
     private readonly TimeSpan?[] _next = new TimeSpan?[peers];
 

@@ -17,17 +17,13 @@ public sealed class FlippedBits(int count, int seed) : IMishap
     private readonly List<Damage> _damages = [];
     private TimeSpan _next = TimeSpan.FromSeconds(FirstSecond);
 
-    /// So long others may keep the peers from agreeing on what is right.
-    public TimeSpan LongestVote { get; init; }
-
     /// Complete only after the trial.
     public IEnumerable<Damage> Damages => _damages;
 
     /// None if each was noticed, told to the others and mended in time.
     public IEnumerable<string> Complaints(Trial trial)
     {
-        var notice = trial.Patience + LongestVote;
-        var mend = notice + TimeToMend;
+        var (notice, mend) = (trial.Patience, trial.Patience + TimeToMend);
 
         // What was damaged just before the end may still be mended.
         var due = _damages.FindAll(damage => damage.Mended != null || trial.Now - damage.Since >= mend);
