@@ -44,7 +44,6 @@ public sealed partial class RoomSession
                 TakePlayerData(member, message.Rest());
                 break;
             case MessageKind.Checksum when member.IsPlaying:
-                member.HasStepped = true;
                 TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.SnapshotRefused:
@@ -85,8 +84,6 @@ public sealed partial class RoomSession
         if (_plan == null)
         {
             _plan = _slots[0].Pass.Plan ?? new(mode);
-            _updateRate = updateRate;
-            _tickLength = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / updateRate / BeatsInTick * BeatsInTick);
             _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run);
         }
 
@@ -108,7 +105,7 @@ public sealed partial class RoomSession
         member.IsPlaying = true;
         member.Have = from.Tick;
         member.HeardAt = _tick;
-        _plan!.Write(_out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(_updateRate).Tick(from.Tick).Tick(present).Long((uint)_seed));
+        _plan!.Write(_out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate).Tick(from.Tick).Tick(present).Long((uint)_seed));
         member.Line.Send(_out.Written, Lane.Certain);
 
         foreach (var slot in _slots)
@@ -147,7 +144,7 @@ public sealed partial class RoomSession
         if (!bringsNews) return;
 
         // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
-        var early = (untilNextTick + ((message.Tick - _tick - 1) * _tickLength)).Ticks * 64 / _tickLength.Ticks;
+        var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
         if (early < (member.Early ?? short.MaxValue))
             (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
     }
@@ -186,7 +183,7 @@ public sealed partial class RoomSession
         _end ??= _now + LongestRaid;
     }
 
-    private bool IsTooLate(Slot slot) => !slot.HasAppeared && _tick > SecondsToAppear * _updateRate;
+    private bool IsTooLate(Slot slot) => !slot.HasAppeared && _tick > SecondsToAppear * SessionArguments.GameRate;
 
     private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)
     {

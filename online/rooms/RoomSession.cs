@@ -39,6 +39,8 @@ public sealed partial class RoomSession
 
     /// Rooms close their ticks at one of so many moments.
     private const int BeatsInTick = 4;
+    private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
+    private static readonly TimeSpan TickLength = Beat * BeatsInTick;
 
     /// What travels in one piece on every line.
     private const int MostPacketBytes = 1000;
@@ -60,9 +62,7 @@ public sealed partial class RoomSession
     private PlayerInput[] _inputs;
     private PlayerInput[] _nextInputs;
     private RaidPlan? _plan;
-    private int _updateRate;
     private int _tick;
-    private TimeSpan _tickLength;
     private TimeSpan _now;
 
     /// When the next tick closes. None until the first player's data has come.
@@ -84,9 +84,9 @@ public sealed partial class RoomSession
 
     public IReadOnlyList<SessionMember> Members => _members;
 
-    public bool IsEarly => _tick <= SecondsToHearAll * _updateRate;
+    public bool IsEarly => _tick <= SecondsToHearAll * SessionArguments.GameRate;
 
-    public bool IsOpen => _tick <= SecondsToJoin * _updateRate;
+    public bool IsOpen => _tick <= SecondsToJoin * SessionArguments.GameRate;
 
     /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
     public bool IsAwaited => _slots.Exists(static slot => slot.GoneAt != null);
@@ -192,11 +192,11 @@ public sealed partial class RoomSession
         StepRaid();
         if (now > _end) _members.ToList().ForEach(member => Kick(member, "No raid is so long."));
         var before = _tick;
-        if (now - _nextClose > MostTicksBehind * _tickLength) _nextClose = NextBeat(now);
+        if (now - _nextClose > MostTicksBehind * TickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
         {
             if (IsPlayed && _raid!.Behind < MostTicksBehindRaid) CloseTick();
-            _nextClose += _tickLength;
+            _nextClose += TickLength;
         }
 
         AskForFrames();
@@ -217,11 +217,7 @@ public sealed partial class RoomSession
     private bool TakesPart(Slot slot) => !IsOver(slot) && (slot.Member != null || slot.GoneAt > _now);
 
     /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
-    private TimeSpan NextBeat(TimeSpan now)
-    {
-        var beat = _tickLength.Ticks / BeatsInTick;
-        return TimeSpan.FromTicks((now.Ticks + beat - 1) / beat * beat);
-    }
+    private static TimeSpan NextBeat(TimeSpan now) => TimeSpan.FromTicks((now.Ticks + Beat.Ticks - 1) / Beat.Ticks * Beat.Ticks);
 
     private void CloseTick()
     {
@@ -264,7 +260,7 @@ public sealed partial class RoomSession
         if (silence > LongSilence)
         {
             // The line may be dead, or the machine busy. The first packet that is heard again brings everything.
-            if (silence % (silence < _updateRate ? 3 : 20) == 0)
+            if (silence % (silence < SessionArguments.GameRate ? 3 : 20) == 0)
                 SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
             return;
         }

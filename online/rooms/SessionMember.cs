@@ -19,10 +19,8 @@ public sealed class SessionMember
     /// An input of it has come. Before that it only listens.
     internal bool HasPlayed { get; set; }
 
-    /// It steps the raid, however far behind.
-    internal bool HasStepped { get; set; }
-
-    internal bool IsAtWork => HasPlayed || HasStepped;
+    /// It plays, or steps the raid, however far behind.
+    internal bool IsAtWork => HasPlayed || ClaimedTick > 0;
 
     /// It has come back to its player's character. So long the raid may wait until it has caught up.
     internal TimeSpan AwaitedUntil { get; init; }
