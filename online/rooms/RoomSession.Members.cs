@@ -47,7 +47,7 @@ public sealed partial class RoomSession
                 TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.SnapshotRefused:
-                member.NextFrame = Math.Min(member.NextFrame, _tick + SessionArguments.GameRate);
+                if (member.NextFrame > _tick + SessionArguments.GameRate) member.NextFrame = _tick + SessionArguments.GameRate;
                 break;
             case MessageKind.SnapshotTaken:
                 TakeThanks(member);
@@ -95,7 +95,7 @@ public sealed partial class RoomSession
 
         // Who comes early steps the raid from its start, and is told all that has happened, if he wasn't there.
         if (_sight == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
-        else member.NeedsFrame = true;
+        else member.NextFrame = _tick;
     }
 
     /// The member gets all that has come after that tick. `present`: up to here it isn't told.

@@ -71,8 +71,8 @@ public sealed partial class RoomSession
 
     private void Judge(SessionMember member, int tick, ulong checksum)
     {
-        if (member.NeedsFrame || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
-        (member.NeedsFrame, member.OwesReport) = (true, true);
+        if (member.NextFrame != null || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
+        member.OwesReport = true;
         member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
         member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, Lane.Certain);
     }
@@ -82,7 +82,7 @@ public sealed partial class RoomSession
         if (_sight != null && _members.Exists(IsWaiting)) _raid!.Want();
     }
 
-    private bool IsWaiting(SessionMember member) => member.NeedsFrame && _tick >= member.NextFrame;
+    private bool IsWaiting(SessionMember member) => _tick >= member.NextFrame;
 
     private void Give(SentFrame? frame)
     {
@@ -101,5 +101,5 @@ public sealed partial class RoomSession
         }
     }
 
-    private static void TakeThanks(SessionMember member) => (member.NeedsFrame, member.Frames) = (false, 0);
+    private static void TakeThanks(SessionMember member) => (member.NextFrame, member.Frames) = (null, 0);
 }

@@ -249,7 +249,7 @@ public sealed partial class RoomSession
             if (!member.IsPlaying) continue;
 
             // What it lacks is gone here too: only a frame helps.
-            member.NeedsFrame |= _tick - member.Have >= KeptTicks;
+            if (_tick - member.Have >= KeptTicks) member.NextFrame ??= _tick;
             SendTicks(member);
         }
     }

@@ -13,7 +13,7 @@ public sealed class SessionMember
 
     internal IMemberLine Line { get; }
 
-    /// It has said with which configuration it would start, and gets every tick since.
+    /// It gets every tick.
     internal bool IsPlaying { get; set; }
 
     /// An input of it has come. Before that it only listens.
@@ -43,11 +43,8 @@ public sealed class SessionMember
     /// The newest tick of which it has said what it sees.
     internal int ClaimedTick { get; set; }
 
-    /// Its frame is wrong, or it has none yet.
-    internal bool NeedsFrame { get; set; }
-
-    /// Not before this tick.
-    internal int NextFrame { get; set; }
+    /// Its frame is wrong, or it has none yet: from this tick on it is sent the next one. None: it has the true one.
+    internal int? NextFrame { get; set; }
 
     /// So many were sent to it that it hasn't taken.
     internal int Frames { get; set; }
