@@ -13,7 +13,7 @@ internal sealed class Doorman(
     private const int ShortestRelayKey = 16;
 
     /// Of all who haven't logged in: nobody knows who they are.
-    private readonly Quota _faults = new(20, TimeSpan.FromMinutes(1));
+    private readonly Allowance _faults = new(20, TimeSpan.FromMinutes(1));
 
     public async Task<User> Admit(Login login, IPAddress from)
     {
@@ -59,7 +59,7 @@ internal sealed class Doorman(
     {
         if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
         bool isNews;
-        lock (_faults) isNews = _faults.Take(clock.SinceStart());
+        lock (_faults) isNews = _faults.TryTake(1, clock.SinceStart());
         if (isNews) log.LogWarning(error, "A login failed");
         return new(500, "The server has a problem. Please try again.");
     }

@@ -8,26 +8,26 @@ public sealed partial class Player
     /// Offline ones too: clients ask only once.
     private readonly HashSet<string> _followed = [];
 
-    private readonly Quota _renames = new(20, TimeSpan.FromMinutes(1));
+    private readonly Allowance _renames = new(20, TimeSpan.FromMinutes(1));
 
     /// To all whom his lists can hold, at once.
-    private readonly Quota _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
+    private readonly Allowance _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
 
     /// Each one may be a banner on the other's screen.
-    private readonly Quota _requests = new(10, TimeSpan.FromMinutes(1));
+    private readonly Allowance _requests = new(10, TimeSpan.FromMinutes(1));
 
     /// So are these. Further ones wait, and then only the newest counts.
-    private readonly Quota _announcements = new(10, TimeSpan.FromMinutes(1));
+    private readonly Allowance _announcements = new(10, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
 
     private IGrainTimer? _announcement;
 
     /// From all strangers together: friends' invitations mustn't wait behind their banners. What is more only changes his lists.
-    private readonly Quota _strangers = new(10, TimeSpan.FromMinutes(1));
+    private readonly Allowance _strangers = new(10, TimeSpan.FromMinutes(1));
 
     /// Nobody sees these, but each makes his game read both lists.
-    private readonly Quota _changes = new(1, NewsPause);
+    private readonly Allowance _changes = new(1, NewsPause);
 
     private IGrainTimer? _change;
 
@@ -36,8 +36,8 @@ public sealed partial class Player
     public Task TellOfStranger(string userId, NotificationCode code)
     {
         if (!_isOpen) return Task.CompletedTask;
-        var quota = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
-        if (quota.Take(clock.SinceStart())) return Tell(Wire.Event(new Notification(code, userId, "")));
+        var allowance = code == NotificationCode.FriendshipsChanged ? _changes : _strangers;
+        if (allowance.TryTake(1, clock.SinceStart())) return Tell(Wire.Event(new Notification(code, userId, "")));
         _change ??= this.RegisterGrainTimer(_ =>
         {
             _change?.Dispose();
@@ -51,7 +51,7 @@ public sealed partial class Player
 
     internal async Task Run(ChangeNames request)
     {
-        if (!_renames.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_renames.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
 
@@ -78,7 +78,7 @@ public sealed partial class Player
         await AnswerEach(request.Ids, friendships.Accept);
         foreach (var name in AtMost(30, request.Usernames))
         {
-            if (!_requests.Take(clock.SinceStart())) throw Refused.TooFast;
+            if (!_requests.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
             var id = await accounts.Find(name);
             await TellOutcome(id, await friendships.Ask(Id, id));
         }
@@ -106,7 +106,7 @@ public sealed partial class Player
     private Task Announce()
     {
         if (_announcement != null) return UpdateSquad();
-        if (_announcements.Take(clock.SinceStart())) return Task.WhenAll(UpdateSquad(), TellPresence());
+        if (_announcements.TryTake(1, clock.SinceStart())) return Task.WhenAll(UpdateSquad(), TellPresence());
         AnnounceLater();
         return UpdateSquad();
     }
@@ -140,7 +140,7 @@ public sealed partial class Player
     {
         foreach (var id in AtMost(30, ids).Distinct())
         {
-            if (!_answers.Take(clock.SinceStart())) throw Refused.TooFast;
+            if (!_answers.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
             await TellOutcome(id, await answer(Id, id));
         }
     }

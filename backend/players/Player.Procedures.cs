@@ -5,18 +5,18 @@ namespace Draskel.Backend;
 // What is called by a name and a text.
 public sealed partial class Player
 {
-    private readonly Quota _invitations = new(10, TimeSpan.FromMinutes(1));
+    private readonly Allowance _invitations = new(10, TimeSpan.FromMinutes(1));
 
     /// Who has invited him in the last minute. Each invitation stands before everything else on his screen, and his link may have made
     /// anybody his friend: once each of them gets through, but all of them together can't go on and on.
     private readonly Dictionary<string, TimeSpan> _inviters = [];
-    private readonly Quota _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
+    private readonly Allowance _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
 
     /// What a won raid brings in the best of modes.
     private const int MostWon = 20;
 
     /// Nobody wins raids faster. He is forgotten after as long a time, so that going and coming again brings nothing.
-    private readonly Quota _wins = new(3, TimeSpan.FromMinutes(5));
+    private readonly Allowance _wins = new(3, TimeSpan.FromMinutes(5));
 
     public async Task<bool> TellInvitation(string friend, byte[] news)
     {
@@ -26,7 +26,7 @@ public sealed partial class Player
             if (now - at >= TimeSpan.FromMinutes(1)) _inviters.Remove(inviter);
         }
 
-        if (!_inviters.TryAdd(friend, now) && !_repeatedInvitations.Take(now)) return false;
+        if (!_inviters.TryAdd(friend, now) && !_repeatedInvitations.TryTake(1, now)) return false;
         await Tell(news);
         return true;
     }
@@ -56,7 +56,7 @@ public sealed partial class Player
         if (_squad!.Members.Length >= _squad.MaxSize) throw new Refused(409, "Squad is full!");
         if (!(await friendships.Of(Id)).Contains(friend)) throw new Refused(403, "You can only invite friends.");
         if ((await Look([friend])).Count == 0) throw new Refused(404, "This player is offline.");
-        if (!_invitations.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_invitations.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         await CurrentParty.Invite(friend);
         var name = (await accounts.Read([Id]))[0].DisplayName;
         var news = Wire.Event(new Notification(NotificationCode.PlayInvitation, Id, JsonSerializer.Serialize(new Dictionary<string, string>
@@ -72,7 +72,7 @@ public sealed partial class Player
     {
         if (caller != Id) throw Refused.ForOthers;
         if (!Ids.IsOne(other) || await accounts.Read([other]) is []) throw Refused.UnknownPlayer;
-        if (!_requests.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_requests.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         var outcome = Ids.Knows(code, await accounts.ReadInviteCode(other)) ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
         // His own list has changed as well.
@@ -86,7 +86,7 @@ public sealed partial class Player
         if (owner != Id) throw Refused.ForOthers;
         if (id != "" && !Ids.IsOne(id)) throw Refused.Malformed;
         if (board != Scores.Rating || change is < -100 or > MostWon) throw new Refused(403, "This score isn't possible.");
-        if (change > 0 && !_wins.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (change > 0 && !_wins.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         return scores.Add(board, owner, change, id);
     }
 }

@@ -17,10 +17,10 @@ public sealed partial class Player
     private RaidPlan _plan = new("");
 
     /// The directory remembers each for a minute.
-    private readonly Quota _rooms = new(10, TimeSpan.FromMinutes(1));
+    private readonly Allowance _rooms = new(10, TimeSpan.FromMinutes(1));
 
     /// Each may look for something that nobody else wants. Players who change their minds all the time need fewer.
-    private readonly Quota _searches = new(20, TimeSpan.FromMinutes(1));
+    private readonly Allowance _searches = new(20, TimeSpan.FromMinutes(1));
 
     private FoundMatch? _match;
     private string _matchedTicket = "";
@@ -49,7 +49,7 @@ public sealed partial class Player
     {
         if (request.Query.Length > 1000 || request.Properties.Count > 20 || request.Properties.Values.Any(value => value is null or { Length: > 200 }) ||
             request.MinCount < 2 || request.MaxCount < request.MinCount || request.MaxCount > RoomOptions.Places) throw Refused.Malformed;
-        if (!_searches.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_searches.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
         var ticket = await OwnParty(request.PartyId).Search(Id, wish, IsDoubtful);
         _ticket = ticket;
@@ -85,7 +85,7 @@ public sealed partial class Player
         if (request.Mode.Length > RaidPlan.LongestMode) throw Refused.Malformed;
         if (SquadIn(request.Room) == null) throw new Refused(404, Relay.UnknownMatch);
         if (request.Room == Id) _plan = new(request.Mode, _squad?.Members.Length ?? 1, request.IsAlone);
-        if (!_rooms.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_rooms.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         // A leader asks before he calls his squad. Whoever asks sooner would choose how far away the raid is.
         var mayPlace = request.Room == Id || _squad?.IsLedBy(request.Room) != true;
         // All who were matched have searched for the same region, whatever the first of them says now.

@@ -5,15 +5,15 @@ namespace Draskel.Backend;
 // His squad. He is in one at most.
 public sealed partial class Player
 {
-    private readonly Quota _partyData = new(20, TimeSpan.FromSeconds(1));
+    private readonly Allowance _partyData = new(20, TimeSpan.FromSeconds(1));
 
     /// In bytes. On a slow line nothing else would get through to the others, and they would lose it.
     private readonly Allowance _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
 
     /// Each one makes the others' games ask who he is.
-    private readonly Quota _joins = new(10, TimeSpan.FromSeconds(10));
+    private readonly Allowance _joins = new(10, TimeSpan.FromSeconds(10));
 
-    private readonly Quota _foundings = new(20, TimeSpan.FromSeconds(10));
+    private readonly Allowance _foundings = new(20, TimeSpan.FromSeconds(10));
 
     private string _squadId = "";
     private Squad? _squad;
@@ -44,7 +44,7 @@ public sealed partial class Player
     internal async Task<Party> Run(CreateParty request)
     {
         if (request.MaxSize is < 1 or > 2) throw Refused.Malformed;
-        if (!_foundings.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_foundings.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         await LeaveSquad();
         _squadId = Ids.New();
         Take(await CurrentParty.Found(Self, request.MaxSize));
@@ -55,7 +55,7 @@ public sealed partial class Player
     internal async Task Run(JoinParty request)
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
-        if (!_joins.Take(clock.SinceStart())) throw Refused.TooFast;
+        if (!_joins.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         var (oldId, old, missed) = (_squadId, _squad, _missed = []);
         _squadId = request.PartyId;
         try
@@ -93,7 +93,7 @@ public sealed partial class Player
     internal Task Run(SendPartyData request)
     {
         var now = clock.SinceStart();
-        if (!_partyData.Take(now) || !_partyBytes.TryTake(Encoding.UTF8.GetByteCount(request.Text), now)) throw Refused.TooFast;
+        if (!_partyData.TryTake(1, now) || !_partyBytes.TryTake(Encoding.UTF8.GetByteCount(request.Text), now)) throw Refused.TooFast;
         return OwnParty(request.PartyId).Say(Self, request.OpCode, request.Text, PartyRules.UserIn(request.Text));
     }
 

@@ -14,12 +14,12 @@ public sealed partial class Player(
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     /// Whoever finds a way to a fault must not fill the disk with it.
-    private readonly Quota _faults = new(5, TimeSpan.FromMinutes(1));
+    private readonly Allowance _faults = new(5, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
     /// Rounds of the watch, not seconds: after a standstill of this host his line has had no time to speak.
-    private const int LongestSilence = 10;
+    private const int RoundsUntilGone = 10;
 
     private readonly List<byte[]> _held = [];
     private ILine? _line;
@@ -142,7 +142,7 @@ public sealed partial class Player(
     }
 
     /// What has died with another host: his line, or his squad.
-    private Task Watch(CancellationToken cancelled) => _line is { } line && ++_silence > LongestSilence ? Leave(line) : WatchSquad();
+    private Task Watch(CancellationToken cancelled) => _line is { } line && ++_silence > RoundsUntilGone ? Leave(line) : WatchSquad();
 
     private async Task<byte[]> Answer(byte[] message)
     {
@@ -162,7 +162,7 @@ public sealed partial class Player(
     private Refusal Refuse(Exception error)
     {
         if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message);
-        if (_faults.Take(clock.SinceStart())) log.LogWarning(error, "A request failed");
+        if (_faults.TryTake(1, clock.SinceStart())) log.LogWarning(error, "A request failed");
         return new(500, "That didn't work. Please try again.");
     }
 

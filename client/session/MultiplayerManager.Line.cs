@@ -9,7 +9,7 @@ public sealed partial class MultiplayerManager
     public const int PING_THRESHOLD = 90;
 
     /// Milliseconds. From then on the player should know why the world stands still.
-    const int LongestSilence = 2500;
+    const int SilenceToTell = 2500;
 
     bool isSilent, isLineBad;
 
@@ -38,7 +38,7 @@ public sealed partial class MultiplayerManager
         Client.Service();
         NoteLine();
         EndLongWait();
-        ShowSilence(IsOnline() && Client.Silence > LongestSilence && !ReadsResult);
+        ShowSilence(IsOnline() && Client.Silence > SilenceToTell && !ReadsResult);
         JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
     }
 

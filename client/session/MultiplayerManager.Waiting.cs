@@ -6,7 +6,7 @@ namespace Draskel.Client;
 public sealed partial class MultiplayerManager
 {
     /// In which nothing comes of it. From the first on the player may leave. After the second he is brought home, before an honest relay throws him out.
-    const float SecondsOfPatience = 15, LongestWait = 45;
+    const float SecondsOfPatience = 15, SecondsUntilHome = 45;
 
     /// Ticks count for no more than this. Raids begin after half of it, whatever a relay's frame may say.
     const float MostNews = 90;
@@ -35,7 +35,7 @@ public sealed partial class MultiplayerManager
         var tick = Q.IsRunning ? Q.FV.Number : 0;
         var news = tick > 0 && !Q.Own.IsNone && heard < MostNews ? (tick - lastTick) / (float)SessionArguments.GameRate : 0;
         (waited, heard, lastTick) = (Math.Max(waited + Clock.Delta - news, 0), heard + news, tick);
-        if (waited > LongestWait) StopWaiting(SaysNothing);
+        if (waited > SecondsUntilHome) StopWaiting(SaysNothing);
         else if (waited > SecondsOfPatience) AskForPatience();
         else Forgive();
     }

@@ -1,8 +1,13 @@
 namespace Draskel.Online;
 
-/// What a member may ask of all others: much at once, little for long.
-internal sealed class Allowance(int most, int perSecond)
+/// What somebody may ask of all others: much at once, little for long.
+internal sealed class Allowance(int most, double perSecond)
 {
+    /// So often within that time.
+    public Allowance(int most, TimeSpan within) : this(most, most / within.TotalSeconds)
+    {
+    }
+
     private double _left = most;
     private TimeSpan _since;
 

@@ -10,7 +10,7 @@ internal static class Lanes
     public const byte Channels = 2;
 
     /// Milliseconds of silence after which either end takes the line for lost.
-    public const int LongestSilence = 10_000;
+    public const int SilenceUntilLost = 10_000;
 
     /// None: the library would hold any number of unfinished messages for anybody. Large ones are cut up here.
     public const ushort MostFragments = 0;

@@ -8,7 +8,7 @@ namespace Draskel.Online;
 public sealed partial class Relay : IDisposable
 {
     /// Commands and the like wait no longer than this for the next tick of any room.
-    private static readonly TimeSpan LongestWait = TimeSpan.FromMilliseconds(5);
+    private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
 
     /// Rooms end with their relay, and the next one at the same address knows nothing of them.
     private readonly string _id = Guid.NewGuid().ToString("N");
@@ -46,7 +46,7 @@ public sealed partial class Relay : IDisposable
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
-            DisconnectTimeout = Lanes.LongestSilence,
+            DisconnectTimeout = Lanes.SilenceUntilLost,
             AutoRecycle = true,
             UseNativeSockets = true,
             MaxPacketPerManualReceive = 2000,
@@ -122,7 +122,7 @@ public sealed partial class Relay : IDisposable
             {
                 // All raids would end with it.
                 Log?.Invoke($"The relay goes on after a fault: {error}");
-                Thread.Sleep(LongestWait);
+                Thread.Sleep(LongestSleep);
             }
         }
 
@@ -142,7 +142,7 @@ public sealed partial class Relay : IDisposable
         CutEnded();
         LetIn();
         var now = Now;
-        var hasNews = now - _lastUpdate > LongestWait;
+        var hasNews = now - _lastUpdate > LongestSleep;
 
         // Backwards, because one may close.
         for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);

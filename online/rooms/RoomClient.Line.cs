@@ -12,7 +12,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private const int MostUnfinished = 16 << 20;
 
     /// Milliseconds without a word from the relay, after which the player's line may be dead though the relay is there: it has begun anew, or a router
-    /// has given the line another address. The sockets' library would wait for `Lanes.LongestSilence`.
+    /// has given the line another address. The sockets' library would wait for `Lanes.SilenceUntilLost`.
     private const int Doubtful = 2000;
 
     /// Milliseconds between two questions, and from the answer until the line is given up.
@@ -101,7 +101,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         {
             ChannelsCount = Lanes.Channels,
             MaxFragmentsCount = Lanes.MostFragments,
-            DisconnectTimeout = Lanes.LongestSilence,
+            DisconnectTimeout = Lanes.SilenceUntilLost,
             AutoRecycle = true,
             UseNativeSockets = !_hasThread,
 

@@ -16,7 +16,7 @@ public sealed partial class RoomSession
     private const int SecondsToAppear = SecondsToJoin + 15;
 
     /// Who is disconnected keeps his place for so long.
-    internal const int SecondsToComeBack = 60;
+    internal const int SecondsPlaceIsKept = 60;
 
     /// Who has come back to a raid that nobody else plays is waited for so long: slow machines need a minute until he can play.
     private const int SecondsToCatchUp = 90;
@@ -152,7 +152,7 @@ public sealed partial class RoomSession
     public void Lose(SessionMember member)
     {
         if (!Remove(member)) return;
-        (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsToComeBack));
+        (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsPlaceIsKept));
 
         // His line may have broken again before he was back in the raid.
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 // What friends and squad members do, and the button with which a member says that he is ready.
 public sealed partial class HUDManager
 {
-    const float SecondsToComeBack = 5, SecondsToStart = 60;
+    const float SecondsUntilMissed = 5, SecondsToStart = 60;
     const string GoesOn = "This raid goes on without them.";
 
     readonly JuicyButton ready = new() { Caption = "Ready", Lettering = Theme.Display, Style = ButtonStyle.Own, Key = Key.F };
@@ -111,7 +111,7 @@ public sealed partial class HUDManager
             Invoke(() =>
             {
                 if (comers.Remove(id) && IsElsewhere()) Tell(id, "{0} is now online", "invite them", Invite, isTrue: IsElsewhere);
-            }, lost.ContainsKey(id) ? SecondsToStart : SecondsToComeBack);
+            }, lost.ContainsKey(id) ? SecondsToStart : SecondsUntilMissed);
 
             bool IsElsewhere() => SocialManager.Instance?.Squad.GetSquadMember(id) == null;
         });
@@ -145,7 +145,7 @@ public sealed partial class HUDManager
             else if (lost.TryAdd(member.Id, false))
             {
                 justLost = member;
-                Invoke(() => Miss(member), IsCountedOn(member) ? 0 : SecondsToComeBack);
+                Invoke(() => Miss(member), IsCountedOn(member) ? 0 : SecondsUntilMissed);
             }
         });
         SocialManager.Notices.OnSquadJoined.Subscribe(this, squad =>
@@ -221,7 +221,7 @@ public sealed partial class HUDManager
         Invoke(() =>
         {
             if (justLost == mate) justLost = null;
-        }, SecondsToComeBack);
+        }, SecondsUntilMissed);
     }
 
     /// Instead of setting out. With the next press the player goes alone.

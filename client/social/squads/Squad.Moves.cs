@@ -9,7 +9,7 @@ public sealed partial class Squad
     const double SecondsToMeet = 3;
 
     /// Where the server can't let him in just then. The player waits for it behind the splash screen.
-    const double SecondsToComeBack = 10, SecondsToRepeat = 1;
+    const double SecondsToRejoin = 10, SecondsToRepeat = 1;
 
     Task lastMove = Task.CompletedTask;
 
@@ -26,7 +26,7 @@ public sealed partial class Squad
     /// False: it is gone. Or the server has been busy all the time, and his next start asks again.
     async Task<bool> ComeBack(string last)
     {
-        for (var end = Clock.SinceStart + SecondsToComeBack; Clock.SinceStart < end;)
+        for (var end = Clock.SinceStart + SecondsToRejoin; Clock.SinceStart < end;)
         {
             try
             {
