@@ -71,7 +71,10 @@ using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => 
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
 try
 {
-    await using var server = await Server.Start(settings, SharedRaid.ReadRules(), log =>
+    // The first game on a machine waits for the door, and not for these.
+    var rules = Task.Run(SharedRaid.ReadRules);
+    if (!settings.IsGuest) await rules;
+    await using var server = await Server.Start(settings, rules, log =>
     {
         // Nobody reads what a server says that a game has started.
         if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));

@@ -1,4 +1,5 @@
 using System.Net;
+using Draskel.Lockstep;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
@@ -6,7 +7,7 @@ namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
-    Settings settings, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, Succession succession, IGrainFactory grains,
+    Settings settings, Task<SessionRules> rules, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, Succession succession, IGrainFactory grains,
     IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
 {
     /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
@@ -19,6 +20,9 @@ internal sealed class Doorman(
     {
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
+
+        // Somebody has changed the designers' data or the game since, and couldn't play here. Where others do, only the relay refuses him.
+        if (login.Rules != null && rules.IsCompletedSuccessfully && rules.Result.Hash != login.Rules && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
         if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
         return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
@@ -67,8 +71,15 @@ internal sealed class Doorman(
     private Refused Outdated(int protocol)
     {
         if (protocol < Wire.Protocol) return new(401, "There is a newer version of the game. Please update it.");
-        // Started by an older game, and only in the way of the newer one.
-        if (settings.Quit != null && crowd.Count == 0) program.StopApplication();
+        TryGiveWay();
         return new(401, "The server is older than your game.");
+    }
+
+    /// Started by another game, and only in the way of this one.
+    private bool TryGiveWay()
+    {
+        if (settings.Quit == null || crowd.Count > 0) return false;
+        program.StopApplication();
+        return true;
     }
 }

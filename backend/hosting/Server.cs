@@ -29,7 +29,8 @@ public static class Server
     /// What its owner should change, though it can serve. None: nothing.
     public static string? FindDoubt(Settings settings) => Doorman.FindDoubt(settings);
 
-    public static async Task<WebApplication> Start(Settings settings, SessionRules rules, Action<ILoggingBuilder>? logging = null)
+    /// `rules`: may still be on their way.
+    public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)
     {
         var address = settings.Address == "" ? IPAddress.Loopback : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
         var door = OpenDoor(new IPEndPoint(address, settings.Port));
@@ -89,7 +90,7 @@ public static class Server
     }
 
     /// What the grains need. Tests bring several hosts together without doors.
-    public static void AddServices(IServiceCollection services, Settings settings, SessionRules rules)
+    public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);
         // Made by a function, or it would never be disposed.

@@ -7,7 +7,7 @@ namespace Draskel.Backend;
 
 /// The relay in this program. Without it, players need one that runs on its own.
 internal sealed class OwnRelay(
-    Settings settings, SessionRules rules, Doorman doorman, HostKey key, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
+    Settings settings, Task<SessionRules> rules, Doorman doorman, HostKey key, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
 {
     /// Ends before the rest of the server: whom it would still ask has gone by then, and the next server wants its port.
     protected override async Task ExecuteAsync(CancellationToken stopped)
@@ -56,7 +56,7 @@ internal sealed class OwnRelay(
             return Start(0);
         }
 
-        Relay Start(int port) => Relay.Start(Task.FromResult(rules), port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
+        Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
     }
 
     /// The database may be away, or its disk full. Nobody can greet the relay before that.

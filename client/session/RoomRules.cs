@@ -1,5 +1,6 @@
 namespace Draskel.Client;
 
+/// Rooms that no server has brought together: whoever comes first says what is played.
 public static class RoomRules
 {
     const string Private = "private_";

@@ -13,9 +13,6 @@ public sealed partial class SocialManager : IRoomListener
         Matchmaking.SetReadyStatus(false);
     }
 
-    /// The server has sent him there, with others who have searched for the same raid.
-    public bool IsMatchedIn(string room) => Matchmaking.CurrentMatch?.Id == room;
-
     /// There is none, after all.
     public void ForgetMatch() => Matchmaking.EndMatch();
 

@@ -109,9 +109,10 @@ public sealed partial class BackendClient
                 (_since, Server) = (Session?.Since, line.Server ?? "");
                 return line;
             }
-            catch (BackendError error) when (error.Protocol < Wire.Protocol && _settings.StartsServer && !patience.IsCancellationRequested)
+            catch (BackendError error) when ((error.Protocol < Wire.Protocol || error.StatusCode == Refusal.GivesWay.Code) && _settings.StartsServer
+                && !patience.IsCancellationRequested)
             {
-                // An older game has left its server behind. It ends now, if nobody else plays there.
+                // Another game has left its server behind. It ends now, if nobody else plays there.
                 (isEnding, refusal) = (true, error);
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
@@ -136,7 +137,8 @@ public sealed partial class BackendClient
         // It only has to hear that it is older. Another program in its place learns nothing.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
-        return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since);
+        return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since,
+            ServerProgram.IsRunning ? null : _settings.Rules?.Invoke());
     }
 
     /// False: it has broken again already.

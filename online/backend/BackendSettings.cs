@@ -29,6 +29,9 @@ public sealed record BackendSettings
     /// What it is told beyond its port.
     public string[] ProgramOptions { get; init; } = [];
 
+    /// See `SessionRules.Hash`. A server that another game has started ends for one with others, if nobody plays there.
+    public Func<ulong>? Rules { get; init; }
+
     internal Uri[] Addresses => [Address, .. OtherPorts.Select(port => new UriBuilder(Address) { Port = port }.Uri)];
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;

@@ -8,7 +8,8 @@ internal abstract record ClientRequest<T> : ClientRequest;
 
 /// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. These four have their names for good, or older games
 /// wouldn't be told that they are. `Since`: of the session that a game takes up again by itself. It gives way to a newer one.
-internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null) : ClientRequest<Session>;
+/// `Rules`: by which the game plays. None: it has started the server itself.
+internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 
 internal sealed record Logout : ClientRequest;
 internal sealed record ReadAccount : ClientRequest<Account>;

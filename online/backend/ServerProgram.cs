@@ -14,6 +14,12 @@ internal static class ServerProgram
     private static Process? _program;
     private static long _startedAt;
 
+    /// This game has started one, and it is still there.
+    public static bool IsRunning
+    {
+        get { lock (Gate) return _program is { HasExited: false }; }
+    }
+
     /// Harmless when another game starts one too: the first that takes the port stays.
     /// None: it ended a moment ago.
     public static Process? Start(BackendSettings settings, int port)

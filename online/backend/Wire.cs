@@ -110,6 +110,7 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null)
     public static Refusal Malformed { get; } = new(400, "The server can't read this. Please update the game.");
     public static Refusal ForOthers { get; } = new(403, "Players speak only for themselves.");
     public static Refusal Elsewhere { get; } = new(401, "You have logged in somewhere else.");
+    public static Refusal GivesWay { get; } = new(410, "The server has other data than your game, and ends.");
     public static Refusal NotLeader { get; } = new(403, "Only the squad's leader can do that.");
 }
 

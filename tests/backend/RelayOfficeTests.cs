@@ -66,8 +66,8 @@ public class RelayOfficeTests(TwoHosts hosts)
         hosts.Clock.Advance(TimeSpan.FromSeconds(10));
         using var office = new RelayOffice(hosts.Address(0), "the relays' secret");
         using var impostor = new BackendClient(new() { Address = hosts.Address(1) });
-        using var first = Relay.Start(Task.FromResult(NoRaids.Rules), 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
-        using var second = Relay.Start(Task.FromResult(NoRaids.Rules), 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
+        using var first = Relay.Start(NoRaids.Rules, 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
+        using var second = Relay.Start(NoRaids.Rules, 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
         foreach (var relay in new[] { first, second }) _ = office.Announce(relay, new("eu", "127.0.0.1", relay.Port));
 
         // After this the server has heard all relays. It listens a moment longer before it says where any is.

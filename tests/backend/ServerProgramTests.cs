@@ -297,6 +297,46 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Single(await guest.ReadUsers(id));
     }
 
+    /// Whoever had edited the designers' data and started again got into no raid until the last game's server ended.
+    [Fact]
+    public async Task It_ends_for_a_game_with_other_data_as_soon_as_nobody_plays_there()
+    {
+        using var hers = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions])
+            { RedirectStandardOutput = true })!;
+        var (asGuest, his) = (_settings with { Program = "" }, _settings with { Rules = static () => 1 });
+        var anna = new BackendClient(asGuest);
+        await TwoHosts.Until(async () =>
+        {
+            try
+            {
+                await anna.Login("device of Anna");
+                return true;
+            }
+            catch (BackendUnreachable)
+            {
+                // It isn't there yet.
+                anna = new BackendClient(asGuest);
+                return false;
+            }
+        });
+        await LookIn();
+        Assert.False(hers.HasExited);
+        anna.Dispose();
+
+        await TwoHosts.Until(async () =>
+        {
+            await LookIn();
+            return hers.HasExited;
+        });
+        using var server = Servers().Single();
+
+        async Task LookIn()
+        {
+            using var ben = new BackendClient(his);
+            await ben.Login("device of Ben");
+        }
+    }
+
     [Fact]
     public async Task It_serves_players_without_a_place_for_its_files_or_its_usual_port_for_raids()
     {

@@ -20,7 +20,10 @@ public static class Server
     {
         var secret = DeviceKey.Read();
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer() };
-        settings = address != null ? settings with { Address = address } : settings with { OtherPorts = otherPorts, PlayersFile = OwnPlayers.File };
+        settings = address != null ? settings with { Address = address } : settings with
+        {
+            OtherPorts = otherPorts, PlayersFile = OwnPlayers.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
+        };
         isHere = settings.Address.IsLoopback;
         silence = isHere ? $"{NoWay}It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again."
             : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same.";
