@@ -11,9 +11,9 @@ public class RelayOfficeTests(TwoHosts hosts)
         private readonly string _room;
         private string? _answer;
 
-        public Visitor(Way way, TestPlayer player, string room)
+        public Visitor(Way way, TestPlayer player, string room, ulong rules = 0)
         {
-            (_room, _client.Key, _client.Secret) = (room, player.Game, way.Secret);
+            (_room, _client.Key, _client.Secret, _client.Rules) = (room, player.Game, way.Secret, rules);
             _client.AddListener(this);
             _client.Connect(new() { Address = way.Relay.Address, Port = way.Relay.Port }, player.Id);
         }

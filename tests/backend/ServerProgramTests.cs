@@ -4,6 +4,9 @@ using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Security.Cryptography;
 using System.Text;
+using Draskel.Generation;
+using Draskel.Lockstep;
+using Draskel.Simulation;
 
 namespace Draskel.Backend.Tests;
 
@@ -224,8 +227,9 @@ public sealed class ServerProgramTests : IDisposable
         await game.Socket.Open(session, true, TwoHosts.LongEnough, "en");
         await using var anna = new TestPlayer(_settings.Address, "device of Anna");
         await anna.Login("Anna");
+        var content = GameContent.Read(Path.Combine(Path.GetDirectoryName(_settings.Program)!, "content"), new DraskelGame(), typeof(PlayData).Assembly);
         Process host;
-        using (var raid = new RelayOfficeTests.Visitor(await anna.FindRelay("private_1", ""), anna, "private_1"))
+        using (var raid = new RelayOfficeTests.Visitor(await anna.FindRelay("private_1", ""), anna, "private_1", SharedRaid.HashOf(content.Assets)))
         {
             Assert.Equal("inside", await raid.Answer());
             host = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. options])
