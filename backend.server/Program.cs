@@ -63,7 +63,13 @@ if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabase
 
 if (Server.FindDoubt(settings) is { } weakness) Console.Error.WriteLine(weakness);
 
-if (!settings.IsGuest) await Succession.Await(settings.Port, Console.WriteLine);
+// The first game on a machine waits for the door, and not for these. A host reads them before he asks for a port: it is free for a moment only.
+var rules = Task.Run(SharedRaid.ReadRules);
+if (!settings.IsGuest)
+{
+    await rules;
+    await Succession.Await(settings.Port, Console.WriteLine);
+}
 
 // Whatever Orleans misses from then on is no fault, and would look like a crash. Ctrl+C ends only a game, and not its server.
 var isEnding = false;
@@ -71,9 +77,6 @@ using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => 
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
 try
 {
-    // The first game on a machine waits for the door, and not for these.
-    var rules = Task.Run(SharedRaid.ReadRules);
-    if (!settings.IsGuest) await rules;
     await using var server = await Server.Start(settings, rules, log =>
     {
         // Nobody reads what a server says that a game has started.
