@@ -19,7 +19,7 @@ public sealed partial class Belongings
 
         // It was decided on what has gone meanwhile, which would be there twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
-        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command), GivenAway(command)))];
+        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
         if (!Array.TrueForAll(orders, CanAsk)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
@@ -42,7 +42,6 @@ public sealed partial class Belongings
             Tell(order.Command);
         }
 
-        if (Array.Exists(orders, static order => order.IsGivenAway)) LetOthersHave();
         return true;
     }
 
@@ -115,12 +114,8 @@ public sealed partial class Belongings
             config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0);
     }
 
-    /// The session was replaced by somebody else's: nobody knows what it has done of all this, or who was there meanwhile.
-    public void ForgetOrders()
-    {
-        _underWay.Clear();
-        _isWatched = true;
-    }
+    /// The session was replaced by somebody else's: nobody knows what it has done of all this.
+    public void ForgetOrders() => _underWay.Clear();
 
     /// Each where he had worn it `before`, unless something stands there that he has put on himself. Answers what he doesn't wear, also what has made room.
     private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
@@ -175,7 +170,6 @@ public sealed partial class Belongings
         if (_underWay is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
         if (!_game!.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
         _underWay.RemoveAt(0);
-        KeepRefused(oldest);
 
         // Refused: the slot was free, and it still is.
         if (oldest.Command is EquipNewInventoryItemCommand equip && IsInSession && EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull())

@@ -10,37 +10,24 @@ public sealed partial class Belongings
     /// In the backpack: `LoadoutInfo` counts what was worn.
     public int UnreadCount => _unread.Count;
 
+    /// His raid's record has all but his outfit.
+    private bool IsKitInRaid => _raid?.Kit != null;
+
     public JsonObject SaveLoadout()
     {
         var loadout = IsInSession ? Look().Loadout : LoadoutInfo;
-        var saved = (AfterCrash switch
-        {
-            Kept.Outfit => OutfitOf(loadout),
-            Kept.WhatHeWore => _wornAtStart,
-            _ => _stage is Stage.SettingOut or Stage.There ? WithoutFreeWeapon(loadout) : loadout,
-        }).ToSave(_rules);
+        var saved = (IsKitInRaid ? OutfitOf(loadout) : WithoutFreeWeapon(loadout)).ToSave(_rules);
         saved["chosen"] = _chosen.ToSave(_rules);
         return saved;
     }
 
-    /// Also what lies about at home. A raid keeps it.
+    /// Also what lies about at home.
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (LoadoutInfo, []);
-        var items = AfterCrash == Kept.Everything ? loadout.backpack.Concat(loose) : [];
+        var items = IsKitInRaid ? [] : loadout.backpack.Concat(loose);
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
-
-    public JsonArray SaveLostLoadouts()
-    {
-        CompareWithBrought();
-        return LostLoadouts.ToSave(withRunning: AfterCrash != Kept.WhatHeWore);
-    }
-
-    /// Whether the next start may lead him back into a raid.
-    public JsonNode SaveAwaited() => IsAwaited || AfterCrash == Kept.Outfit;
-
-    public void ReadAwaited(JsonNode? saved) => _isAwaited = (bool?)saved;
 
     public void ReadLoadout(JsonNode? saved)
     {

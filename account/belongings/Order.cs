@@ -1,10 +1,8 @@
 namespace Draskel.Accounts;
 
-/// Something that was asked of the session and isn't done yet. `GivenAway`: the numbers of the things that others can have then.
-internal readonly record struct Order(Command Command, byte[] Sent, int[] GivenAway)
+/// Something that was asked of the session and isn't done yet.
+internal readonly record struct Order(Command Command, byte[] Sent)
 {
-    public bool IsGivenAway => GivenAway.Length > 0;
-
     /// What it works on. Two orders about the same thing, or one about everything, could come in each other's way.
     private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
     {
@@ -26,17 +24,6 @@ internal readonly record struct Order(Command Command, byte[] Sent, int[] GivenA
     /// Changes what the player has as the session will.
     public void Foresee(LoadoutInfo loadout, List<InventoryItem> loose)
     {
-        foreach (var item in GivenAway)
-        {
-            TakeOut(item);
-
-            // Not the outfit: in a raid it still has its number from home, and something else may have the same there.
-            foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
-            {
-                if (loadout[slot.Slot].InstanceID == item) loadout[slot.Slot] = default;
-            }
-        }
-
         switch (Command)
         {
             case EquipNewInventoryItemCommand equip:

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A loadout that went into a raid. If its player doesn't come back, he can buy it back once.
+/// A loadout that was lost in a raid. Its player can buy it back once.
 public sealed class LoadoutRetrieval
 {
     /// What it takes to get it back. Nothing is sold for gold yet.
@@ -19,51 +19,8 @@ public sealed class LoadoutRetrieval
     public bool IsFree { get; private init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
-    /// Nobody has said yet whether it is lost.
-    public bool IsUndecided => Fate != LoadoutFate.Lost;
-
-    internal LoadoutFate Fate { get; set; }
-
-    /// The raid's own name. Only for what was set aside.
-    internal string Raid { get; set; } = "";
-
     /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack.
     public InventoryItem[] GetItems() => [.. LoadoutInfoSave.Gear];
-
-    /// Of all that he had brought. None: nobody has looked yet, and it is everything.
-    private InventoryItem[]? _stillHis;
-
-    internal InventoryItem[] StillHis => _stillHis ?? [.. LoadoutInfoSave.Losable];
-
-    /// Sessions give numbers of their own: of two things that look alike it doesn't matter which one has gone.
-    internal bool Compare(Rulebook rules, IEnumerable<InventoryItem> there, bool canTake)
-    {
-        var (before, with) = (StillHis, Find(rules, LoadoutInfoSave.Losable, there)[true].ToArray());
-        _stillHis = canTake ? with : [.. with, .. Find(rules, before, with)[false]];
-        return _stillHis.Length < before.Length;
-    }
-
-    /// What is still his, where he had it.
-    internal LoadoutInfo FindRest(Rulebook rules)
-    {
-        var (rest, gone) = (LoadoutInfoSave.Copy(), Find(rules, LoadoutInfoSave.Losable, StillHis)[false].Select(static item => item.InstanceID).ToHashSet());
-        foreach (var slot in LoadoutSlot.All)
-        {
-            if (gone.Contains(rest[slot.Slot].InstanceID)) rest[slot.Slot] = default;
-        }
-
-        rest.backpack = [.. rest.backpack.Where(item => !gone.Contains(item.InstanceID))];
-        return rest;
-    }
-
-    /// The items by whether they are there.
-    private static ILookup<bool, InventoryItem> Find(Rulebook rules, IEnumerable<InventoryItem> items, IEnumerable<InventoryItem> there)
-    {
-        var left = there.Select(Kind).ToList();
-        return items.ToLookup(item => left.Remove(Kind(item)));
-
-        (AssetRefItemConfig, int?) Kind(InventoryItem item) => (item.Config, rules.ConfigOf(item) is { } config ? ItemLevels.LevelOf(item, config) : null);
-    }
 
     internal static LoadoutRetrieval Load(Rulebook rules, JsonNode saved)
     {
@@ -71,28 +28,19 @@ public sealed class LoadoutRetrieval
         loadout.FromSave(rules, saved["LoadoutInfoSave"]!.AsObject());
         return new()
         {
-            _stillHis = (saved["StillHis"] as JsonArray)?.Select(record => ItemRecord.TryRead(rules, record, out var item) ? item : default)
-                .Where(item => !item.IsNull()).ToArray(),
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
-            Raid = (string?)saved["Raid"] ?? "",
-            Fate = (bool?)saved["IsRunning"] == true ? LoadoutFate.AtStake : (bool?)saved["IsSetAside"] == true ? LoadoutFate.SetAside : LoadoutFate.Lost,
-            IsFree = (bool?)saved["IsFree"] ?? false, IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
+
+            // Older games have kept those here, too, of which nobody had said yet whether they were lost.
+            IsFree = (bool?)saved["IsFree"] == true || saved["IsRunning"] != null || saved["IsSetAside"] != null,
+            IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };
     }
 
-    /// While it is undecided he may still get all of it back, and not only what is sold.
-    internal JsonObject Save(Rulebook rules)
+    internal JsonObject Save(Rulebook rules) => new()
     {
-        var saved = new JsonObject
-        {
-            ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
-            ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: IsUndecided), ["IsFree"] = IsFree,
-        };
-        if (Fate == LoadoutFate.AtStake) saved["IsRunning"] = true;
-        if (Fate == LoadoutFate.SetAside) (saved["Raid"], saved["IsSetAside"]) = (Raid, true);
-        if (IsUndecided && _stillHis != null) saved["StillHis"] = new JsonArray([.. _stillHis.Select(item => ItemRecord.Write(rules, item))]);
-        return saved;
-    }
+        ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
+        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules), ["IsFree"] = IsFree,
+    };
 
     internal void Retrive(Action<LoadoutInfo> giveBack)
     {

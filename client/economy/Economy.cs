@@ -5,7 +5,7 @@ public static class Economy
 {
     public static Node[] Managers() =>
     [
-        new("Currencies") { new ResourceManager(), new RaidEntry() },
+        new("Currencies") { new ResourceManager() },
         new("Level") { new LevelManager(), new KillXp() },
         new("Skills") { new SkillTreeManager() },
         new("Shop") { new ShopManager() },

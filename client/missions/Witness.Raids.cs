@@ -19,7 +19,7 @@ public sealed partial class Witness
         PlayerView.OnRecoveryAlly.Subscribe(this, static () => Tell(new AllyRevived()));
         PlayerView.OnExtractLocalPlayer.Subscribe(this, static () => Tell(new Extracted()));
         PlayerView.OnDieLocalPlayer.Subscribe(this, static () => Tell(new Died()));
-        RaidEndManager.OnCounted.Subscribe(this, static end =>
+        RaidEndManager.OnOver.Subscribe(this, static end =>
         {
             if (end == RaidEnd.Left) Tell(new Deserted());
         });

@@ -149,14 +149,9 @@ public sealed partial class GameManager : Manager<GameManager>
     {
         if (currentState != State.Game || !Q.IsRunning) return;
         MultiplayerManager.Send(new ReadyToStartCommand());
-        if (Q.HasBegun) Run(EnterRunningRaid());
-    }
+        if (!Q.HasBegun) return;
 
-    /// Its start, which lifts the cover, was told before. Whoever comes back may find that his character has gone, and sees nothing of it then.
-    static IEnumerator<Wait> EnterRunningRaid()
-    {
-        yield return Wait.Until(static () => !Q.HasBegun || MultiplayerManager.Instance is not { SeeksCharacter: true });
-        if (!Q.HasBegun) yield break;
+        // Its start, which lifts the cover, was told before.
         UIManager.Instance?.HideLoading();
         OnRunningRaidEntered.Raise();
     }

@@ -20,7 +20,7 @@ public sealed partial class MultiplayerManager
     public bool HasLostLine => IsReturning || Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
     /// His machine stood still on the way to the others, for longer than they wait.
-    bool IsLeftBehind => !IsReturning && OpenRaid.Current == null && Config.PlayerCount > 1
+    bool IsLeftBehind => !IsReturning && Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
 
     /// He has set out, and hasn't come to the room: the headquarters stand as he left them.
@@ -32,8 +32,7 @@ public sealed partial class MultiplayerManager
     protected override void OnFrame()
     {
         RegionList.Service();
-        farewells.Service(mayAsk: Client is not { IsOnWay: true });
-        GoHomeWhenHeard();
+        AskForRaids();
         if (Client == null) return;
         Client.Service();
         NoteLine();
@@ -62,9 +61,6 @@ public sealed partial class MultiplayerManager
     {
         Log.Info($"Disconnected: {cause}");
         RaidEndManager.Instance?.Look();
-
-        // The relay has said what is left of his raid.
-        if (cause == DisconnectCause.ClientRequest && IsReturning) GoHomeWithout(isAnswered: true);
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsStillAtHome)
         {
@@ -72,42 +68,20 @@ public sealed partial class MultiplayerManager
                 : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
             return;
         }
-        OnDisconnectedEvent.Raise();
-        var (hasTried, isOnWayBack) = (IsReturning, (IsReturning || HasReturned) && !Q.IsPlaying);
+
+        // Rather a moment too many: nobody shall believe that he is late before he is.
+        var (raid, until) = IsReturning ? (left, waitsUntil)
+            : (RaidEndManager.Instance!.Open, heardAt + ReconnectInformation.SecondsToComeBack + 2 * SecondsBetweenLooks);
         EndReturn();
-        if (WhyCalledOff(cause) is { } why) RaidEndManager.Instance!.CallOff(why);
-
-        // The last one who could have shown him the raid left it while he was on his way back.
-        else if (cause == DisconnectCause.Kicked && isOnWayBack) GoHomeWithout(isAnswered: false);
-        else LoseLine(cause, hasTried);
-    }
-
-    /// Nobody has decided anything about him: he is asked what he wants.
-    void LoseLine(DisconnectCause cause, bool hasTried)
-    {
-        var told = $"You have been disconnected from the server.\nCause: {cause}";
-
-        // A raid that ends with its server ends for everybody. And who is dropped before it has begun has lost nothing: his character goes at once.
-        if (RaidEndManager.Instance is { Open: not null } raid
-            && (cause == DisconnectCause.ServerClosed || cause == DisconnectCause.Kicked && !raid.IsAtStake))
+        if ((WhyCalledOff(cause) ?? (raid == null ? "Your line to it broke before it had begun." : null)) is { } why)
         {
-            raid.Close(RaidEnd.CalledOff);
-            told += $"\n{RaidEndManager.KitIsBack}";
+            RaidEndManager.Instance!.CallOff(why, raid);
+            return;
         }
-        if (cause is not (DisconnectCause.Timeout or DisconnectCause.ConnectFailed)) ForgetPlace();
+        OnDisconnectedEvent.Raise();
 
         // If his machine stood still, its clock only knows so with the next frame: for a moment he would read that he has more time.
-        Invoke(() => TellOfLostLine(told, hasTried), 0);
-    }
-
-    void TellOfLostLine(string told, bool hasTried)
-    {
-        if (CanReturn) AskToReturn(DialogScreen.DialogType.Error, "Disconnected", told + "\n", hasTried);
-        else
-        {
-            DialogScreen.Show(DialogScreen.DialogType.Error, "Disconnected", told,
-                static () => InitializationManager.Instance?.ReloadGame(), DisconnectAndReturnToLobby, "Try Again");
-        }
+        Invoke(() => AskToReturn(raid!, until, "Disconnected", "You have been disconnected from the server.\n"), 0);
     }
 
     /// Into the room for which he set out. Whose game hangs also loses his squad, and with it the right to that room.
@@ -118,11 +92,12 @@ public sealed partial class MultiplayerManager
     }
 
     /// None: his raid isn't over by that, or may have cost him something.
-    public static string? WhyCalledOff(DisconnectCause cause) => cause switch
+    static string? WhyCalledOff(DisconnectCause cause) => cause switch
     {
         DisconnectCause.CalledOff => "Nobody could say any more what had happened in it.",
         DisconnectCause.BegunWithout => RaidEndManager.BegunWithout,
         DisconnectCause.LeaderGone => "Your squad's leader has given it up.",
+        DisconnectCause.ServerClosed => "Its server has ended.",
         _ => null,
     };
 

@@ -28,22 +28,12 @@ public sealed partial class MultiplayerManager : IRoomListener
         // To a raid that has begun he may come back. The others wait for nobody who closes his window before that.
         Engine.Engine.Closing.Subscribe(this, () =>
         {
-            if (Q.IsRunning && Q.FV.IsAwaited) LeaveRelay();
+            if (Q.IsRunning && Q.FV.IsAwaited) Client?.Disconnect();
         });
+        inquiry.OnGoesOn.Subscribe(this, open => AskToReturn(open.Raid, Clock.SinceStart + open.Seconds, "Your raid goes on", ""));
     }
 
-    protected override void OnDisabled()
-    {
-        LeaveRelay();
-        farewells.BeginAnew();
-    }
-
-    /// Whoever has lost his line can still come back.
-    void LeaveRelay()
-    {
-        if (IsOnline()) GiveUpPlace();
-        Client?.Disconnect();
-    }
+    protected override void OnDisabled() => Client?.Disconnect();
 
     /// The server knows where the room's players meet.
     async Task Connect(string room, string region)
@@ -75,7 +65,7 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     RoomClient NewLine()
     {
-        farewells.MakeWay();
+        inquiry.Service(mayAsk: false);
         var line = NewClient();
 
         // The others first: here, a lost connection may begin another session.
@@ -110,14 +100,11 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The player may have left since the relay said so.
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
-        OpenRaid.HeardAt = lookedAt = Clock.SinceStart;
+        heardAt = lookedAt = Clock.SinceStart;
 
         // The others have come for the raid for which he set out, whatever has been chosen since.
         if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
-        RaidEndManager.Instance?.Enter(GameManager.Instance!.PlayData, Client.ReconnectInformation, IsReturning);
-        SeeksCharacter = IsReturning;
         Enter(Client, Client.UserId);
-        if (IsReturning) Run(GoHomeIfLate());
         EndReturn();
     }
 
@@ -134,7 +121,6 @@ public sealed partial class MultiplayerManager : IRoomListener
 
         // Before anything of it is made: what the player says of himself depends on it, too.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(plan.Mode);
-        RaidEndManager.Instance?.Learn(plan);
         return raid;
     }
 
@@ -143,7 +129,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Failed to join room: {message}");
         if (IsReturning)
         {
-            GoHomeWithout(isAnswered: true);
+            DisconnectAndReturnToLobby();
             return;
         }
         Client?.Disconnect();

@@ -12,6 +12,7 @@ public sealed partial class MultiplayerManager
     const float MostNews = 90;
 
     const string LongWait = "Nothing has come of your raid for a while.";
+    const string GivenUp = "You have given it up before it began for you.";
     const string SaysNothing = "The server that carries it tells your game nothing of it.";
 
     /// His raid hasn't begun so long after he has set out for it: he may think better of it, and keeps all that he has brought.
@@ -45,8 +46,8 @@ public sealed partial class MultiplayerManager
     {
         waited = 0;
 
-        // Without a character nothing of his is there. Else others may have it by now, as when his line breaks: he is asked whether he wants back.
-        if (OpenRaid.Current is { HasCharacter: false }) RaidEndManager.Instance!.CallOff(why);
+        // Whoever has a character there is asked whether he wants back, as when his line breaks.
+        if (RaidEndManager.Instance is { Open: null } raids) raids.CallOff(why);
         else Client?.Break();
     }
 
@@ -57,7 +58,7 @@ public sealed partial class MultiplayerManager
 
         // A frame later, or the question would take the next dialog with it.
         DialogScreen.Show(DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { },
-            () => Invoke(() => StopWaiting(RaidEndManager.GivenUpEarly), 0), "Keep waiting", "Leave");
+            () => Invoke(() => StopWaiting(GivenUp), 0), "Keep waiting", "Leave");
     }
 
     void Forgive()

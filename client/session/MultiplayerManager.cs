@@ -41,7 +41,6 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public static void Send(Command command)
     {
         if (!Q.IsRunning) return;
-        PlayerDataManager.Instance?.Belongings.Expect(command);
         Q.Game.Send(command);
         IncrementCommandCounter(command);
     }
@@ -102,22 +101,12 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();
         Client?.Disconnect();
-        GiveUpPlace();
         EndReturn();
     }
 
-    /// Who leaves before his raid has begun first waits for the relay to hear it: then he has everything with him, as if he had never set out.
     public void DisconnectAndReturnToLobby()
     {
-        var hadLine = IsOnline() && !IsReturning;
         Disconnect();
-        if (hadLine && IsGivingUp) latestReturn = Clock.SinceStart + SecondsToBeHeard;
-        else GoHome();
-    }
-
-    void GoHome()
-    {
-        latestReturn = null;
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         StartLobby();
         PlayerControlsManager.Instance?.ResetControls();
@@ -127,13 +116,8 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void PrepareRaid(int players)
     {
-        // If nobody is reached there, he is at home.
-        if (latestReturn != null) GoHome();
-
-        // Whoever sets out for another raid doesn't come back to the last one.
         RaidEndManager.Instance?.Leave();
-        RaidEndManager.Instance?.SetAside();
-        HasReturned = HasGivenUp = ContinuesRaid = SeeksCharacter = false;
+        HasReturned = ContinuesRaid = false;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateLoadoutInfo();
         PlayerDataManager.Instance.UpdateCosmeticInfo();

@@ -17,14 +17,13 @@ public sealed class Beginning : Component
 
     /// Whoever is further in the story has played before there were lessons.
     static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }
-        || PlayerDataManager.Instance!.PlayedFTUE || MultiplayerManager.Instance!.CanReturn;
+        || PlayerDataManager.Instance!.PlayedFTUE || PlayerDataManager.Instance.Belongings.Raids.Count > 0;
 
     void Begin()
     {
         var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
         if (GoesHome)
         {
-            if (sessions.CanReturn) Run(OfferReturn());
             if (game.AvoidFTUE) player.DressNewcomer();
 
             // The last one may have been his leader's.
@@ -36,17 +35,6 @@ public sealed class Beginning : Component
         Tracking.SetNewPlayer();
         Run(ReportHealth());
         Run(BeginIntro());
-    }
-
-    /// At home, where he can also stay. Another question may take the place of this one, so it comes again until he has answered.
-    static IEnumerator<Wait> OfferReturn()
-    {
-        yield return Wait.Until(static () => GameManager.Instance!.LocalView.Alive());
-        while (GameManager.Instance!.currentState == GameManager.State.Lobby && MultiplayerManager.Instance is { CanReturn: true, IsReturning: false } sessions)
-        {
-            sessions.OfferReturn();
-            yield return Wait.Until(static () => UIManager.Instance!.GetScreen<DialogScreen>() is not { IsOpen: true });
-        }
     }
 
     static IEnumerator<Wait> BeginIntro()

@@ -52,7 +52,7 @@ public sealed partial class Relay
     /// Rooms that weren't made, and when. Their others, who come a little later, would wait there for who has gone home.
     private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
-    private readonly Absences _absences = new();
+    private readonly Fates _fates = new();
 
     private void SendHome(TimeSpan now)
     {
@@ -101,16 +101,16 @@ public sealed partial class Relay
             return;
         }
 
-        if (message.Kind == (MessageKind)RoomMessage.GiveUp)
+        if (message.Kind == (MessageKind)RoomMessage.AskAfter)
         {
-            GiveUp(peer, member, message);
+            TellFate(member, message);
             return;
         }
 
         var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
         if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
-        (member.LastRaid, member.Rules) = (isReturn ? message.Text() : "", message.Long());
+        member.Rules = message.Long();
 
         // Who comes back to his place was asked when he came first.
         member.IsAsking = true;
@@ -118,30 +118,17 @@ public sealed partial class Relay
         _asked.Add((peer, wanted, isReturn, known != null ? Task.FromResult<Pass?>(known) : AskForPass(member, wanted.Name)));
     }
 
-    private void GiveUp(NetPeer peer, RelayMember member, MessageReader message)
+    private void TellFate(RelayMember member, MessageReader message)
     {
-        if (RoomOptions.Read(ref message) != null)
-        {
-            member.LastRaid = message.Text();
-            if (_absences.FateOf(member.LastRaid, member.Secret) is { } fate)
-            {
-                member.Send([(byte)RoomMessage.Fate, .. fate], Lane.Certain);
-                return;
-            }
+        if (RoomOptions.Read(ref message) == null) return;
+        var (raid, staysAway) = (message.Text(), message.Byte() != 0);
+        if (staysAway && Find() is { } last) GiveUp(last, member);
+        var fate = _fates.Of(raid, member.Secret);
+        var seconds = fate == null ? Find()?.Session.SecondsUntilEnd(member.UserId) ?? 0 : 0;
+        member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, Lane.Certain);
 
-            if (TryTellEnd(member)) return;
-
-            // He may be in another one of the same name by now.
-            if (_rooms.Find(room => room.Raid == member.LastRaid && room.Knows(member)) is not { } room)
-            {
-                Refuse(peer, IsOver);
-                return;
-            }
-
-            GiveUp(room, member);
-        }
-
-        member.Disconnect(DisconnectCause.ClientRequest, HasMissedOthers(member));
+        // He may be in another one of the same name by now.
+        Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
     }
 
     private void GiveUp(Room room, RelayMember member)
@@ -152,27 +139,12 @@ public sealed partial class Relay
             old.Forget();
             room.Session.Lose(session);
             room.Session.GiveUp(member.UserId);
-            NoteAbsence(room, old, session);
             old.Kick("Its player has given up his place.");
         }
-        else
-        {
-            if (room.Session.Awaited.Contains(member.UserId) && room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
-            room.Session.GiveUp(member.UserId);
-        }
+        else room.Session.GiveUp(member.UserId);
 
         CloseIfEmpty(room);
     }
-
-    /// His line may have been dead when the raid to which he wants back ended for him.
-    private bool TryTellEnd(RelayMember member)
-    {
-        if (_absences.EndOf(member.LastRaid, member.Secret) is not { } why) return false;
-        member.End(why);
-        return true;
-    }
-
-    private bool HasMissedOthers(RelayMember member) => _absences.HasMissedOthers(member.LastRaid, member.Secret);
 
     /// For who comes back: the last room in which he has been.
     private Room? Find(RelayMember member, string name, bool isReturn) =>
@@ -237,9 +209,8 @@ public sealed partial class Relay
 
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
     {
-        if (TryTellEnd(member)) return;
         var room = Find(member, wanted.Name, isReturn);
-        if (room == null && isReturn)
+        if (isReturn && room?.Session.HasPlaceOf(member.UserId) != true)
         {
             Refuse(peer, IsOver);
             return;
@@ -264,13 +235,9 @@ public sealed partial class Relay
             // Who leads his squad into another raid doesn't come back to the last one.
             if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => GiveUp(last, member));
             _rooms.Add(room);
-            room.Session.Ended = (user, fate) => _absences.Keep(room.Raid, room.SecretOf(user), fate, Now);
+            room.Session.Ended = (user, fate) => _fates.Keep(room.Raid, room.SecretOf(user), fate, Now);
             ListRooms();
         }
-
-        NoteMissing(room);
-        if (!isReturn) _absences.Forget(room.Raid, member.Secret);
-        else if (room.HasOthersThan(member.UserId)) _absences.Miss(room.Raid, member.Secret, Now);
 
         _lines.Outside.Remove(member.Line);
 
@@ -278,7 +245,7 @@ public sealed partial class Relay
         if (member.Session!.Slot.HeardAt == 0) _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
-        peer.Send(_out.Text(_id).Text(room.Raid).Written, Lane.Certain);
+        peer.Send(_out.Text(room.Raid).Written, Lane.Certain);
         if (member.UserId == wanted.Name) LetFollow(wanted.Name);
     }
 
@@ -295,9 +262,5 @@ public sealed partial class Relay
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }
 
-    private void Refuse(NetPeer peer, string why)
-    {
-        _out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Text(_id).Byte(HasMissedOthers((RelayMember)peer.Tag) ? 1 : 0);
-        peer.Send(_out.Long((ulong)Now.TotalSeconds).Written, Lane.Certain);
-    }
+    private void Refuse(NetPeer peer, string why) => peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, Lane.Certain);
 }

@@ -101,15 +101,7 @@ public sealed partial class Relay : INetEventListener
         // Who closes his connection wants to go. A line that falls silent says nothing about its player.
         if (reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
         else room.Session.Lose(session);
-        NoteAbsence(room, member, session);
         CloseIfEmpty(room);
-    }
-
-    private void NoteAbsence(Room room, RelayMember member, SessionMember session)
-    {
-        if (member.Ended is { } why) _absences.End(room.Raid, member.Secret, why, Now);
-        else if ((room.HasOthersThan(member.UserId) || room.Session.HasMissedArrival(session)) && !room.Session.HasSeenAll(session)) _absences.Miss(room.Raid, member.Secret, Now);
-        else if (session.HasPlayed) _absences.Forget(room.Raid, member.Secret);
     }
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)

@@ -10,29 +10,13 @@ public sealed partial class Relay
         try
         {
             if (room is { IsCounted: false, Session.IsEarly: false }) CountPlayed(room);
-            if (!room.Session.Advance(now)) return false;
-            if (room.IsAtStake != room.Session.HasBegun) FollowBeginning(room);
-            return true;
+            return room.Session.Advance(now);
         }
         catch (Exception error)
         {
             Abandon(room, error);
             return true;
         }
-    }
-
-    /// A single machine may have said that the raid has begun, and that may turn out to be wrong. Then nobody has missed anything.
-    private void FollowBeginning(Room room)
-    {
-        room.IsAtStake = !room.IsAtStake;
-        if (room.IsAtStake) NoteMissing(room);
-        else room.Secrets.Where(user => _absences.HasMissedOthers(room.Raid, user)).ToList().ForEach(user => _absences.Forget(room.Raid, user));
-    }
-
-    /// Who is away now could lose something to those who are there.
-    private void NoteMissing(Room room)
-    {
-        foreach (var missing in room.Missing) _absences.Miss(room.Raid, missing, Now);
     }
 
     private void CountPlayed(Room room)
@@ -67,13 +51,7 @@ public sealed partial class Relay
             member.Line.CallOff();
         }
 
-        CallOff(room);
         Close(room);
-    }
-
-    private void CallOff(Room room)
-    {
-        foreach (var secret in room.Secrets) _absences.End(room.Raid, secret, DisconnectCause.CalledOff, Now);
     }
 
     private void CloseIfEmpty(Room room)

@@ -10,9 +10,6 @@ public sealed partial class Relay : IDisposable
     /// Commands and the like wait no longer than this for the next tick of any room.
     private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
 
-    /// Rooms end with their relay, and the next one at the same address knows nothing of them.
-    private readonly string _id = Guid.NewGuid().ToString("N");
-
     private readonly NetManager _net;
     private readonly Doorstep _door;
     private readonly RelayLines _lines;

@@ -39,12 +39,6 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMemb
     /// See `SessionRules.Hash`.
     public ulong Rules { get; set; }
 
-    /// The raid to which it wants back, or which it gives up. Empty for who sets out.
-    public string LastRaid { get; set; } = "";
-
-    /// Why its raid is over, through nobody's doing. None: it isn't.
-    public DisconnectCause? Ended { get; private set; }
-
     /// None before it has joined one.
     public Room? Room { get; private set; }
 
@@ -86,10 +80,9 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMemb
     /// His raid is over, and he has lost nothing there.
     public void End(DisconnectCause why)
     {
-        Ended = why;
         Disconnect(why);
         tellEnd(this, $"{why}");
     }
 
-    public void Disconnect(DisconnectCause cause, bool hadOthers = false) => _peer.Disconnect([(byte)cause, hadOthers ? (byte)1 : (byte)0]);
+    public void Disconnect(DisconnectCause cause) => _peer.Disconnect([(byte)cause]);
 }

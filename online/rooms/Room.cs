@@ -31,9 +31,6 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// It lets nobody in any more, and its leader plays there, or may come back.
     public bool IsShutWithLeader => !Session.IsOpen && Session.HasPlaceOf(Address.Name);
 
-    /// Somebody could lose something in it.
-    public bool IsAtStake { get; set; }
-
     /// Its raid has gone on for a while, and was counted as one.
     public bool IsCounted { get; set; }
 
@@ -43,16 +40,6 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// The user was here before, and has proven it.
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
     public bool Knows(string userId, string secret) => _secrets.TryGetValue(userId, out var known) && known == secret;
-
-    /// The secrets of those whose line broke, and who may come back to others.
-    public IEnumerable<string> Missing => Session.Awaited.Where(HasOthersThan).Select(user => _secrets[user]);
-
-    /// Of all who ever were here.
-    public IEnumerable<string> Secrets => _secrets.Values;
-
-    /// They could take what he has left here. Whose line broke before anybody had heard what he brings has left nothing.
-    public bool HasOthersThan(string userId) => Session.HasBegun && Session.HasAppeared(userId)
-        && Session.Members.Any(member => member.Slot.UserId != userId && !Session.IsOver(member.Slot));
 
     public string SecretOf(string userId) => _secrets[userId];
 

@@ -206,8 +206,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
 
         // Of the others it can't know anything.
-        var isItsOwn = said == DisconnectCause.ClientRequest ? _wish == Wish.GiveUp : said >= DisconnectCause.ServerClosed && Enum.IsDefined(said);
-        if (_wish == Wish.GiveUp && info.AdditionalData is { AvailableBytes: > 0 } rest) HasMissedOthers = rest.GetByte() != 0;
+        var isItsOwn = said >= DisconnectCause.ServerClosed && Enum.IsDefined(said);
         End(info.Reason switch
         {
             // The relay ends the connection then.

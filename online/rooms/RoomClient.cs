@@ -13,13 +13,13 @@ public sealed partial class RoomClient
     private RelaySettings _settings = new();
     private Wish _wish;
     private RoomOptions? _wantedRoom;
-    private bool _isElsewhere;
+    private bool _isElsewhere, _staysAway;
 
     /// How far the player has come. What the relay may say next depends on nothing else: `TryTake`.
     private enum Stage { Away, Greeting, Outside, Asking, Inside }
 
     /// What happens once the relay has answered.
-    private enum Wish { Rooms, Rejoin, GiveUp }
+    private enum Wish { Rooms, Rejoin, Answer }
 
     /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
@@ -51,14 +51,8 @@ public sealed partial class RoomClient
     /// None before a room was joined.
     public ReconnectInformation? ReconnectInformation { get; private set; }
 
-    /// The relay has ended with all its rooms since the player was there. Known when it has refused to let him back.
-    public bool IsRoomLost { get; private set; }
-
-    /// So long ago the relay has begun: known with `IsRoomLost`. Raids that were over by then haven't ended with the last one.
-    public TimeSpan RelayAge { get; private set; }
-
-    /// Others were in the raid while the player was away. Known when he has given up his place, or was refused.
-    public bool HasMissedOthers { get; private set; }
+    /// To `AskAfter`. None: the relay hasn't given it.
+    public RaidAnswer? Answer { get; private set; }
 
     /// False: there is a connection already. Where nobody can be reached, listeners hear that as of any other connection.
     public bool Connect(RelaySettings settings, string nickname)
@@ -81,8 +75,12 @@ public sealed partial class RoomClient
     /// The same for a connection of another client, or of a program that has ended.
     public bool ReconnectAndRejoin(ReconnectInformation place) => Reconnect(place, Wish.Rejoin);
 
-    /// Tells the others in the room that nobody comes back to this place. The relay ends the connection then.
-    public bool GiveUp(ReconnectInformation place) => Reconnect(place, Wish.GiveUp);
+    /// What has become of the raid there? `staysAway`: nobody waits for him any longer. The connection ends with the answer.
+    public bool AskAfter(ReconnectInformation place, bool staysAway)
+    {
+        _staysAway = staysAway;
+        return Reconnect(place, Wish.Answer);
+    }
 
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
@@ -100,9 +98,6 @@ public sealed partial class RoomClient
     public void Drop() => Close(isSaid: false);
 
     public void AddListener(IRoomListener listener) => _listeners.Add(listener);
-
-    /// What the raid that he has given up has left him, in the game's own words. None: the relay hasn't said so.
-    public byte[]? Fate { get; private set; }
 
     /// Tells all news. Called each drawn frame.
     public void Service()
@@ -134,7 +129,7 @@ public sealed partial class RoomClient
             (Stage.Greeting, RoomMessage.Welcome) => TryTakeWelcome(message),
             (Stage.Asking, RoomMessage.Joined) => TryTakeJoined(message),
             (Stage.Asking, RoomMessage.JoinRefused) => TryTakeRefusal(message),
-            (Stage.Asking, RoomMessage.Fate) when _wish == Wish.GiveUp => TakeFate(message),
+            (Stage.Asking, RoomMessage.Fate) when _wish == Wish.Answer => TakeFate(message),
             (Stage.Inside, < RoomMessage.First) => TryKeep(bytes),
             _ => false,
         };
@@ -159,7 +154,7 @@ public sealed partial class RoomClient
         (_stage, _isElsewhere) = (Stage.Outside, false);
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
-        else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.GiveUp, _wantedRoom!);
+        else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.AskAfter, _wantedRoom!);
         return true;
     }
 
@@ -167,8 +162,9 @@ public sealed partial class RoomClient
     {
         _out.Begin((MessageKind)how);
         room.Write(_out);
-        if (how != RoomMessage.JoinOrCreate) _out.Text(ReconnectInformation?.Raid ?? "");
-        Send(_out.Long(Rules).Written, Lane.Certain);
+        if (how == RoomMessage.AskAfter) _out.Text(ReconnectInformation!.Raid).Byte(_staysAway ? 1 : 0);
+        else _out.Long(Rules);
+        Send(_out.Written, Lane.Certain);
         Await(Stage.Asking);
     }
 
@@ -193,7 +189,7 @@ public sealed partial class RoomClient
         if (RoomOptions.Read(ref message) is not { } room || room.Name != _wantedRoom!.Name) return false;
         (_stage, Room, ActorNumber) = (Stage.Inside, room, number);
         ReconnectInformation = new(
-            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), message.Text(), Secret);
+            UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), Secret);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
         _news.Enqueue(listener => listener.OnJoinedRoom());
         return true;
@@ -201,19 +197,15 @@ public sealed partial class RoomClient
 
     private bool TryTakeRefusal(MessageReader message)
     {
-        var (why, answering) = (ForeignText.Line(message.Text()), message.Text());
-        IsRoomLost = _wish is Wish.Rejoin or Wish.GiveUp && ReconnectInformation is { Relay: { Length: > 0 } relay } && relay != answering;
-        HasMissedOthers = message.Byte() != 0;
-        RelayAge = TimeSpan.FromSeconds(Math.Min(message.Long(), uint.MaxValue));
+        var why = ForeignText.Line(message.Text());
         _stage = Stage.Outside;
         _news.Enqueue(listener => listener.OnJoinRoomFailed(why));
-        if (_wish == Wish.GiveUp) Disconnect();
         return true;
     }
 
     private bool TakeFate(MessageReader message)
     {
-        Fate = message.Rest().ToArray();
+        Answer = new(message.Byte(), message.Rest().ToArray());
         Disconnect();
         return true;
     }

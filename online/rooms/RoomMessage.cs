@@ -11,18 +11,17 @@ internal enum RoomMessage : byte
     /// Name, most players, properties, then the hash of the rules (64 bits).
     JoinOrCreate,
 
-    /// Made or found, the member's number, then the room, the relay's own name, and the raid's.
+    /// Made or found, the member's number, then the room and the raid's name.
     Joined,
 
-    /// Why not, the relay's own name, and whether others were there without him.
+    /// Why not.
     JoinRefused,
 
-    /// The same as `JoinOrCreate`, the raid's name before the hash, from somebody who was there before: a room that has closed meanwhile isn't made anew.
+    /// The same as `JoinOrCreate`, from somebody who was there before: a room that has closed meanwhile isn't made anew.
     Rejoin,
 
-    /// The same words, from somebody who was there before and won't come back. The relay ends the connection, and says with it
-    /// whether others were there without him.
-    GiveUp,
+    /// Name, most players, properties, the raid's name, and whether he stays away: from somebody who wants to know what has become of it.
+    AskAfter,
 
     /// Of a message that is too large for one packet. More of it follows on the same lane.
     Piece,
@@ -32,6 +31,6 @@ internal enum RoomMessage : byte
     /// would get all of it.
     Here,
 
-    /// From the relay, to whoever was away: what the raid has left him, in the game's own words.
+    /// The answer: see `RaidAnswer`.
     Fate,
 }

@@ -30,9 +30,6 @@ public sealed partial class RoomSession
     /// What is true. Only for trials, whose relay steps by hand.
     public Frame? Frame => _raid?.Frame;
 
-    /// Before that nobody can take anything from another one.
-    public bool HasBegun => _sight is { IsWaiting: false };
-
     /// So many ticks aren't stepped yet.
     internal int Behind => _raid?.Behind ?? 0;
 

@@ -34,9 +34,6 @@ public sealed partial class RoomSession
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
     private const int MostTicksBehind = 60;
 
-    /// In ticks. What is on its way to a player on a bad line.
-    private const int LongestDelay = SessionArguments.GameRate;
-
     /// Rooms close their ticks at one of so many moments.
     private const int BeatsInTick = 4;
     private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
@@ -93,9 +90,6 @@ public sealed partial class RoomSession
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
-
-    /// He has said what he brings along, so his character is there, or was.
-    public bool HasAppeared(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.HasAppeared);
 
     /// He is there, or may come back and go on.
     public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
@@ -158,12 +152,13 @@ public sealed partial class RoomSession
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
 
-    /// He has left for good, and knew the raid up to then, but for a moment in which nobody could take anything from him.
-    internal bool HasSeenAll(SessionMember member) => !member.Slot.IsTaken && _tick - member.Have <= LongestDelay;
-
-    /// Somebody has come whom he never saw. A dead line is noticed late: the other one may have gone since, and taken something along.
-    internal bool HasMissedArrival(SessionMember member) =>
-        HasBegun && _slots.Exists(slot => slot != member.Slot && slot.AppearedAt > member.Have && slot.AppearedAt <= _tick);
+    /// A user who isn't here hears by then at the latest what the raid leaves him. 0: it has left him all that it can.
+    internal int SecondsUntilEnd(string userId) => _slots.Find(slot => slot.UserId == userId) switch
+    {
+        { IsTaken: true } slot => Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsToComeBack),
+        { } slot when slot.LeftAt > (_sight?.Tick ?? 0) => 1,
+        _ => 0,
+    };
 
     /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
     public void GiveUp(string userId)

@@ -160,9 +160,8 @@ public sealed class MovingTests : IDisposable
     {
         _player.Enter(Belongings.Stay.Raid, 0);
         _player.Step(3);
-        _player.Belongings.Begin("Desert", default);
         var before = Everything();
-        _player.Belongings.Extract();
+        _player.Settle(RaidEnd.Won);
 
         var (item, place) = Find(name);
         Assert.True(_player.Belongings.Carry(Rules.Equip(item, place, slot, isAnywhere: true)));

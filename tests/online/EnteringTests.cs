@@ -150,7 +150,7 @@ public sealed class EnteringTests : RelayTest
 
         // Nobody is asked again about whoever comes back.
         answer = null!;
-        guest.Client.Disconnect();
+        guest.Client.Drop();
         Assert.True(guest.Client.ReconnectAndRejoin());
         Until(() => guest.Client.Room != null);
     }
@@ -283,7 +283,7 @@ public sealed class EnteringTests : RelayTest
             Pass(12, time, relay, guest);
         }
 
-        if (leaderThen != "sets out anew") Assert.True(farewell.Client.GiveUp(leader.Client.ReconnectInformation!));
+        if (leaderThen != "sets out anew") Assert.True(farewell.Client.AskAfter(leader.Client.ReconnectInformation!, staysAway: true));
         else SetOut(time, relay, leader, new("leader", 9));
         Pass(1, time, relay, leader, guest, farewell);
         Assert.Equal(goesHome ? "disconnected LeaderGone" : "joined", guest.News[^1]);

@@ -29,7 +29,7 @@ public sealed class ReturnTests : RelayTest
         Assert.True(back.Client.ReconnectAndRejoin(kept));
         Until(() => back.Client.Room != null && goes.News[^1] == "disconnected Kicked");
 
-        back.Client.Disconnect();
+        back.Client.Drop();
         Assert.True(back.Client.ReconnectAndRejoin());
         Until(() => back.Client.Room != null);
         Assert.Equal(1, stays.Client.ActorNumber);
@@ -162,50 +162,48 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
-    /// The relay has seen it.
-    [Fact]
-    public void Whoever_was_away_at_his_end_reads_what_he_had_then()
+    /// It has seen what he had then, or doesn't know yet. Where nobody else was he has lost nothing.
+    [Theory]
+    [InlineData(15, false, true, 46, false)]
+    [InlineData(15, true, true, 0, true)]
+    [InlineData(75, false, true, 0, true)]
+    [InlineData(15, true, false, 0, false)]
+    [InlineData(75, false, false, 0, false)]
+    public void Whoever_was_away_hears_what_has_become_of_his_raid(int seconds, bool staysAway, bool isRivalThere, int left, bool hasEnded)
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         var (player, rival) = Begin(time, relay);
-        var farewell = new Visitor("", time);
         Pass(5, time, relay, player, rival);
         var brought = rival.Raid!.Game!.Verified.GetPlayerData<TrialPlayerData>(PlayerHandle.OfSlot(0))!.Health;
-        player.Client.Drop();
-        Pass(75, time, relay, rival);
-        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
-        Pass(1, time, relay, rival, farewell);
-        var fate = new TrialPlayerData { Health = 0 };
-        Assert.True(fate.TryRead(farewell.Client.Fate));
-        Assert.Equal(brought, fate.Health);
-        rival.Client.Disconnect();
-    }
-
-    /// Who was alone in the end would else have lost what he wore.
-    [Fact]
-    public void Whoever_has_left_for_good_takes_nothing_from_those_who_are_away()
-    {
-        var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var (player, rival) = Begin(time, relay);
-        var farewell = new Visitor("", time);
-        rival.EndRaid();
+        if (!isRivalThere) rival.EndRaid();
         Pass(1, time, relay, player, rival);
         player.Client.Drop();
-        Pass(11, time, relay);
-        Assert.True(rival.Client.ReconnectAndRejoin());
-        Pass(1, time, relay, rival);
-        Assert.NotNull(rival.Client.Room);
-        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
-        Pass(1, time, relay, rival, farewell);
-        Assert.Equal(("disconnected ClientRequest", false), (farewell.News[^1], farewell.Client.HasMissedOthers));
+        Pass(seconds, time, relay, rival);
+        var answer = Ask();
+
+        // He has gone just now.
+        if (staysAway && answer.SecondsLeft == 1) answer = Ask();
+        Assert.InRange(answer.SecondsLeft, Math.Max(left - 12, 0), left + 12 * Math.Sign(left));
+        var fate = new TrialPlayerData { Health = 0 };
+        Assert.Equal(hasEnded, answer.Fate.Length > 0 && fate.TryRead(answer.Fate));
+        if (hasEnded) Assert.Equal(brought, fate.Health);
+        rival.Client.Disconnect();
+
+        RaidAnswer Ask()
+        {
+            var asks = new Visitor("", time);
+            Assert.True(asks.Client.AskAfter(player.Client.ReconnectInformation!, staysAway));
+            Pass(1, time, relay, rival, asks);
+            Assert.Equal("disconnected ClientRequest", asks.News[^1]);
+            return asks.Client.Answer!;
+        }
     }
 
-    /// The relay notices a dead line after ten seconds, and his program may begin anew sooner. What he has at home by then would lie there for others.
+    /// The relay notices a dead line after ten seconds, and his program may begin anew sooner.
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]    // he was there when his line was lost before, and nothing was taken then
+    [InlineData(false)]
     public void Who_gives_up_before_his_dead_line_is_noticed_has_gone_at_once(bool isRivalThere)
     {
         var time = new HandClock();
@@ -223,9 +221,8 @@ public sealed class ReturnTests : RelayTest
         player.Client.Drop();
         Pass(3, time, relay, rival);
 
-        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
+        Assert.True(farewell.Client.AskAfter(player.Client.ReconnectInformation!, staysAway: true));
         Pass(1, time, relay, rival, farewell);
-        Assert.Equal(("disconnected ClientRequest", isRivalThere), (farewell.News[^1], farewell.Client.HasMissedOthers));
         if (isRivalThere) Assert.False(rival.Raid!.Game!.Verified.IsPresent(0));
         else Assert.Empty(relay.Rooms);
         rival.Client.Disconnect();
@@ -248,105 +245,11 @@ public sealed class ReturnTests : RelayTest
             Pass(11, time, relay, now);
         }
 
-        Assert.True(farewell.Client.GiveUp(earlier.Client.ReconnectInformation!));
+        Assert.True(farewell.Client.AskAfter(earlier.Client.ReconnectInformation!, staysAway: true));
         Pass(2, time, relay, now, farewell);
         Assert.StartsWith("disconnected", farewell.News[^1]);
         Assert.Equal("joined", now.News[^1]);
         now.Client.Disconnect();
-    }
-
-    /// The relay notices a dead line after ten seconds. In that time somebody can come, take all and be gone.
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Who_was_alone_when_his_line_broke_has_missed_also_those_who_came_and_went_before_that_was_noticed(bool hasCompany)
-    {
-        var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var (player, rival, farewell) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
-        SetOut(time, relay, player, Room);
-        player.StartRaid(new FrameComparison());
-        Pass(1, time, relay, player);
-        Pass(1, time, relay, player);
-        player.Client.Drop();
-        if (hasCompany)
-        {
-            SetOut(time, relay, rival, Room);
-            rival.StartRaid(new FrameComparison());
-            Pass(3, time, relay, rival);
-            rival.EndRaid();
-        }
-
-        Pass(15, time, relay, rival);
-        Assert.True(farewell.Client.GiveUp(player.Client.ReconnectInformation!));
-        Pass(1, time, relay, farewell);
-        Assert.Equal(("disconnected ClientRequest", hasCompany), (farewell.News[^1], farewell.Client.HasMissedOthers));
-    }
-
-    /// Whoever has missed others may have lost what he wore. His key is the same in each raid.
-    [Fact]
-    public void A_rival_who_comes_back_to_an_earlier_raid_is_not_in_this_one()
-    {
-        var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        var (player, rival) = (new Visitor("a", time), new Visitor("b", time));
-        var earlier = SetOut(player, "earlier");
-        var others = SetOut(rival, "earlier");
-        Break(player);
-        Break(rival);
-        Pass(11, time, relay);
-
-        var place = SetOut(player, "now");
-        Break(player);
-        Pass(11, time, relay);
-        Assert.True(rival.Client.ReconnectAndRejoin(others));
-        Pass(1, time, relay, rival);
-        Assert.NotNull(rival.Client.Room);
-        Assert.False(HasMissedOthers(place));
-        Assert.True(HasMissedOthers(earlier));
-        rival.Client.Disconnect();
-
-        static void Break(Visitor visitor)
-        {
-            visitor.Client.Drop();
-            visitor.EndRaid();
-        }
-
-        ReconnectInformation SetOut(Visitor visitor, string room)
-        {
-            RelayTest.SetOut(time, relay, visitor, new(room, 9));
-            visitor.StartRaid(new FrameComparison());
-            Pass(1, time, relay, visitor);
-            Pass(1, time, relay, visitor);
-            return visitor.Client.ReconnectInformation!;
-        }
-
-        bool HasMissedOthers(ReconnectInformation left)
-        {
-            var farewell = new Visitor("", time);
-            Assert.True(farewell.Client.GiveUp(left));
-            Pass(1, time, relay, rival, farewell);
-            Assert.Equal("disconnected ClientRequest", farewell.News[^1]);
-            return farewell.Client.HasMissedOthers;
-        }
-    }
-
-    /// Or others would have been in it without him, and what he wore there would be lost.
-    [Theory]
-    [InlineData(true, 20)]
-    [InlineData(false, 20)]
-    [InlineData(false, 80)]
-    public void Whose_line_was_dead_when_his_raid_was_called_off_hears_it_whenever_he_asks(bool givesUp, int seconds)
-    {
-        var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
-        var (breaks, back) = (new Visitor("a", time), new Visitor("", time));
-        CallOff(time, relay, breaks, new("b", time), "match");
-        Pass(seconds, time, relay);
-        var place = breaks.Client.ReconnectInformation!;
-        Assert.True(givesUp ? back.Client.GiveUp(place) : back.Client.ReconnectAndRejoin(place));
-        Pass(1, time, relay, back);
-        Assert.Equal((false, "disconnected CalledOff"), (back.Client.HasMissedOthers, back.News[^1]));
     }
 
     /// Else a changed client would keep others out of all raids, as long as he looks into those that he has spoilt.

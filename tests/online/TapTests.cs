@@ -179,7 +179,7 @@ public sealed class TapTests : IDisposable
         Assert.DoesNotContain(place.Secret, $"{place}");
         Assert.True(back.Client.ReconnectAndRejoin(place));
         Pass(1, back);
-        Assert.Equal((isNewRelay ? "refused This raid is over." : "joined", isNewRelay), (back.News[^1], back.Client.IsRoomLost));
+        Assert.Equal(isNewRelay ? "refused This raid is over." : "joined", back.News[^1]);
         back.Client.Disconnect();
     }
 

@@ -65,7 +65,7 @@ public sealed class Household : TimeProvider
         (Func<JsonNode?> Write, Action<JsonNode?> Read)[] parts =
         [
             .. Wallet.resources.Select(Part), (Timers.ToSave, saved => Timers.FromSave(saved)), (Stash.ToSave, saved => Stash.FromSave(saved!)),
-            (Buildings.ToSave, Buildings.FromSave), (Belongings.SaveLostLoadouts, Belongings.LostLoadouts.FromSave),
+            (Buildings.ToSave, Buildings.FromSave), (Belongings.LostLoadouts.ToSave, Belongings.LostLoadouts.FromSave),
             (Shop.ToSave, Shop.FromSave), (Passes.ToSave, Passes.FromSave), (Missions.ToSave, Missions.FromSave),
             .. Skills.Templates.Select((tree, i) => Part(tree, i)),
         ];

@@ -120,15 +120,13 @@ public sealed partial class Month
         if (!_home.Wallet.gold.TryRemove(map.cost)) map = _maps[0];
         var loadout = Dress();
         var hadWeapon = !loadout.weapon.IsNull();
-        var lost = _home.Belongings.LostLoadouts;
-        lost.Add(loadout, map.Name, _home.Timers.Now.DateTime);
 
         var outcome = _raids.Draw(map.id, isOut: random.Next() < _skill, random);
         _home.Wait(TimeSpan.FromSeconds(outcome.Seconds));
         DoMissions(outcome);
         _source = "raids";
         if (outcome.IsOut) ComeHome(outcome, loadout);
-        else lost.Lose();
+        else _home.Belongings.LostLoadouts.Add(loadout, map.Name, _home.Timers.Now.DateTime);
         if (map == Map) Search(outcome.HasKeyCard);
         _source = null;
         Learn(outcome.Xp);
@@ -155,7 +153,6 @@ public sealed partial class Month
 
     private void ComeHome(Outcome outcome, LoadoutInfo loadout)
     {
-        _home.Belongings.LostLoadouts.TryRemoveLast();
         _home.Wallet.gold.Add(outcome.Coins);
         _home.Stash.AddInventoryItems(loadout.Items.Concat(outcome.Trinkets.Concat(outcome.Things).Select(name => ItemDatabase.Make(_assets.Find<ItemConfig>(name)!))));
     }

@@ -10,10 +10,11 @@ public sealed partial class MoveTrial
     private static readonly string[] _boxes = ["box_crate", "box_small", "box_solo", "box_safe"];
 
     private Stay _stay;
-    private bool _isAlone;
     private string _raid = "";
     private EntityHandle[] _raidBoxes = [];
-    private InventoryItem[] _wornAtStart = [];
+
+    /// All that he can lose. What he wears of it he can buy back.
+    private InventoryItem[] _brought = [], _gear = [];
 
     /// Decided: the raid is over for him, and only its end is still shown.
     private enum Stay { Home, Raid, Decided }
@@ -26,12 +27,13 @@ public sealed partial class MoveTrial
 
     private void GoIntoRaid()
     {
-        _isAlone = _random.Next(2) == 0;
         var hadWeapon = !Places.WornBy(_account)[(int)EquipmentSlotType.Weapon].IsNull();
-        _account.Enter(Belongings.Stay.Raid, _seed++, _isAlone);
+        _raid = $"{_seed}";
+        _account.Enter(Belongings.Stay.Raid, _seed++);
         if (_random.Next(8) == 0)
         {
             // Nobody else has come.
+            _account.Settle(RaidEnd.CalledOff);
             GoHome();
             return;
         }
@@ -39,20 +41,18 @@ public sealed partial class MoveTrial
         _raidBoxes = [.. _boxes.Select((name, place) => _account.Frame.SpawnAt(AssetGuid.Of(name), new FixedVector3((place * 2) - 3, 0, 2), 0))];
         foreach (var box in _raidBoxes) Fill(box);
 
-        _wornAtStart = Places.WornBy(_account);
+        var worn = Places.WornBy(_account);
         if (!hadWeapon)
         {
             // Everybody gets one, and nobody gets it back.
             _books.Enter(New(_content.Find<ItemConfig>("pistol_basic")!));
-            _wornAtStart[(int)EquipmentSlotType.Weapon] = default;
+            worn[(int)EquipmentSlotType.Weapon] = default;
         }
 
-        var gear = _wornAtStart.Where(item => !item.IsNull() && item.Type != ItemType.Outfit).ToArray();
-
-        _raid = $"{_seed}";
-        if (gear.Length > 0 || Places.In(_account.Frame, _account.Character).Any()) _books.Lost[_raid] = gear;
+        _gear = [.. worn.Where(static item => !item.IsNull() && item.Type != ItemType.Outfit)];
+        _brought = [.. _gear, .. Places.In(_account.Frame, _account.Character)];
         _account.Frame.Global.Playing = true;
-        _account.Belongings.Begin(_raid, default);
+        _account.Step();
         _stay = Stay.Raid;
     }
 
@@ -80,8 +80,7 @@ public sealed partial class MoveTrial
         foreach (var item in carried) Bring(item);
         CountLevels("won", carried);
 
-        _books.Lost.Remove(_raid);
-        _account.Belongings.Extract();
+        _account.Settle(RaidEnd.Won);
         _stay = Stay.Decided;
         Save();
     }
@@ -103,8 +102,8 @@ public sealed partial class MoveTrial
         var worn = Places.WornBy(_account);
         CountLevels(end, [.. worn, .. Places.In(_account.Frame, _account.Character), .. Places.In(_account.Frame, _account.Pocket)]);
         Keep(_books, OutfitLeft);
-        _account.Belongings.Capture();
-        _account.Belongings.GiveUp();
+        if (_brought.Length > 0) _books.Lost[_raid] = _gear;
+        _account.Settle(RaidEnd.Fallen);
     }
 
     private void LeaveRaid()
@@ -123,7 +122,7 @@ public sealed partial class MoveTrial
     /// His line breaks, and he is back before anything else has happened.
     private string LoseLine()
     {
-        if (_isAlone || _account.UnderWay.Count > 0) return "kept his line";
+        if (_account.UnderWay.Count > 0) return "kept his line";
         _account.LoseLine();
         if (_random.Next(2) == 0) Save();
         _account.ComeBack();

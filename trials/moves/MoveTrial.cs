@@ -116,11 +116,7 @@ public sealed partial class MoveTrial : IDisposable
     private void Save()
     {
         (_save, _saved) = (_account.Save(), _books.Copy());
-        if (_stay != Stay.Raid) return;
-
-        // A program that ends leaves the others, and he has lost what he wore. Alone he has what he came with, and nothing to buy back.
-        if (_isAlone) _saved.Lost.Remove(_raid);
-        Keep(_saved, _isAlone ? _wornAtStart : OutfitLeft);
+        if (_stay == Stay.Raid) Keep(_saved, [.. _brought, .. OutfitLeft]);
     }
 
     /// All that nobody can lose.
@@ -143,13 +139,10 @@ public sealed partial class MoveTrial : IDisposable
         _account = new(_content) { Skills = skills };
         _account.Load(_save);
         _books = _saved.Copy();
-
-        // Nobody keeps his place in the raid that the program ended in.
-        _account.Belongings.GiveUp();
         GoHome();
 
-        // He stays there: nobody waits for him in the raid that he was in.
-        _account.Belongings.GiveUp();
+        // It ended with the program, and he has back what he had brought.
+        if (_account.Raid != null) _account.Settle(RaidEnd.CalledOff);
     }
 
     private T One<T>(IReadOnlyList<T> all) => all[_random.Next(all.Count)];

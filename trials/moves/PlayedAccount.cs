@@ -14,7 +14,6 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     private LocalSession? _session;
     private bool _isKilled;
     private Belongings.Stay _stay;
-    private bool _isAlone;
     private bool _isStarting;
     private InventoryItem[] _brought = [];
 
@@ -43,17 +42,17 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     /// ground when it ended: whatever it has no room for then lies in the stash.
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
-    /// As it was when the last raid with others heard what he brings.
-    public string SavedOnTheWay { get; private set; } = "";
+    /// The last one that has begun for him.
+    public OpenRaid? Raid { get; private set; }
 
     public Frame Frame => _session!.Game!.Verified;
     public EntityHandle Character { get; private set; }
     public EntityHandle Pocket => Frame.TryGet(Character, out PlayerCharacter me) ? me.PocketSlots : EntityHandle.None;
 
-    public void Enter(Belongings.Stay stay, int seed, bool isAlone = true)
+    public void Enter(Belongings.Stay stay, int seed)
     {
         End();
-        (_stay, _isAlone) = (stay, isAlone);
+        _stay = stay;
         _session = new(new()
         {
             Game = new DraskelGame(), Assets = _assets, Callbacks = this,
@@ -74,14 +73,15 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     public void Step(int ticks = 1) => _session!.Step(ticks);
 
     /// The raid goes on, and his character stands there.
-    public void LoseLine() => Belongings.Leave(mayReturn: true);
+    public void LoseLine() => Belongings.Leave();
 
-    public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, _isAlone);
+    public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, Raid);
+
+    public IReadOnlyList<InventoryItem> Settle(RaidEnd end) => Belongings.Settle(Raid!, end);
 
     /// Everything else that players ask for.
     public void Send(Command command)
     {
-        Belongings.Expect(command);
         _session!.Game!.Send(command);
         _underWay.Enqueue(command);
     }
@@ -101,7 +101,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     {
         ["gold"] = Wallet.gold.ToSave(), ["hardCurrency"] = Wallet.hardCurrency.ToSave(), ["scraps"] = Wallet.scraps.ToSave(),
         ["Loadout"] = Belongings.SaveLoadout(), ["LoadoutBackpack"] = Belongings.SaveBackpack(), ["Stash"] = Belongings.Stash.ToSave(),
-        ["LoadoutSave"] = Belongings.SaveLostLoadouts(), ["RaidWaits"] = Belongings.SaveAwaited(),
+        ["LoadoutSave"] = Belongings.LostLoadouts.ToSave(), ["Raids"] = Belongings.SaveRaids(),
     }.ToJsonString();
 
     public void Load(string save)
@@ -115,7 +115,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Belongings.ReadBackpack(saved["LoadoutBackpack"]);
         Belongings.Stash.FromSave(saved["Stash"]!);
         Belongings.LostLoadouts.FromSave(saved["LoadoutSave"]);
-        Belongings.ReadAwaited(saved["RaidWaits"]);
+        Belongings.ReadRaids(saved["Raids"]);
+        Raid = Belongings.Raids.LastOrDefault();
     }
 
     /// The program is gone, and nobody was told before.
@@ -127,9 +128,8 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 
     void ISessionCallbacks.OnGameStarted(Game game)
     {
-        Belongings.Enter(game, _stay, _isAlone);
-        Belongings.Bring("Desert", default);
-        if (!_isAlone) SavedOnTheWay = Save();
+        if (_stay == Belongings.Stay.Raid) Raid = Belongings.SetOut($"{game.Verified.RuntimeConfig.Seed}", "", default);
+        Belongings.Enter(game, _stay, _stay == Belongings.Stay.Raid ? Raid : null);
         var player = new RuntimePlayer { CharacterPrototype = AssetGuid.Of("player"), UserID = "0", Username = "0", statsUpgrade = Skills };
         Belongings.LoadoutInfo.Dress(player);
         _brought = [.. Belongings.LoadoutInfo.Items];

@@ -1,17 +1,13 @@
 namespace Draskel.Client;
 
-/// Notes what goes into each raid, so that it can be bought back if its player doesn't come home.
+/// Keeps what was lost in raids, and can be bought back.
 public sealed class LoadoutRetrievalManager : Manager<LoadoutRetrievalManager>
 {
-    public LostLoadouts Loadouts => Belongings.LostLoadouts;
-
-    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
-
-    public void TryAddCurrentLoadout() => Belongings.Begin(GameManager.Instance?.PlayDataInfo.currentPlayData?.Name, DateTime.Now);
+    public LostLoadouts Loadouts => PlayerDataManager.Instance!.Belongings.LostLoadouts;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.Keep(this, "LoadoutSave", Belongings.SaveLostLoadouts, Loadouts.FromSave, () => Loadouts.Unread.Count);
+        SaveManager.Keep(this, "LoadoutSave", Loadouts.ToSave, Loadouts.FromSave, () => Loadouts.Unread.Count);
     }
 }

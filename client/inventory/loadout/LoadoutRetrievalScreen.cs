@@ -14,9 +14,6 @@ public sealed class LoadoutRetrievalScreen : UIScreen
         new Text { Value = "Nothing lost so far. Whatever you wear when you fall can be bought back here.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) },
     };
 
-    /// So many were undecided when it was drawn.
-    int undecided;
-
     public override bool CanClose => true;
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
@@ -34,22 +31,13 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     public override void OnShow()
     {
         _parentElements.DestroyChildren();
-        LoadoutRetrieval[] lost = [.. Loadouts.WithUndecided];
-        undecided = lost.Count(static loadout => loadout.IsUndecided);
-        foreach (var loadout in lost)
+        foreach (var loadout in Loadouts.All)
         {
             var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
             _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
-        _parentNoRetieval.Active = lost.Length == 0;
-
-        // Those for which the server hasn't answered yet make room for nobody.
-        _parentElements.SizeDelta = new(Math.Max(Width, lost.Length * (LoadoutRetrievalUIElement.Width + Gap) - Gap), Room.Height);
-    }
-
-    protected override void OnFrame()
-    {
-        if (IsOpen && Loadouts.WithUndecided.Count(static loadout => loadout.IsUndecided) != undecided) OnShow();
+        _parentNoRetieval.Active = Loadouts.All.Count == 0;
+        _parentElements.SizeDelta = new(Math.Max(Width, Loadouts.All.Count * (LoadoutRetrievalUIElement.Width + Gap) - Gap), Room.Height);
     }
 
     public override void OnHide() => InventoryHandler.Instance?.PutDown();

@@ -7,7 +7,7 @@ using TypeCollect = Draskel.Accounts.LoadoutRetrieval.TypeCollect;
 
 namespace Draskel.Client;
 
-/// A loadout that was lost in a raid, and what it takes to get it back. Or the server has yet to say whether it is lost.
+/// A loadout that was lost in a raid, and what it takes to get it back.
 public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isLastChance) : Component
 {
     public const float Width = 600, Height = 944;
@@ -112,11 +112,6 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void SetStateButton()
     {
-        if (loadout.IsUndecided)
-        {
-            (price.Caption, price.Icon, price.Interactable) = ("Waits for the server's answer", Icon.Clock, false);
-            return;
-        }
         (typeCollect, var gems) = Loadouts.GetOffer(loadout);
         (price.Caption, price.Icon, price.Interactable) = typeCollect switch
         {
@@ -153,12 +148,6 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void PaintWorth(Painter paint, Rect area)
     {
-        if (loadout.IsUndecided)
-        {
-            paint.Text(Theme.Caption, "All of it comes back if nobody else could take it", new(area.X, area.Centre.Y), Theme.Muted.Lighter(.1f));
-            return;
-        }
-
         if (view.ClientInventory == carried)
         {
             paint.Text(Theme.Caption, "Gone for good: only the loadout comes back", new(area.X, area.Centre.Y), Theme.Danger.Lighter(.3f));

@@ -8,7 +8,7 @@ namespace Draskel.Client;
 public sealed class LostLoadoutCard : Component
 {
     readonly JuicyButton price = new() { Lettering = Theme.Body };
-    readonly Text title = new() { Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false };
+    readonly Text title = new() { Value = "Lost loadout", Style = Theme.Caption, Color = Theme.Gold.Lighter(.2f), Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly UiRect card = new("Card", At.Full());
     ItemLook? look;
 
@@ -49,17 +49,11 @@ public sealed class LostLoadoutCard : Component
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
         // Of somebody who wore nothing only the backpack is gone, which never comes back.
-        var last = loadouts?.WithUndecided.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
+        var last = loadouts?.All.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
         if (ItemConfigs.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
-        title.Value = last.IsUndecided ? "Left in a raid" : "Lost loadout";
-        if (last.IsUndecided)
-        {
-            (price.Caption, price.Icon, price.Style) = ("Is it lost?", 0, null);
-            return;
-        }
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
         (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);

@@ -71,39 +71,29 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     {
         var config = (RuntimeConfig)game.Context.Config;
         CarriedOut = [];
-        Belongings.Enter(game, isAlone: SessionRunner.Default?.Session is LocalSession, stay: config switch
+        if (config.IsLobby)
         {
-            { IsLobby: true } => Belongings.Stay.Home,
-            { GameMode: GameMode.Raid or GameMode.FTUE } => Belongings.Stay.Raid,
-            _ => Belongings.Stay.Match,
-        });
-        if (SessionRunner.Default?.Session is LocalSession) return;
-        Belongings.Bring(GameManager.Instance?.PlayDataInfo.currentPlayData?.Name, DateTime.Now);
+            RaidEndManager.Instance!.EndLocal();
+            Belongings.Enter(game, Belongings.Stay.Home);
+            return;
+        }
+        var place = SessionRunner.Default?.Session is LocalSession ? null : MultiplayerManager.Instance!.Client?.ReconnectInformation;
+        Belongings.Enter(game, config.GameMode is GameMode.Raid or GameMode.FTUE ? Belongings.Stay.Raid : Belongings.Stay.Match,
+            RaidEndManager.Instance!.Enter(place, config.Seed));
         SaveManager.Instance?.TrySave();
     }
 
     /// A raid is over for the player: all that he has is his again, or lost.
-    public void Settle(RaidEnd end)
-    {
-        if (end == RaidEnd.Won) CarriedOut = Belongings.Extract();
-        else if (end == RaidEnd.CalledOff) Belongings.TakeBack();
-        else
-        {
-            UpdateLoadoutInfo();
-            Belongings.GiveUp();
-        }
-    }
+    public void Settle(OpenRaid raid, RaidEnd end, PlayerFate? fate = null) => CarriedOut = Belongings.Settle(raid, end, fate);
 
     protected override void OnCreated()
     {
         base.OnCreated();
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
         Belongings.Sent += MultiplayerManager.IncrementCommandCounter;
-        Belongings.GaveAway += static () => SaveManager.Instance?.TrySave();
         Stash.OnNewItemsUpdated += OnNewItemsUpdated.Raise;
         SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);
-        SaveManager.Keep(this, "RaidWaits", Belongings.SaveAwaited, Belongings.ReadAwaited);
         SaveManager.Keep(this, "Cosmetic", WriteLooks, ReadLooks);
         SaveManager.Keep(this, "Stash", Stash.ToSave, ReadStash, () => Stash.UnreadCount);
         SaveManager.Keep(this, "CheckOpenTab", WriteTabs, ReadTabs);
@@ -112,11 +102,15 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     protected override void OnDestroyed() => LogTolvanhex.Game.Log("[Player Data Manager] - UnRegister");
 
-    protected override void OnSimulated(Game game) => Belongings.Step();
+    protected override void OnSimulated(Game game)
+    {
+        if (Belongings.Step()) SaveManager.Instance?.TrySave();
+    }
+
     protected override void OnResynced(Game game) => Belongings.ForgetOrders();
 
     /// Whoever leaves by himself has said so before.
-    protected override void OnGameDestroyed(Game game) => Belongings.Leave(mayReturn: RaidEndManager.Instance is { Open: not null });
+    protected override void OnGameDestroyed(Game game) => Belongings.Leave();
 
     JsonObject WriteLooks()
     {

@@ -26,7 +26,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin());
         SimulationEvents.SubscribeTrue<EventDamaged>(this, NoteDamage);
         SimulationEvents.SubscribeTrue<EventKilled>(this, NoteKill);
-        RaidEndManager.OnCounted.Subscribe(this, End);
+        RaidEndManager.OnOver.Subscribe(this, End);
     }
 
     void Begin()

@@ -2,57 +2,32 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// How a raid ended for the player at this machine.
-public enum RaidEnd
-{
-    /// The helicopter has left with him.
-    Won,
-    Fallen,
-
-    /// He went while it was running.
-    Left,
-
-    /// Through nobody's doing: his kit comes back, and nothing else counts.
-    CalledOff,
-}
-
 /// Says that the raid is over for this player, once for each raid. It looks at what all peers agree on, whatever is drawn and whoever was
-/// there to hear it: who comes late or back learns of his end like everybody else.
-public sealed partial class RaidEndManager : Manager<RaidEndManager>
+/// there to hear it: who comes late or back learns of his end like everybody else. Who wasn't there then hears it at home, from the raid's relay.
+public sealed class RaidEndManager : Manager<RaidEndManager>
 {
     /// To be read by whoever has lost nothing.
-    public const string KitIsBack = "What you had brought along is back in your stash.";
+    public const string KitIsBack = "You have all that you had brought along.";
 
     /// He was expected, and never had a character there.
     public const string BegunWithout = Relay.BegunWithout;
 
-    const string IsOverTitle = "Your raid is over";
+    /// To be read by whoever has played alone.
+    public const string EndedWithGame = "It ended with the game.";
 
-    /// The session's raid. Empty at home.
-    string here = "";
+    public const string KitIsLost = "What you carried is lost. What you wore can be bought back at home.";
 
-    /// The last raid that has ended for him. It is saved together with what came of it: after a crash nothing counts twice.
-    string ended = "";
-
-    /// The last one that counts already. Saved for the same reason.
-    string counted = "";
+    /// The session's raid, and the last one's until he is at home.
+    OpenRaid? here;
 
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidEnd> OnOver { get; } = new();
 
-    /// What a raid means for all but his things and its price. Just before `OnOver`, or when he sets out for another one: only his things wait for
-    /// the relay's answer, and raids count in the order in which he has played them.
-    public static Notice<RaidEnd> OnCounted { get; } = new();
-
-    /// None: nothing waits for him anywhere.
-    public OpenRaid? Open
-    {
-        get => OpenRaid.Current;
-        private set => OpenRaid.Current = value;
-    }
+    /// None at home, and when it is over for him.
+    public OpenRaid? Open => IsOver ? null : here;
 
     /// Everything that he has with him can still be lost.
-    public bool IsAtStake => Open is { HasBegun: true } && Mode.IsForLoot;
+    public bool IsAtStake => Open is { HasBegun: true, Kit: not null };
 
     /// He has played this one to his end, and what still happens there is no longer his business.
     public bool IsOver => End != null;
@@ -60,113 +35,94 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     /// How the session's raid has ended for him. None while it goes on, and at home.
     public RaidEnd? End { get; private set; }
 
-    /// The same name for whoever comes back to it.
-    public string Raid => here != "" ? here : Open?.Name ?? "";
+    /// For the server, which counts each raid once. The same name for whoever comes back to it.
+    public string Raid { get; private set; } = "";
 
-    /// After a crash it needn't be the chosen one.
-    public PlayData Mode => GameManager.Instance!.PlayDataInfo.GetPlayData(Open?.Mode) ?? GameManager.Instance.PlayData;
+    /// Of the last raid that began or ended for him. After a crash it needn't be the chosen one.
+    public PlayData Mode { get => field ?? GameManager.Instance!.PlayData; private set; }
 
-    /// Something of him is still in a raid.
-    public bool IsAwaited => Open != null || Player.Belongings.IsAwaited;
-
-    /// Only the relay knows who has been there since he left, and it hasn't said so yet.
-    static bool IsUnanswered => MultiplayerManager.Instance is { CanReturn: true } or { IsGivingUp: true };
-
-    static PlayerHandle Me => PlayerHandle.OfSlot(Q.Game.LocalSlots[0]);
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
-    /// He has a place in a raid through a relay. Who comes back has another one in the same raid.
-    public void Enter(PlayData mode, ReconnectInformation? place, bool isReturn) =>
-        Open = ((isReturn ? Open : null) ?? new(isReturn ? "" : mode.id) { HasCharacter = isReturn }) with { Place = place, Raid = place?.Raid ?? "" };
-
-    /// The room has said which raid it is.
-    public void Learn(RaidPlan plan) => Open = Open == null ? null : Open with { Mode = plan.Mode, IsAlone = plan.IsAlone };
-
-    /// The relay has said whether others were there when he was away, and could take what his character had.
-    public void LearnOfOthers(bool wereThere) => Open = Open?.LearnOfOthers(wereThere);
+    /// A raid begins for him, or he comes back to it. `place`: none, if he plays alone.
+    public OpenRaid Enter(ReconnectInformation? place, int seed)
+    {
+        var words = place?.Write() ?? "";
+        here = Player.Belongings.Raids.FirstOrDefault(raid => raid.Place == words);
+        if (here == null)
+        {
+            here = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, DateTime.Now);
+            here.Paid = RaidEntry.Pay();
+        }
+        Name(here, place, $"{seed}");
+        return here;
+    }
 
     /// What the last ticks have brought.
     public void Look()
     {
-        if (here == "" || here == ended || here == left || !Q.IsRunning) return;
-        var (verified, me) = (Q.FV, Q.Own);
-        if (me.IsNone) return;
-        if (EndOf(verified, me) is { } end) Tell(end);
-        else if (Open != null || IsForLoot(verified) && verified.Global.Playing) Follow(verified);
+        if (Open is not { } raid || !Q.IsRunning || Q.FV.RuntimeConfig.IsLobby || Q.Own.IsNone) return;
+        if (!raid.HasBegun && Q.FV.Global.Playing)
+        {
+            raid.HasBegun = true;
+            SaveManager.Instance?.TrySave();
+        }
+        if (EndOf(Q.FV, Q.Own) is { } end) Close(raid, end);
     }
 
-    /// He goes because he wants to. Who has lost his line learns at home what has become of his raid. So does who leaves before it has begun:
-    /// his line may be dead, and nobody knows it yet.
+    /// He goes because he wants to. Who has lost his line learns at home what has become of his raid.
     public void Leave()
     {
         Look();
-        if (here == "" || MultiplayerManager.Instance is { HasLostLine: true }) return;
-        if (Open is not { CanReturn: true, HasBegun: false } || (Q.IsRunning && Q.FV.LooksOn(Me))) Close(RaidEnd.Left);
+        if (Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, IsAtStake ? RaidEnd.Left : RaidEnd.CalledOff);
     }
 
-    /// The raid can't go on, through nobody's doing. The player reads `why` at home.
-    public void CallOff(string why)
+    /// The session's raid can't go on, or the one to which he was on his way back, through nobody's doing. He reads `why` at home.
+    public void CallOff(string why, OpenRaid? raid = null)
     {
         Look();
 
         // He reads his result already.
         if (IsOver) return;
-        Close(RaidEnd.CalledOff);
-        GoHome(why);
+        if ((raid ?? Open) is { } open) Close(open, RaidEnd.CalledOff);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Explain(why, KitIsBack);
     }
 
-    /// A raid that hasn't begun has no end. Who leaves one takes all with him; only who isn't there any more has left it behind.
-    public void Close(RaidEnd end, bool isGone = false)
+    /// A raid without a relay ends with the program.
+    public void EndLocal()
     {
-        if (IsAtStake) Tell(end);
-        else if (here == "" || isGone || end == RaidEnd.CalledOff)
-        {
-            Player.Settle(end);
-            SaveManager.Instance?.TrySaveNow();
-        }
-        Forget();
+        foreach (var raid in Player.Belongings.Raids.Where(static raid => raid.Place == "").ToArray()) Learn(raid, []);
+    }
+
+    /// What a raid has left him that he was in when his line broke or his program ended: nothing, if it was called off.
+    public void Learn(OpenRaid raid, ReadOnlySpan<byte> words)
+    {
+        var (fate, hadKit) = (new PlayerFate(), raid.Kit != null);
+        Name(raid, ReconnectInformation.Read(raid.Place), "");
+        var end = hadKit && fate.TryRead(words) ? fate.End : RaidEnd.CalledOff;
+        Close(raid, end, fate);
+        if (!hadKit || end is RaidEnd.Won or RaidEnd.Fallen || Mode.gameMode == GameMode.FTUE) return;
+        if (end == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
+        else Explain(raid.Place == "" ? EndedWithGame : "", KitIsBack);
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        cutOff = OpenRaid.Load();
-        SaveManager.Keep(this, "LastRaid", () => ended, saved =>
-        {
-            ended = (string?)saved ?? "";
-
-            // The program ended between the save and the end of this.
-            if (Open is { HasBegun: true } open && open.Name == ended) Forget();
-            if (cutOff?.Name == ended) cutOff = null;
-        });
-        SaveManager.Keep(this, "LastRaidCounted", () => counted, saved => counted = (string?)saved ?? "");
+        SaveManager.Keep(this, "Raids", Player.Belongings.SaveRaids, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadRaids.Count);
     }
 
     protected override void OnGameStarted(Game game)
     {
-        (End, left) = (null, "");
-        here = game.Verified.RuntimeConfig is { IsLobby: false, Seed: var seed } ? $"{MultiplayerManager.Instance?.Raid} {seed}" : "";
-        if (here != "" && Open != null) Open = Open with { HasCharacter = true };
+        End = null;
+        if (game.Verified.RuntimeConfig.IsLobby) here = null;
     }
 
-    protected override void OnGameDestroyed(Game game) => here = "";
-
-    protected override void OnFrame()
-    {
-        if (!Q.IsRunning) return;
-        if (here != "") Look();
-        else if (!Q.Own.IsNone) LookAtHome();
-    }
-
-    static void GoHome(string why)
-    {
-        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Explain(why, KitIsBack);
-    }
+    protected override void OnFrame() => Look();
 
     /// Why it has ended for him, if there is more to say than what has become of his things.
-    static void Explain(string? why, string things, string title = IsOverTitle) => DialogScreen.Show(
-        DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : title, $"{why} {things}".TrimStart(), static () => { }, null);
+    static void Explain(string why, string things) => DialogScreen.Show(
+        DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
 
     static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 
@@ -186,38 +142,17 @@ public sealed partial class RaidEndManager : Manager<RaidEndManager>
     static bool HasWonMatch(Frame verified, EntityHandle me) => verified.TryGetTeam(me, out var team)
         && Q.TryGetDeathmatchScores(out var scores) && scores.Count > 0 && scores.MaxBy(static each => each.Score).TeamID == team;
 
-    void Follow(Frame verified)
-    {
-        // While all wait nobody can take anything.
-        var hasCompany = verified.Global.Playing && verified.HasOthersThan(Me);
-        var name = verified.Global.Playing ? here : Open!.Name;
-        if (Open is { } known && known.Name == name && known.HasCompany == hasCompany) return;
-        var hadBegun = IsAtStake;
-        Open = (Open ?? new("")) with { Mode = Mode.id, Name = name, HasCompany = hasCompany, IsLocal = SessionRunner.Default!.Session is LocalSession };
-        if (IsAtStake && !hadBegun) SaveManager.Instance?.TrySave();
-    }
+    void Name(OpenRaid raid, ReconnectInformation? place, string otherwise) =>
+        (Mode, Raid) = (GameAssets.All.Find<PlayData>(raid.Mode) ?? GameManager.Instance!.PlayData, place?.Raid ?? otherwise);
 
-    void Tell(RaidEnd end)
+    /// `fate`: for who wasn't there to see it.
+    void Close(OpenRaid raid, RaidEnd end, PlayerFate? fate = null)
     {
-        (ended, End) = (Raid, here != "" ? end : null);
-        var isMatch = here != "" && !IsForLoot(Q.FV);
-        Player.Settle(end);
-        Count(end);
+        if (raid == here) End = end;
+        Player.Settle(raid, end, fate);
         OnOver.Raise(end);
-        if (end == RaidEnd.Won && !isMatch) PlayerView.OnExtractLocalPlayer.Raise();
-        if (end == RaidEnd.Fallen && !isMatch) PlayerView.OnDieLocalPlayer.Raise();
-
-        // Until it is saved he can come back: otherwise a crash now would cost him all that he has carried out.
+        if (end == RaidEnd.Won && Mode.IsForLoot) PlayerView.OnExtractLocalPlayer.Raise();
+        if (end == RaidEnd.Fallen && Mode.IsForLoot) PlayerView.OnDieLocalPlayer.Raise();
         SaveManager.Instance?.TrySaveNow();
-        Forget();
     }
-
-    void Count(RaidEnd end)
-    {
-        if (IsEarlier || counted == Raid) return;
-        counted = Raid;
-        OnCounted.Raise(end);
-    }
-
-    void Forget() => Open = null;
 }

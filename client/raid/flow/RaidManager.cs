@@ -44,7 +44,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) RaidReport.GoalCompleted();
         });
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnPickedUp);
-        RaidEndManager.OnCounted.Subscribe(this, End);
+        RaidEndManager.OnOver.Subscribe(this, End);
         LogTolvanhex.Game.Log("[Raid Manager] - Register");
     }
 
@@ -62,10 +62,10 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
-    /// Not to who only hears now how his raid has ended, nor before his character is there: it may have gone.
+    /// Not to who only hears now how his raid has ended.
     IEnumerator<Wait> TellStart()
     {
-        yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null && MultiplayerManager.Instance is not { SeeksCharacter: true });
+        yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
         if (Q.IsPlaying && !hasBegun && !RaidEndManager.Instance!.IsOver) SimulationEvents.Raise(new EventOnGameStart());
     }
 
@@ -102,7 +102,6 @@ public sealed partial class RaidManager : Manager<RaidManager>
     {
         if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
         hasBegun = true;
-        LoadoutRetrievalManager.Instance!.TryAddCurrentLoadout();
         var continues = MultiplayerManager.Instance is { ContinuesRaid: true };
         if (!continues) ForgetLastRaid(GameManager.Instance!);
         if (MultiplayerManager.Instance is not { HasReturned: true }) RaidReport.Started();

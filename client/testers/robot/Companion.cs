@@ -25,6 +25,10 @@ public sealed class Companion
     public Notice<string> Told { get; } = new();
 
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me) && !Ui.IsCovered;
+
+    /// Its relay has yet to say what has become of his last one.
+    static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
+
     static UIManager Ui => UIManager.Instance!;
     static SocialManager Others => SocialManager.Instance!;
     static bool IsTogether => Others.Squad.Members.Count > 1;
@@ -40,7 +44,7 @@ public sealed class Companion
     {
         while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
         Equip();
-        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || (!IsAtHome && RobotHand.Shown("Back to your raid") == null))
+        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || ((!IsAtHome || HasOpenRaid) && RobotHand.Shown("Back to your raid") == null))
         {
             // On a busy machine the server may come too late.
             foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
@@ -90,7 +94,7 @@ public sealed class Companion
         foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
         while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen())
         {
-            if (IsAtHome && !MultiplayerManager.Instance!.CanReturn)
+            if (IsAtHome && !HasOpenRaid)
             {
                 // His character is gone.
                 Told.Raise("home");

@@ -77,10 +77,10 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in hand.Click(reminder)) yield return wait;
         yield return Opens;
         if (Ui.GetScreen<LoadoutRetrievalScreen>() is not { IsOpen: true } screen) yield break;
-        foreach (var (loadout, card) in lost.WithUndecided.ToArray().Zip(screen.Node.AllInChildren<LoadoutRetrievalUIElement>().ToArray()))
+        foreach (var (loadout, card) in lost.All.ToArray().Zip(screen.Node.AllInChildren<LoadoutRetrievalUIElement>().ToArray()))
         {
             var (type, gems) = lost.GetOffer(loadout);
-            if (loadout.IsUndecided || loadout.IsRetrived || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.hardCurrency.amount) continue;
+            if (loadout.IsRetrived || loadout.GetItems().Length == 0 || gems > ResourceManager.Instance!.hardCurrency.amount) continue;
             loadout.OnRetrieve += TakeBack;
             var price = card.Node.AllInChildren<JuicyButton>().First(static button => button.Caption is not ("Loadout" or "Backpack"));
             foreach (var wait in hand.Click(price.Node)) yield return wait;

@@ -89,31 +89,10 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// He has given up his last raid without a line.
-    [Scene("look/retrieval-awaited")]
-    static Node Awaited() => Of(static () =>
-    {
-        Lose("mode_desert", ("smg", EquipmentSlotType.Weapon), ("bandage", EquipmentSlotType.Action1));
-        Lose("mode_apo", ("launcher", EquipmentSlotType.Weapon), ("plate", EquipmentSlotType.Armor), ("turret_kit", EquipmentSlotType.Action1));
-        Leave("mode_rome", ("arc_gun", EquipmentSlotType.Weapon), ("exo", EquipmentSlotType.Armor), ("heal_kit", EquipmentSlotType.Action2));
-        UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
-        return [];
-    });
-
     static void Lose(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
-    {
-        Leave(map, items);
-        OpenRaid.Current = null;
-        LoadoutRetrievalManager.Instance!.Loadouts.Lose();
-    }
-
-    /// No relay answers there.
-    static void Leave(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
     {
         var loadout = new LoadoutInfo();
         foreach (var (id, slot) in items) loadout[slot] = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
-        OpenRaid.HeardAt = Clock.SinceStart;
-        OpenRaid.Current = new(map) { Place = new("player", default, "127.0.0.1", 1, "", ""), IsGivenUp = true };
         LoadoutRetrievalManager.Instance!.Loadouts.Add(loadout, map, DateTime.Now);
     }
 

@@ -94,7 +94,6 @@ static class RaidDisplays
         var (lost, worn) = (PlayerDataManager.Instance!.Belongings.LostLoadouts, new LoadoutInfo());
         worn[EquipmentSlotType.Weapon] = Item("rifle");
         lost.Add(worn, "desert", DateTime.Now);
-        lost.Lose();
         var over = Screens.GetScreen<HUDGameOver>()!;
         over.SetInventoryItems([.. Loot(), Item("rifle"), Item("vest")]);
         over.SetGold(412);

@@ -12,22 +12,27 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKn
         foreach (var self in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(self).Player != player) continue;
-            var fate = new PlayerFate
-            {
-                End = frame.IsAboard(self) ? PlayerFate.Way.Extracted
-                    : frame.TryGet(self, out Health health) && health.IsDead && !health.IsReviving ? PlayerFate.Way.Fallen
-                    : frame.HasOthersThan(player) ? PlayerFate.Way.Left : PlayerFate.Way.Alone,
-            };
-            foreach (var slot in Enum.GetValues<EquipmentSlotType>())
-            {
-                if (EquipmentSlots.ItemOf(frame, self, slot) is var item && !item.IsNull()) fate.Items.Add(item);
-            }
+            if (frame.IsAboard(self)) return WhatIsCarriedOut(frame, self);
+            if (frame.TryGet(self, out Health health) && health.IsDead && !health.IsReviving) return new PlayerFate { End = RaidEnd.Fallen };
 
-            if (frame.TryGet(self, out Inventory bag)) fate.Items.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
-            return fate;
+            // Where nobody else is there is no raid any more that he could have left.
+            return frame.IsAwaited || !frame.HasOthersThan(player) ? null : new PlayerFate { End = RaidEnd.Left };
         }
 
         return null;
+    }
+
+    private static PlayerFate WhatIsCarriedOut(Frame frame, EntityHandle self)
+    {
+        var fate = new PlayerFate { End = RaidEnd.Won, Gold = frame.Ref<PlayerLink>(self).Gold };
+        foreach (var slot in Enum.GetValues<EquipmentSlotType>())
+        {
+            if (slot != EquipmentSlotType.Outfit && EquipmentSlots.ItemOf(frame, self, slot) is var item && !item.IsNull()) fate.Items.Add(item);
+        }
+
+        if (frame.TryGet(self, out Inventory bag)) fate.Items.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
+        if (frame.TryGet(self, out PlayerCharacter me) && frame.TryGet(me.PocketSlots, out Inventory pocket)) fate.Items.AddRange([.. frame.Heap.List(pocket.InventoryItems)]);
+        return fate;
     }
 
     /// The character goes with everything that hangs on it.

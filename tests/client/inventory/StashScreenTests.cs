@@ -708,6 +708,5 @@ public sealed class StashScreenTests : InventoryTest
     static void Lose(string weapon)
     {
         Loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make(weapon) }, "Desert", DateTime.Now);
-        Loadouts.Lose();
     }
 }

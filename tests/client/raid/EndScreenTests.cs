@@ -77,7 +77,7 @@ public sealed class EndScreenTests : HudTest
         Carry("ring", "smg", "pills");
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Earn(60, 30);
-        PlayerDataManager.Instance!.Settle(RaidEnd.Won);
+        PlayerDataManager.Instance!.Settle(RaidEndManager.Instance!.Open!, RaidEnd.Won);
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Frame(2);
@@ -126,7 +126,7 @@ public sealed class EndScreenTests : HudTest
     {
         StartSafeRaid("desert");
         Carry(carried);
-        PlayerDataManager.Instance!.Settle(RaidEnd.Won);
+        PlayerDataManager.Instance!.Settle(RaidEndManager.Instance!.Open!, RaidEnd.Won);
         if (carried == "keycard") GameManager.Instance!.EndSearch(hasKeyCard: true);
         var success = Screen<ExploreSuccessPopup>();
         success.Show();

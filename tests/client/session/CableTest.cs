@@ -9,10 +9,8 @@ public abstract class CableTest : RelayedTest
 
     private protected Cable Cable { get; }
 
-    /// No raid lasts so long.
-    protected static void LosePlace() => PassSinceHeard(ReconnectInformation.Lifetime);
-
-    protected static void PassSinceHeard(TimeSpan time) => OpenRaid.HeardAt = Clock.SinceStart - time.TotalSeconds;
+    /// What the next start finds.
+    protected static string Save => SaveManager.HasSave ? File.ReadAllText(SaveManager.SaveFilePath) : "";
 
     /// All that the player has, at home and with him.
     protected static string Things() => string.Join(' ', PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items)
@@ -20,6 +18,12 @@ public abstract class CableTest : RelayedTest
 
     protected static bool Asks(string answer) =>
         UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } && Scenes.FindAll<Button>().Any(button => button.Caption == answer);
+
+    protected void Pass(float seconds)
+    {
+        var end = Clock.SinceStart + seconds;
+        UntilTheRelay(() => Clock.SinceStart > end);
+    }
 
     protected void UntilToldAtHome(string title) =>
         UntilTheRelay(() => IsAtHome && Words().Contains(title));
@@ -63,17 +67,12 @@ public abstract class CableTest : RelayedTest
     }
 
     /// Nobody hears of it, and nothing is written any more.
-    protected void Kill(Disk disk)
+    protected void Kill(string save)
     {
         Cable.IsOut = true;
         InitializationManager.Instance!.ReloadGame(save: false);
         while (RaidEndManager.Instance != null) Frame();
-        File.WriteAllText(SaveManager.SaveFilePath, disk.Save);
-
-        // The next program knows only what is on the disk.
-        OpenRaid.Current = null;
-        Prefs.Set("raid_open", disk.OpenRaid);
-        Prefs.Set("raids_aside", disk.Aside);
+        File.WriteAllText(SaveManager.SaveFilePath, save);
     }
 
     protected override void Carry() => Cable.Carry();
@@ -82,15 +81,5 @@ public abstract class CableTest : RelayedTest
     {
         Cable.Dispose();
         base.Dispose();
-    }
-
-    /// What the next start finds.
-    protected sealed record Disk
-    {
-        public string Save { get; init; } = Read(SaveManager.SaveFilePath);
-        public string OpenRaid { get; init; } = Prefs.Get("raid_open", "");
-        public string Aside { get; init; } = Prefs.Get("raids_aside", "");
-
-        static string Read(string path) => SaveManager.HasSave ? File.ReadAllText(path) : "";
     }
 }

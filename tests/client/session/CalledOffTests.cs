@@ -16,7 +16,7 @@ public sealed class CalledOffTests : CableTest
         ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(cause);
         UntilToldAtHome($"{why} {RaidEndManager.KitIsBack}");
         Assert.Equal(things, Things());
-        Assert.False(MultiplayerManager.Instance!.CanReturn);
+        Assert.Empty(PlayerDataManager.Instance!.Belongings.Raids);
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
@@ -37,14 +37,13 @@ public sealed class CalledOffTests : CableTest
         (Cable.Relay, Cable.IsOut) = (Port, false);
         Press(answer);
         UntilToldAtHome("Your raid is over");
+        Frame(5);
         Assert.Equal(things, Things());
         Assert.Empty(belongings.LostLoadouts.All);
     }
 
-    [Theory]
-    [InlineData("Try Again")]
-    [InlineData("CANCEL")]
-    public void A_server_that_ends_while_others_are_awaited_costs_nobody_anything(string answer)
+    [Fact]
+    public void A_server_that_ends_while_others_are_awaited_costs_nobody_anything()
     {
         StartAtHome();
         var things = Things();
@@ -52,11 +51,8 @@ public sealed class CalledOffTests : CableTest
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         EndRelay();
-        UntilTheRelay(() => Asks(answer));
-        Press(answer);
-        Frame(2);
-        UntilTheRelay(() => IsAtHome);
-        Frame(60);
+        UntilToldAtHome("Your raid is over");
+        Frame(5);
         Assert.Equal(things, Things());
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }

@@ -5,10 +5,8 @@ namespace Draskel.Client.Tests;
 /// The whole client in a room of a true relay at this machine.
 public sealed class RelayedRaidTests : RelayedTest
 {
-    [Theory]
-    [InlineData("Try Again")]
-    [InlineData("CANCEL")]
-    public void A_raid_begins_and_a_relay_that_closes_is_told_and_leads_home_without_the_bag(string answer)
+    [Fact]
+    public void A_raid_begins_and_a_relay_that_closes_leads_home_without_what_was_found()
     {
         StartAtHome();
         var story = new List<string>();
@@ -28,16 +26,13 @@ public sealed class RelayedRaidTests : RelayedTest
                 .Single(button => button.Node.Name == name).Interactable));
         DebugPanel.Hide();
 
+        var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));
+        Assert.True(Truth.Ref<Inventory>(Q.Me).AddWhole(Truth, ref lmg));
+        UntilTheRelay(() => new LoadoutInfo(Q.Me, Q.FV).backpack.Any(item => item.Config == lmg.Config));
         EndRelay();
-        UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
+        UntilTheRelay(() => IsAtHome && Words().Contains("Your raid is over"));
         Frame(5);
         Assert.Equal(["room", "raid", "gone"], story);
-
-        var lmg = ItemConfigs.Make(GameAssets.Find<ItemConfig>("lmg"));
-        Assert.True(Q.FP.Ref<Inventory>(Q.Me).AddWhole(Q.FP, ref lmg));
-        Press(answer);
-        Frame(2);
-        Until(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active, "The headquarters");
         var things = PlayerDataManager.Instance!.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FP).Items).Select(item => item.Config);
         Assert.DoesNotContain(lmg.Config, things);
     }
@@ -205,10 +200,8 @@ public sealed class RelayedRaidTests : RelayedTest
         Assert.True(MultiplayerManager.Instance!.IsOnline());
     }
 
-    [Theory]
-    [InlineData("Try Again")]
-    [InlineData("CANCEL")]
-    public void Who_is_dropped_before_the_raid_begins_keeps_all_his_things(string answer)
+    [Fact]
+    public void Who_is_dropped_before_the_raid_begins_keeps_all_his_things()
     {
         StartAtHome();
         var worn = PlayerDataManager.Instance!.LoadoutInfo.weapon.Config;
@@ -217,11 +210,10 @@ public sealed class RelayedRaidTests : RelayedTest
         UntilTheRelay(() => Q.IsRunning && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 1000; i++) MultiplayerManager.Send(new BarkCommand { Source = Q.Me });
         UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
-        Press(answer);
-        Frame(2);
-        UntilTheRelay(() => IsAtHome && !UIManager.Instance!.LoadingScreen.Active);
-        Frame(60);
-        Assert.Contains(PlayerDataManager.Instance.Stash.Items, item => item.Config == worn);
+        Press("Give it up");
+        UntilTheRelay(() => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
+        Frame(5);
+        Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
         Assert.Empty(PlayerDataManager.Instance.Belongings.LostLoadouts.All);
     }
 
@@ -307,25 +299,6 @@ public sealed class RelayedRaidTests : RelayedTest
         StartAtHome();
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "overseas", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => HasBegun);
-    }
-
-    /// A mate may have taken it before the next save.
-    [Fact]
-    public void The_gun_that_is_left_on_the_ground_for_another_one_is_given_away_at_once()
-    {
-        StartAtHome();
-        TakeUp("smg");
-        MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("pistol_basic")) });
-        Frame(5);
-        BeginBesideStranger("desert");
-        var belongings = PlayerDataManager.Instance!.Belongings;
-        var pistol = new LoadoutInfo(Q.Me, Q.FV).backpack.Single();
-        Assert.True(belongings.Carry(new(MoveKind.Dropped) { Commands = [new DropInventoryItemCommand { SourceInventory = Q.Me, InstanceID = pistol.InstanceID }] }));
-        UntilTheRelay(static () => Scenes.FindAll<Button>().Any(static button => button.Caption == "Equip"));
-        var told = 0;
-        belongings.GaveAway += () => told++;
-        Press("Equip");
-        Assert.Equal(1, told);
     }
 
     [Fact]

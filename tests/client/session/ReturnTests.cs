@@ -1,4 +1,3 @@
-using System.Globalization;
 using Draskel.Online;
 
 namespace Draskel.Client.Tests;
@@ -12,7 +11,6 @@ public sealed class ReturnTests : CableTest
     [InlineData("game", 5)]
     [InlineData("line", 5)]
     [InlineData("raid", 5)]    // The game begins anew while his line is whole.
-    [InlineData("game after the clock was set", 5)]
     [InlineData("line", 61)]   // Others' frames bring him back: he doesn't see the start again.
     public void Who_loses_his_line_or_his_game_gets_back_to_his_character(string lost, int secondsPlayed)
     {
@@ -26,21 +24,17 @@ public sealed class ReturnTests : CableTest
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
-        if (lost == "raid")
-        {
-            InitializationManager.Instance!.ReloadGame();
-            UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
-        }
+        if (lost == "raid") InitializationManager.Instance!.ReloadGame();
         else
         {
             Cable.IsOut = true;
             UntilTheRelay(() => Asks("Back to your raid"));
         }
-        if (lost.StartsWith("game", StringComparison.Ordinal))
+        if (lost == "game") InitializationManager.Instance!.ReloadGame();
+        if (lost != "line")
         {
-            InitializationManager.Instance!.ReloadGame();
             UntilTheRelay(() => !Asks("Back to your raid"));
-            if (lost != "game") SetClockForward();
+            Cable.IsOut = false;
             UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
             // Another question takes its place, such as a friend's.
@@ -75,7 +69,7 @@ public sealed class ReturnTests : CableTest
     /// Nobody shall believe for a moment that he has more time, or any at all.
     [Theory]
     [InlineData(30, "Your character waits for 4")]
-    [InlineData(80, "Your character has gone")]
+    [InlineData(80, "Perhaps you are too late: your character ")]
     public void Whose_machine_stood_still_reads_only_what_is_true_after_that(float seconds, string words)
     {
         BeginBesideStranger();
@@ -90,7 +84,7 @@ public sealed class ReturnTests : CableTest
         Assert.NotEmpty(read);
         Assert.All(read, line => Assert.StartsWith(words, line));
 
-        void Read() => read.AddRange(Words().SelectMany(static words => words.Split('\n')).Where(static line => line.StartsWith("Your character ")));
+        void Read() => read.AddRange(Words().SelectMany(static words => words.Split('\n')).Where(static line => line.Contains("our character ")));
     }
 
     [Fact]
@@ -152,20 +146,14 @@ public sealed class ReturnTests : CableTest
     public void Who_comes_back_when_his_character_has_gone_is_brought_home_and_told()
     {
         BeginBesideStranger();
-
-        var place = OpenRaid.Current;
-        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        UntilTheRelay(() => IsAtHome && !UIManager.Instance!.IsCovered && Stranger!.Raid!.Game!.Verified.Count<PlayerLink>() == 1);
-        OpenRaid.Current = place;
-        MultiplayerManager.Instance.TryReconnect();
-        UntilTheRelay(() => Q.IsPlaying && !Q.FV.RuntimeConfig.IsLobby);
-        UntilTheRelay(() =>
-        {
-            Assert.True(UIManager.Instance!.IsLoading || GameManager.Instance!.currentState == GameManager.State.Lobby, "He sees a raid in which he isn't.");
-            return IsAtHome;
-        });
-        UntilToldAtHome("You came too late");
-        Assert.False(MultiplayerManager.Instance.CanReturn);
+        Cable.IsOut = true;
+        UntilTheRelay(static () => Asks("Back to your raid"));
+        Pass(75);
+        Assert.Contains(Words(), static words => words.Contains("Perhaps you are too late", StringComparison.Ordinal));
+        Cable.IsOut = false;
+        Press("Back to your raid");
+        UntilToldAtHome("Your raid is over");
+        Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
     /// Others wait for whoever is missing, but not for long. "Match Found!" or "Loading…" stood over his headquarters for good.
@@ -209,58 +197,18 @@ public sealed class ReturnTests : CableTest
         Assert.InRange(Q.FV.Global.TimeSpentInRaid.ToFloat(), 0, 5);
     }
 
-    /// His machine stands still while it loads the raid.
-    [Theory]
-    [InlineData("Back to your raid")]
-    [InlineData("See what is left")]
-    public void Who_comes_when_his_raid_has_begun_without_him_is_told_so_and_has_lost_nothing(string answer)
+    /// Nobody has heard yet what he brings.
+    [Fact]
+    public void Whose_line_breaks_on_the_way_into_his_raid_has_lost_nothing()
     {
         StartAtHome();
         var things = Things();
-        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
         MeetAt(Cable.Port);
-        Stranger = new(Port) { IsReady = true };
-        UntilTheRelay(() => Stranger.Raid?.Game is { } game && game.Verified.Number > 40 * 60);
-        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => Cable.IsOut = !MultiplayerManager.Instance!.IsReturning);
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => Cable.IsOut = true);
         Join(players: 2);
-        UntilTheRelay(() => Asks("Back to your raid"));
-        Assert.Contains(Words(), static words => words.Contains("The others set out without you", StringComparison.Ordinal));
-        UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 80 * 60 && Asks(answer));
-        Cable.IsOut = false;
-        Press(answer);
-        UntilToldAtHome($"{RaidEndManager.BegunWithout} {RaidEndManager.KitIsBack}");
+        UntilToldAtHome("Your raid is over");
+        Frame(5);
         Assert.Equal(things, Things());
-        Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
-    }
-
-    /// As when the last one who could have shown it to him leaves meanwhile.
-    [Fact]
-    public void Who_is_turned_away_on_his_way_back_is_brought_home_and_told_what_he_has_lost()
-    {
-        BeginBesideStranger();
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
-        Press("Back to your raid");
-        Frame();
-        ((IRoomListener)MultiplayerManager.Instance!).OnDisconnected(DisconnectCause.Kicked);
-        Cable.IsOut = false;
-        UntilToldAtHome("Your raid is over");
-        Assert.Single(LoadoutRetrievalManager.Instance!.Loadouts.All);
-    }
-
-    /// He was the last one in it, so nobody can have taken his things.
-    [Fact]
-    public void Who_answers_when_no_raid_lasts_any_longer_is_brought_home()
-    {
-        StartAtHome();
-        var things = Things();
-        LoseLineInRaid();
-        LosePlace();
-        Cable.IsOut = false;
-        Press("Back to your raid");
-        UntilToldAtHome("Your raid is over");
-        UntilTheRelay(() => !UIManager.Instance!.IsCovered);
-        Assert.Equal((things, false), (Things(), UIManager.Instance!.GetScreen<SettingsScreen>()!.IsOpen));
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
@@ -282,45 +230,12 @@ public sealed class ReturnTests : CableTest
         Assert.Equal(players == 1, Words().Any(static words => words.Contains("may have struck it down", StringComparison.Ordinal)));
         InitializationManager.Instance!.ReloadGame();
         UntilTheRelay(() => !Asks("Back to your raid"));
+        Cable.IsOut = false;
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
         Assert.NotEqual("rome", GameManager.Instance!.PlayData.id);
-
-        Cable.IsOut = false;
         Press("Back to your raid");
         UntilTheRelay(() => HasBegun);
         Assert.Equal("rome", GameManager.Instance.PlayData.id);
-    }
-
-    /// His friends may set out while he is still asked.
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Who_is_taken_into_another_raid_wears_what_he_has_now_and_hears_at_home_of_the_rest(bool hadOthers)
-    {
-        if (hadOthers) BeginBesideStranger();
-        else
-        {
-            StartAtHome();
-            BeginAlone();
-        }
-
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
-        InitializationManager.Instance!.ReloadGame();
-        UntilTheRelay(() => !Asks("Back to your raid"));
-        UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
-
-        TakeUp("smg");
-        var worn = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
-        MeetAt(Port);
-        MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
-        UntilTheRelay(() => Q.IsPlaying && HasBegun);
-        Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
-        Cable.IsOut = false;
-        UntilTheRelay(static () => OpenRaid.Unanswered.Length == 0);
-        Assert.Empty(PlayerDataManager.Instance!.Belongings.LostLoadouts.All);
-        MultiplayerManager.Instance.DisconnectAndReturnToLobby();
-        UntilToldAtHome("An earlier raid is over");
     }
 
     /// His character still stands there with all that he had brought, and the others can begin without him.
@@ -341,16 +256,8 @@ public sealed class ReturnTests : CableTest
         UntilTheRelay(() => Q.IsPlaying && HasBegun);
         var belongings = PlayerDataManager.Instance!.Belongings;
         Assert.DoesNotContain(brought, belongings.Stash.Items.Concat(new LoadoutInfo(Q.Me, Q.FV).Items).Select(static item => item.Config));
-        Assert.Contains(belongings.LostLoadouts.WithUndecided, loadout => loadout.LoadoutInfoSave.weapon.Config == brought);
+        Assert.Contains(belongings.Raids, raid => raid.Kit!.weapon.Config == brought);
         Assert.Empty(belongings.LostLoadouts.All);
-    }
-
-    /// For the next start, by more than any raid lasts.
-    static void SetClockForward()
-    {
-        Assert.Null(RaidEndManager.Instance);
-        var heard = Prefs.Get("raid_heard", "").Split(' ');
-        Prefs.Set("raid_heard", $"{DateTime.Parse(heard[0], CultureInfo.InvariantCulture).AddMinutes(-20):O} {heard[1]}");
     }
 
     /// In the crates that he can choose from.

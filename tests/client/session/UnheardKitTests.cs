@@ -29,7 +29,12 @@ public sealed class UnheardKitTests : CableTest
         for (; times > 0; times--)
         {
             UntilTheRelay(() => Cable.IsOut);
-            if (isKilled) Kill(new());
+            if (isKilled)
+            {
+                Kill(Save);
+                UntilTheRelay(static () => IsAtHome);
+                Cable.IsOut = breaks = false;
+            }
 
             // By then the relay, too, believes that somebody plays there.
             UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && Asks(answer));
@@ -38,7 +43,7 @@ public sealed class UnheardKitTests : CableTest
             Press(answer);
         }
 
-        if (answer == "Give it up") UntilToldAtHome($"It hadn't begun for you. {RaidEndManager.KitIsWorn}");
+        if (answer == "Give it up") UntilTheRelay(static () => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
         else UntilTheRelay(() => HasBegun);
         Frame(5);
         Assert.False(new LoadoutInfo(Q.Me, Q.FV).weapon.IsNull());

@@ -1,0 +1,39 @@
+using System.Text.Json.Nodes;
+
+namespace Draskel.Accounts;
+
+/// A raid that isn't over for its player, whether he plays it or has lost his line or his game there. It is saved beside his stash, so his kit is in
+/// exactly one place whenever the program ends. `Place` lets him back in, in its relay's words; where there is none it ends with the program.
+public sealed class OpenRaid(string mode, string place, DateTime since)
+{
+    public string Mode => mode;
+    public string Place => place;
+    public DateTime Since => since;
+
+    /// It has begun for him.
+    public bool HasBegun { get; set; }
+
+    /// He doesn't come back, and wants to know what it has left him.
+    public bool IsGivenUp { get; set; }
+
+    /// For its entry.
+    public int Paid { get; set; }
+
+    /// All that he had brought. None before his character is there, and in a match, where nobody loses anything.
+    public LoadoutInfo? Kit { get; internal set; }
+
+    internal JsonObject Save(Rulebook rules) => new()
+    {
+        ["Mode"] = Mode, ["Place"] = Place, ["Since"] = Since, ["HasBegun"] = HasBegun, ["IsGivenUp"] = IsGivenUp, ["Paid"] = Paid, ["Kit"] = Kit?.ToSave(rules, withBackpack: true),
+    };
+
+    internal static OpenRaid Load(Rulebook rules, JsonNode saved)
+    {
+        var raid = new OpenRaid((string)saved["Mode"]!, (string)saved["Place"]!, (DateTime)saved["Since"]!)
+        {
+            HasBegun = (bool)saved["HasBegun"]!, IsGivenUp = (bool)saved["IsGivenUp"]!, Paid = (int)saved["Paid"]!,
+        };
+        if (saved["Kit"] is { } kit) (raid.Kit = new()).FromSave(rules, kit);
+        return raid;
+    }
+}
