@@ -88,8 +88,9 @@ internal sealed class LoadPlayer : IRoomListener
                 (Tick, _nextLook, _punctual) = (0, WarmUp, TimeSpan.MaxValue);
                 Say(MessageKind.PlayerData, RaidForSeveral.Brought(_random.Next()).ToByteArray());
                 break;
-            case MessageKind.Ticks when message.Tick() + 2 is var newest && newest > Tick:
-                TakeTick(newest);
+            // The two before it go along, once there are any.
+            case MessageKind.Ticks when message.Tick() is > 1 and var first && first + 2 > Tick:
+                TakeTick(first + 2);
                 break;
             case MessageKind.Differs:
                 _figures.Behind.Add(_now - _lookedAt);

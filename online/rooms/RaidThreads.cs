@@ -6,8 +6,6 @@ namespace Draskel.Online;
 /// They step the raids of all relays in this program, and wait for whoever sends ticks or answers players.
 internal static partial class RaidThreads
 {
-    private const int Niceness = 5;
-
     private static readonly BlockingCollection<Task> Waiting = [];
 
     static RaidThreads()
@@ -26,10 +24,10 @@ internal static partial class RaidThreads
     private static void Work()
     {
         // There the runtime knows no priorities, and this is meant for the calling thread alone.
-        if (OperatingSystem.IsLinux()) _ = SetPriority(which: 0, who: 0, Niceness);
+        if (OperatingSystem.IsLinux()) _ = GiveWay(by: 5);
         foreach (var task in Waiting.GetConsumingEnumerable()) task.RunSynchronously();
     }
 
-    [LibraryImport("libc", EntryPoint = "setpriority")]
-    private static partial int SetPriority(int which, int who, int priority);
+    [LibraryImport("libc", EntryPoint = "nice")]
+    private static partial int GiveWay(int by);
 }
