@@ -135,6 +135,7 @@ public sealed class PlayerTests : ClientTest
     public void A_report_carries_the_save_and_the_log_but_not_without_a_word()
     {
         Start();
+        PlayerDataManager.Instance!.Belongings.SetOut("desert", "what \"lets\" him back in", default);
         SaveManager.Instance!.Save();
         Frame();
         var reports = Troubleshooter.Instance!;
@@ -148,5 +149,7 @@ public sealed class PlayerTests : ClientTest
         Assert.Contains("The door was gone.", File.ReadAllText(Path.Combine(letter, "letter.txt")));
         Assert.Equal(["letter.txt", "log.txt", $"save_{Device.Version}_Level0.json"],
             Directory.GetFiles(letter).Select(Path.GetFileName).Order(StringComparer.Ordinal));
+        var save = File.ReadAllText(Path.Combine(letter, $"save_{Device.Version}_Level0.json"));
+        Assert.Equal((true, false), (save.Contains("desert", StringComparison.Ordinal), save.Contains("back in", StringComparison.Ordinal)));
     }
 }

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
 using Draskel.Publisher;
@@ -153,7 +154,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     {
         if (SaveManager.HasSave)
         {
-            Files.Copy(Path.GetFileName(SaveManager.SaveFilePath), copy);
+            // Not with what lets him back into his raids. The save may be broken, so it is taken as a text.
+            Files.Replace(copy, Regex.Replace(Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
             yield return Path.Combine(Files.Folder, copy);
         }
         if (Files.Exists(LogFile)) yield return Path.Combine(Files.Folder, LogFile);
