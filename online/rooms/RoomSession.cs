@@ -155,7 +155,7 @@ public sealed partial class RoomSession
     /// A user who isn't here hears by then at the latest what the raid leaves him. 0: it has left him all that it can.
     internal int SecondsUntilEnd(string userId) => _slots.Find(slot => slot.UserId == userId) switch
     {
-        { IsTaken: true } slot => Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsToComeBack),
+        { IsTaken: true } slot => Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept),
         { } slot when slot.LeftAt > (_sight?.Tick ?? 0) => 1,
         _ => 0,
     };

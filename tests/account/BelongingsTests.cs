@@ -78,7 +78,7 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("himself", "outfit_1 pistol", "rifle")]
     public void A_kit_that_was_bought_back_is_worn_again_unless_its_player_has_put_on_something_else(string armedBy, string wears, string atHome)
     {
-        SetOut(isAlone: true);
+        SetOut();
         Play("begins falls");
         Stash.Keep([Home.Item("pistol")]);
         _player.Enter(Belongings.Stay.Home, 2);
@@ -343,6 +343,13 @@ public sealed class BelongingsTests : IDisposable
     private string Everything => Names(Stash.Items.Concat(new LoadoutInfo(_player.Character, _player.Frame).Items));
 
     private MovingRules RaidRules => new(_player.Rules, _player.Frame, _player.Character, _player.Skills) { IsInRaid = true };
+
+    private void PutOnPistol()
+    {
+        var pistol = Stash.WeaponInventory.InventoryItems.Single();
+        Assert.True(_player.Belongings.Carry(RaidRules.Equip(pistol, ItemPlace.In(Stash.WeaponInventory), EquipmentSlotType.Weapon)));
+        _player.Step(3);
+    }
 
     private void SetOut()
     {

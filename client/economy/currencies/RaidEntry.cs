@@ -10,5 +10,5 @@ public static class RaidEntry
         SocialManager.Instance is not { Squad.IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
 
     /// Who can't pay was stopped before; a squad that is already on its way isn't. Answers how much it was.
-    public static int Pay() => SocialManager.Instance!.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0;
+    public static int Pay() => SocialManager.Instance!.Matchmaking.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0;
 }
