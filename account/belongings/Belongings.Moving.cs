@@ -5,7 +5,7 @@ public sealed partial class Belongings
 {
     private readonly List<Order> _underWay = [];
 
-    /// What the game has chosen for him last. A kit that he gets back takes its place.
+    /// What the game has put on him, until he puts on something else. What is better in a kit that he gets back takes its place.
     private readonly LoadoutInfo _chosen = new();
 
     /// Told to the session.
@@ -31,6 +31,8 @@ public sealed partial class Belongings
         if (move.Gold > 0) _earn(move.Gold);
         foreach (var order in orders)
         {
+            if (SlotOf(order) is var slot and not EquipmentSlotType.All) _chosen[slot] = default;
+
             // The raid is over for the player: what he puts on now, no session hears before he is at home.
             if (_stage == Stage.Won)
             {
@@ -55,12 +57,7 @@ public sealed partial class Belongings
     }
 
     /// Slots for which something is on its way.
-    public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(order => order.Command switch
-    {
-        EquipNewInventoryItemCommand equip => equip.SlotType,
-        EquipInventoryItemCommand equip => equip.SlotType,
-        _ => EquipmentSlotType.All,
-    })];
+    public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 
@@ -98,7 +95,7 @@ public sealed partial class Belongings
         {
             var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
             if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
-            var best = grid.InventoryItems.MaxBy(item => Worth(item, _rules.ConfigOf(item)!));
+            var best = grid.InventoryItems.MaxBy(Worth);
             var isReplaced = IsFree(Worn(slot)) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
             var move = new MovingRules(_rules, Frame, Character, Skills) { Won = Won }.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
@@ -110,8 +107,6 @@ public sealed partial class Belongings
         return found;
 
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
-        static (Rarity, bool, Fixed) Worth(in InventoryItem item, ItemConfig config) => (config.Rarity, !config.isFree,
-            config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0);
     }
 
     /// The session was replaced by somebody else's: nobody knows what it has done of all this.
@@ -124,13 +119,28 @@ public sealed partial class Belongings
         foreach (var slot in LoadoutSlot.All.Select(static known => known.Slot))
         {
             var (place, worn) = (left.FindIndex(item => item.Config == before[slot].Config), Worn(slot));
-            if (place < 0 || (!worn.IsNull() && worn.Config != _chosen[slot].Config) || !TryWear(left[place], slot)) continue;
+            if (place < 0 || !(worn.IsNull() || (worn.Config == _chosen[slot].Config && Worth(left[place]).CompareTo(Worth(worn)) > 0))) continue;
+            if (!TryWear(left[place], slot)) continue;
             left.RemoveAt(place);
             if (!worn.IsNull()) left.Add(worn);
         }
 
         return left;
     }
+
+    private (Rarity, bool, Fixed) Worth(InventoryItem item)
+    {
+        var config = _rules.ConfigOf(item)!;
+        return (config.Rarity, !config.isFree, config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0);
+    }
+
+    /// None: `All`.
+    private static EquipmentSlotType SlotOf(Order order) => order.Command switch
+    {
+        EquipNewInventoryItemCommand equip => equip.SlotType,
+        EquipInventoryItemCommand equip => equip.SlotType,
+        _ => EquipmentSlotType.All,
+    };
 
     private bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {

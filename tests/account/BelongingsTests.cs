@@ -76,16 +76,25 @@ public sealed class BelongingsTests : IDisposable
     [InlineData("the game", "outfit_1 rifle", "pistol")]
     [InlineData("the game, before a restart", "outfit_1 rifle", "pistol")]
     [InlineData("himself", "outfit_1 pistol", "rifle")]
+    [InlineData("the game, then himself", "outfit_1 pistol", "rifle")]
+    [InlineData("the game, with a better one", "lmg outfit_1", "pistol rifle")]
     public void A_kit_that_was_bought_back_is_worn_again_unless_its_player_has_put_on_something_else(string armedBy, string wears, string atHome)
     {
         SetOut();
         Play("begins falls");
         Stash.Keep([Home.Item("pistol")]);
         _player.Enter(Belongings.Stay.Home, 2);
+        if (armedBy.EndsWith("better one", StringComparison.Ordinal)) Stash.Keep([Home.Item("lmg")]);
         if (armedBy == "himself") PutOnPistol();
         else if (armedBy != "nobody") Assert.Single(_player.Belongings.EquipBest(EquipmentSlotType.Weapon));
         _player.Step(3);
         if (armedBy.EndsWith("restart", StringComparison.Ordinal)) Restart(_player.Save());
+        if (armedBy.EndsWith("then himself", StringComparison.Ordinal))
+        {
+            Assert.True(_player.Belongings.Carry(RaidRules.Unequip(EquipmentSlotType.Weapon, ItemPlace.In(Stash.WeaponInventory, 0, 0), isRotated: false)));
+            _player.Step(3);
+            PutOnPistol();
+        }
 
         Assert.True(_player.Belongings.LostLoadouts.TryRetrieve(_player.Belongings.LostLoadouts.All.Single(), static _ => true));
         _player.Step(3);
