@@ -151,7 +151,7 @@ public sealed class SettingsScreen : UIScreen
             }, "Start over");
             return;
         }
-        var price = RaidEndManager.Instance is not { IsAtStake: true } ? ""
+        var price = RaidEndManager.Instance is not { LeavingCosts: true } ? ""
             : RaidEndManager.Instance.Open!.Kit!.Gear.Any() ? "What you carry is lost.\nWhat you wear can be bought back at home."
             : "What you carry is lost.";
         Ask("Leave the raid?", price, Leave, "Leave");

@@ -29,6 +29,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Everything that he has with him can still be lost.
     public bool IsAtStake => Open is { HasBegun: true, Kit: not null };
 
+    /// He loses it by leaving now. A relay's raid ends with the last one who plays there, and nobody can take anything.
+    public bool LeavingCosts => IsAtStake && (Open!.Place == "" || Q.FV.HasOthersThan(PlayerHandle.OfSlot(Q.Game.LocalSlots[0])));
+
     /// He has played this one to his end, and what still happens there is no longer his business.
     public bool IsOver => End != null;
 
@@ -73,7 +76,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void Leave()
     {
         Look();
-        if (Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, IsAtStake ? RaidEnd.Left : RaidEnd.CalledOff);
+        if (Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, LeavingCosts ? RaidEnd.Left : RaidEnd.CalledOff);
     }
 
     /// The session's raid can't go on, or the one to which he was on his way back, through nobody's doing. He reads `why` at home.

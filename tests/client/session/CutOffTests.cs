@@ -107,8 +107,8 @@ public sealed class CutOffTests : CableTest
     [InlineData(2, "player", true)]
     [InlineData(2, "program", true)]
     [InlineData(1, "server", true)]
-    [InlineData(1, "player", false)]   // he goes because he wants to
-    [InlineData(1, "program", true)]   // nobody else was in it
+    [InlineData(1, "player", true)]    // nobody else was in it
+    [InlineData(1, "program", true)]
     public void Only_a_raid_that_is_played_costs_its_entry(int players, string goes, bool isBack)
     {
         StartAtHome();
