@@ -13,6 +13,8 @@ public sealed class Window : IScreen, IDisposable
 
     const int LeastWidth = 640, LeastHeight = 360, SecondsOfLayout = 2;
 
+    static readonly TimeSpan mostToResize = TimeSpan.FromSeconds(.25);
+
     static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
@@ -69,6 +71,14 @@ public sealed class Window : IScreen, IDisposable
         Raylib.SetWindowSize(width, height);
         var corner = Raylib.GetMonitorPosition(screen);
         Raylib.SetWindowPosition((int)corner.X + (wide - width) / 2, (int)corner.Y + (high - height) / 2);
+        AwaitSize();
+    }
+
+    /// The screen gives the window its new size a moment later. Drawn before that, the first picture would stay wrong while the game loads.
+    static void AwaitSize()
+    {
+        for (var since = Stopwatch.GetTimestamp(); !Raylib.IsWindowResized() && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
+            Raylib.PollInputEvents();
     }
 
     /// Draws frames until the player closes the window, or for so many seconds of the game: a slow machine takes longer for as much of it.
@@ -186,6 +196,7 @@ public sealed class Window : IScreen, IDisposable
         if (fillsScreen != Device.FullScreen)
         {
             Raylib.ToggleBorderlessWindowed();
+            AwaitSize();
             fillsScreen = Device.FullScreen;
             Prefs.Set(KeptFullScreen, fillsScreen ? 1 : 0);
         }

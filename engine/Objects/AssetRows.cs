@@ -53,7 +53,8 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
     {
         if (rows[name] is not JsonObject row || row[Like] is not { } like) return rows[name];
         var other = like.GetValueKind() == JsonValueKind.String ? like.GetValue<string>() : "";
-        if (!above.Add(name) || !rows.ContainsKey(other))
+        if (!above.Add(name)) throw new JsonException("has to be like another row, which isn't like this one itself.");
+        if (!rows.ContainsKey(other))
             throw new JsonException($"has to be like another row.{Wording.Suggest(other, rows.Select(each => each.Key))}");
         var whole = Whole(rows, other, above)!.DeepClone().AsObject();
         Put(row, whole);

@@ -30,6 +30,9 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     public MachinePlan Build()
     {
         var family = _family = Family();
+
+        // Words and states of the others may be missing, and would be told one by one.
+        if (_faults.Count > 0) return MachinePlan.Empty;
         foreach (var member in family)
         {
             foreach (var (word, meaning) in member.Words) _words.TryAdd(word, meaning);
@@ -81,7 +84,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
         {
             if (assets.Find<Machine>(name) is not { } other || family.Contains(other))
             {
-                Fault(name, "there is no other machine of this name to be like.");
+                Fault(name, "Like has to name another machine, which isn't like this one itself.");
                 break;
             }
 

@@ -31,7 +31,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (ready && !await me.Squad.Need()) return;
         if (ready && IsUnarmed)
         {
-            DialogScreen.Show(DialogScreen.DialogType.Warning, "No weapon selected", "You need to select a weapon to start the game",
+            DialogScreen.Show(DialogScreen.DialogType.Warning, "Equip a weapon first", "There is one in your stash",
                 static () => UIManager.Instance?.GetScreen(ScreenType.StashScreen)?.Show(), null, canLeave: true, okIcon: Icon.Gun);
             return;
         }

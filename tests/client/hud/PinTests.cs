@@ -305,7 +305,7 @@ public sealed class PinTests : SquadTest
         LandWithSquad();
         CameraManager.Instance!.GetCameraSetting(CameraManager.CameraType.Main).camera!.Offset = new(0, 14.1f, -10);
         Pass(1);
-        if (isFeedback) Own.TryShowFeedback("Healing cancelled", "", colorGradient: null, priority: 0);
+        if (isFeedback) Own.TryShowFeedback("Healing canceled", "", colorGradient: null, priority: 0);
         else SimulationEvents.Raise(new EventCantInteract { actor = Q.Me, reason = "Inventory is full" });
         Frame(2);
         Assert.True(Pins.Hint.Active);
@@ -417,7 +417,7 @@ public sealed class PinTests : SquadTest
         Assert.Equal((false, true), (MatesPin.IsDue, own.IsSilent));
         Pass(4);
         Assert.Equal((true, false), (MatesPin.IsDue, own.IsSilent));
-        Own.TryShowFeedback("Healing cancelled", "", colorGradient: null, priority: 0);
+        Own.TryShowFeedback("Healing canceled", "", colorGradient: null, priority: 0);
         Frame(2);
         Assert.Equal((false, true), (MatesPin.IsDue, own.IsSilent));
     }

@@ -168,7 +168,7 @@ public sealed class MatchmakingTests : SocialTest
         Ready(Ann);
         Ready(Bob);
         Assert.Empty(Started);
-        Assert.Equal(why == "no weapon", Dialog?.Contains("No weapon selected") == true);
+        Assert.Equal(why == "no weapon", Dialog?.Contains("Equip a weapon first") == true);
     }
 
     /// The news that he is at home again may come last.

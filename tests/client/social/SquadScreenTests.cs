@@ -396,7 +396,7 @@ public sealed class SquadScreenTests : MateTest
         Until(() => me is { Squad.Members.Count: > 1, Matchmaking.IsUnarmed: true }, "A squad whose leader has empty hands");
         HUDManager.Instance!.TryDeploy();
         Frame(8);
-        Assert.Equal((true, false), (Words().Contains("No weapon selected"), isCalled));
+        Assert.Equal((true, false), (Words().Contains("There is one in your stash"), isCalled));
     }
 
     [Theory]

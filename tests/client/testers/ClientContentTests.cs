@@ -25,6 +25,7 @@ public sealed class ClientContentTests : ClientTest
     [InlineData("enemyLooks", "\"figure\": \"sniper\"", "\"figure\": \"snipper\"", "enemy_sniper.figure names \"snipper\"")]
     [InlineData("enemyLooks", "\"size\": 0.95", "\"size\": 95", "enemy_zombie.size is 95. It has to be above 0 and at most 5")]
     [InlineData("enemyLooks", "\"like\": \"enemy_brute\"", "\"like\": \"enemy_brut\"", "Did you mean \"enemy_brute\"?")]
+    [InlineData("enemyLooks", "\"like\": \"enemy_brute\"", "\"like\": \"boss_brute\"", "boss_brute has to be like another row, which isn't like this one itself")]
     [InlineData("perks", "\"name\": \"", "\"name\": \"龍", "The font has no \"龍\"")]
     [InlineData("ratings", "\"requiredElo\": 0", "\"requiredElo\": 10", "has to be 0 for the first rank")]
     [InlineData("GameSettings", "\"quality\": \"Legendary\"", "\"quality\": \"Epic\"", "has no row for Legendary")]

@@ -64,7 +64,7 @@ public class GadgetViewTests : ItemTest
         health.CurrentValue = health.GetMaxHealth(Q.FP, Q.Me) - missing;
         Tell(new EventQuickActionItemCancelled { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of(item) });
         Frame(2);
-        Assert.Equal(isTold, Scenes.FindAll<FloatingText>().Any(static text => text.Top == "Healing cancelled"));
+        Assert.Equal(isTold, Scenes.FindAll<FloatingText>().Any(static text => text.Top == "Healing canceled"));
     }
 
     [Fact]
@@ -77,7 +77,7 @@ public class GadgetViewTests : ItemTest
             Tell(new EventQuickActionItemCancelled { Owner = Q.Me, SlotIndex = 1, Config = AssetGuid.Of("bandage") });
             Frame(8);
         }
-        Assert.Single(Scenes.FindAll<FloatingText>(), static text => text is { Top: "Healing cancelled", Node: { Active: true, Name: "Floating text" } });
+        Assert.Single(Scenes.FindAll<FloatingText>(), static text => text is { Top: "Healing canceled", Node: { Active: true, Name: "Floating text" } });
     }
 
     [Fact]

@@ -93,7 +93,7 @@ public sealed class ActiveCloakQuickActionItemView : InHandQuickActionItemView
     protected override void OnQuickActionItemCancelled(EventQuickActionItemCancelled e)
     {
         base.OnQuickActionItemCancelled(e);
-        Tell("Cloak cancelled");
+        Tell("Cloak canceled");
     }
 }
 
