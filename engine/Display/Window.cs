@@ -79,6 +79,9 @@ public sealed class Window : IScreen, IDisposable
     {
         for (var since = Stopwatch.GetTimestamp(); !Raylib.IsWindowResized() && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
             Raylib.PollInputEvents();
+
+        // Only then does the driver ask for it as well.
+        Raylib.SwapScreenBuffer();
     }
 
     /// Draws frames until the player closes the window, or for so many seconds of the game: a slow machine takes longer for as much of it.
