@@ -68,20 +68,23 @@ public sealed class Window : IScreen, IDisposable
         var height = Math.Min(isNew ? high * 2 / 3 : Raylib.GetScreenHeight(), high);
         var width = Math.Min(isNew ? height * 16 / 9 : Raylib.GetScreenWidth(), wide);
         if (width <= 0 || height <= 0 || (width, height) == (Raylib.GetScreenWidth(), Raylib.GetScreenHeight())) return;
-        Raylib.SetWindowSize(width, height);
+        Resize(() => Raylib.SetWindowSize(width, height));
         var corner = Raylib.GetMonitorPosition(screen);
         Raylib.SetWindowPosition((int)corner.X + (wide - width) / 2, (int)corner.Y + (high - height) / 2);
-        AwaitSize();
     }
 
     /// The screen gives the window its new size a moment later. Drawn before that, the first picture would stay wrong while the game loads.
-    static void AwaitSize()
+    static void Resize(Action change)
     {
-        for (var since = Stopwatch.GetTimestamp(); !Raylib.IsWindowResized() && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
+        var before = Size();
+        change();
+        for (var since = Stopwatch.GetTimestamp(); Size() == before && Stopwatch.GetElapsedTime(since) < mostToResize; Thread.Sleep(1))
             Raylib.PollInputEvents();
 
         // Only then does the driver ask for it as well.
         Raylib.SwapScreenBuffer();
+
+        static (int, int) Size() => (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
     }
 
     /// Draws frames until the player closes the window, or for so many seconds of the game: a slow machine takes longer for as much of it.
@@ -198,8 +201,7 @@ public sealed class Window : IScreen, IDisposable
     {
         if (fillsScreen != Device.FullScreen)
         {
-            Raylib.ToggleBorderlessWindowed();
-            AwaitSize();
+            Resize(Raylib.ToggleBorderlessWindowed);
             fillsScreen = Device.FullScreen;
             Prefs.Set(KeptFullScreen, fillsScreen ? 1 : 0);
         }
