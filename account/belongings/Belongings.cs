@@ -16,7 +16,8 @@ public sealed partial class Belongings
     public Belongings(Rulebook rules, Action<int> earn)
     {
         (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
-        LostLoadouts = new(rules, kit => Stash.AddInventoryItems(PutOn(kit.Gear.Select(static item => item with { InstanceID = ItemIds.Next() }), kit)));
+        LostLoadouts = new(rules, lost =>
+            Stash.AddInventoryItems(PutOn(lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() }), lost.LoadoutInfoSave)));
     }
 
     /// What a session means for the things that are taken there.

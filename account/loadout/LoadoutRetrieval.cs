@@ -19,8 +19,8 @@ public sealed class LoadoutRetrieval
     public bool IsFree { get; private init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
-    /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack.
-    public InventoryItem[] GetItems() => [.. LoadoutInfoSave.Gear];
+    /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack. What is free comes back whole.
+    public InventoryItem[] GetItems() => [.. IsFree ? LoadoutInfoSave.Losable : LoadoutInfoSave.Gear];
 
     internal static LoadoutRetrieval Load(Rulebook rules, JsonNode saved)
     {
@@ -39,13 +39,13 @@ public sealed class LoadoutRetrieval
     internal JsonObject Save(Rulebook rules) => new()
     {
         ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
-        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules), ["IsFree"] = IsFree,
+        ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: IsFree), ["IsFree"] = IsFree,
     };
 
-    internal void Retrive(Action<LoadoutInfo> giveBack)
+    internal void Retrive(Action<LoadoutRetrieval> giveBack)
     {
         IsRetrived = true;
-        giveBack(LoadoutInfoSave);
+        giveBack(this);
         OnRetrieve?.Invoke();
     }
 }

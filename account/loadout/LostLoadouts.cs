@@ -4,7 +4,7 @@ namespace Draskel.Accounts;
 
 /// What players have as an insurance: the last loadouts that they have lost in raids, and can buy back, the oldest first.
 /// `giveBack` brings home what was bought.
-public sealed class LostLoadouts(Rulebook rules, Action<LoadoutInfo> giveBack)
+public sealed class LostLoadouts(Rulebook rules, Action<LoadoutRetrieval> giveBack)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 

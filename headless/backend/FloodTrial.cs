@@ -49,7 +49,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
             await flooder.Client.AddFriends([], [victim.Name]);
             await flooder.Client.DeleteFriends(victim.Id);
         });
-        Tell($"{heard} friend requests heard", heard <= 10);
+        Tell($"{heard} friend requests heard", heard <= Most(10, TimeSpan.FromMinutes(1)));
     }
 
     private async Task Rooms(TrialPlayer flooder)
@@ -74,7 +74,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         var (heard, number) = (0, 0);
         victim.Socket.StatusPresence += _ => Interlocked.Increment(ref heard);
         await Repeat(() => flooder.Socket.SetStatus($"{number++ % 5}"));
-        Tell($"{heard} of {number} changes of status heard", heard <= 12);
+        Tell($"{heard} of {number} changes of status heard", heard <= 2 + Most(10, TimeSpan.FromMinutes(1)));
     }
 
     /// To his leader, whose line may be a slow one.
@@ -97,20 +97,20 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
             await flooder.FoundSquad();
             await flooder.Socket.SendPartyData(flooder.SquadId, PartyMessage.OPCODE_FORCE_LEAVE, $$"""{"userID":"{{Guid.NewGuid():n}}"}""");
         });
-        Tell($"{founded} squads founded by one account", founded <= 40);
+        Tell($"{founded} squads founded by one account", founded <= Most(20, TimeSpan.FromSeconds(10)));
     }
 
     /// Each for something else, for which the server needs room.
     private async Task Searches(TrialPlayer flooder)
     {
         var begun = await Repeat(() => flooder.Socket.Search(flooder.SquadId, $"+properties.playDataID:{Guid.NewGuid()}", 2, 4, new Dictionary<string, string>()));
-        Tell($"{begun} searches of one account", begun <= 20);
+        Tell($"{begun} searches of one account", begun <= Most(20, TimeSpan.FromMinutes(1)));
     }
 
     private async Task Wins(TrialPlayer flooder)
     {
         await Repeat(() => flooder.AddScore(20));
-        Tell($"a rating of {flooder.Score} without a raid", flooder.Score <= 60);
+        Tell($"a rating of {flooder.Score} without a raid", flooder.Score <= 20 * Most(3, TimeSpan.FromMinutes(5)));
     }
 
     private async Task RoomNames(TrialPlayer flooder)
@@ -173,6 +173,9 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         times.Sort();
         return times[times.Count / 2];
     }
+
+    /// So many at once, and as many again within that time.
+    private int Most(int atOnce, TimeSpan within) => atOnce + (int)Math.Ceiling(atOnce * (length / within));
 
     /// How often it was possible.
     private async Task<int> Repeat(Func<Task> attempt)

@@ -71,11 +71,18 @@ public class LoadoutTests
     public void What_older_games_had_left_in_a_raid_can_be_got_back_for_nothing(string mark)
     {
         var lost = Lost();
-        lost.Add(Wearing("arc_gun"), "Desert", default);
+        var kit = Wearing("arc_gun");
+        kit.backpack = [Home.Item("grenade")];
+        lost.Add(kit, "Desert", default);
         var saved = lost.ToSave();
-        saved[0]![mark] = true;
-        lost.FromSave(JsonNode.Parse(saved.ToJsonString()));
-        Assert.Equal((LoadoutRetrieval.TypeCollect.Free, 0), lost.GetOffer(lost.All.Single()));
+        (saved[0]![mark], saved[0]!["LoadoutInfoSave"]) = (true, kit.ToSave(Home.Rules(), withBackpack: true));
+        for (var starts = 0; starts < 2; starts++)
+        {
+            lost.FromSave(JsonNode.Parse(saved.ToJsonString()));
+            Assert.Equal((LoadoutRetrieval.TypeCollect.Free, 0), lost.GetOffer(lost.All.Single()));
+            Assert.Equal(2, lost.All.Single().GetItems().Length);
+            saved = lost.ToSave();
+        }
     }
 
     private static LostLoadouts Lost() => new(Home.Rules(), static _ => { });

@@ -14,7 +14,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     const float Cell = 92, Margin = 28;
     const int Side = 6;
 
-    readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.LoadoutInfoSave.backpack);
+    readonly ClientInventory worn = Filled(loadout.GetItems()), carried = Filled(loadout.IsFree ? [] : loadout.LoadoutInfoSave.backpack);
     readonly InventoryView view = new() { Cell = Cell, IsInteractable = false };
     readonly JuicyButton price = new(), wornTab = new() { Caption = "Loadout" }, carriedTab = new() { Caption = "Backpack" };
 

@@ -45,7 +45,11 @@ public sealed class FriendList(SocialPlayer me)
     /// A mate in a raid, who may have come alone.
     internal async Task Meet(string userId)
     {
-        foreach (var user in await me.GetUsers(userId)) Meet(user);
+        try
+        {
+            foreach (var user in await me.GetUsers(userId)) Meet(user);
+        }
+        catch (BackendUnreachable) { }    // only the list of those whom he has met lacks him
     }
 
     internal void Meet(User user)
