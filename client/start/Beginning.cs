@@ -17,7 +17,7 @@ public sealed class Beginning : Component
 
     /// Whoever is further in the story has played before there were lessons.
     static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }
-        || PlayerDataManager.Instance!.PlayedFTUE || PlayerDataManager.Instance.Belongings.Raids.Count > 0;
+        || PlayerDataManager.Instance!.PlayedFTUE || PlayerDataManager.Instance.Belongings.Raids.Any(static raid => raid.Place != "");
 
     void Begin()
     {

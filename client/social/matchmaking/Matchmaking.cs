@@ -19,7 +19,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
     public Match? CurrentMatch { get; private set; }
 
     /// His hands are empty, though he has a weapon: he can't be ready.
-    public bool IsUnarmed => me.Squad.GetSquadMember(me.Id) is { Loadout.weapon_id: null or "" } && me.Game.HasSpareWeapon;
+    public bool IsUnarmed => me.Game is { Loadout.weapon_id: null or "", HasSpareWeapon: true };
 
     /// How long the last search took.
     public TimeSpan Duration { get; private set; }
