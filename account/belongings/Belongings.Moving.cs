@@ -36,7 +36,7 @@ public sealed partial class Belongings
             // The raid is over for the player: what he puts on now, no session hears before he is at home.
             if (_stage == Stage.Won)
             {
-                order.Foresee(LoadoutInfo, []);
+                order.Foresee(_apart, []);
                 continue;
             }
 
@@ -50,7 +50,7 @@ public sealed partial class Belongings
     /// What the player will wear there when everything under way has arrived.
     public InventoryItem Worn(EquipmentSlotType slot)
     {
-        if (!IsInSession) return LoadoutInfo[slot];
+        if (!IsInSession) return _apart[slot];
         var loadout = new LoadoutInfo { [slot] = EquipmentSlots.ItemOf(Frame, Character, slot) };
         foreach (var order in _underWay) order.Foresee(loadout, []);
         return loadout[slot];
@@ -144,13 +144,13 @@ public sealed partial class Belongings
 
     private bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {
-        if (_stage != Stage.Apart)
+        if (_stage is Stage.SettingOut or Stage.There)
         {
             var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
             return Carry(new(MoveKind.Equipped) { Commands = Worn(slot).IsNull() ? [EquipNew(item, slot)] : [remove, EquipNew(item, slot)] });
         }
 
-        LoadoutInfo[slot] = item;
+        _apart[slot] = item;
         return true;
     }
 

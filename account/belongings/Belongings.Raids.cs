@@ -13,6 +13,10 @@ public sealed partial class Belongings
     /// Those that aren't over for him, the newest last.
     public IReadOnlyList<OpenRaid> Raids => _raids;
 
+    /// Kits that lie in other raids than the session's, to be shown beside the lost ones.
+    public IEnumerable<LoadoutRetrieval> Away => _raids.Where(raid => raid != _raid && raid.Kit is { } kit && !kit.IsEmpty())
+        .Select(static raid => new LoadoutRetrieval { NameMap = raid.Mode, TimeDate = $"{raid.HeardAt}", LoadoutInfoSave = raid.Kit!, Raid = raid });
+
     public UnreadRecords UnreadRaids { get; } = new();
 
     public OpenRaid SetOut(string mode, string place, DateTime now)
@@ -21,17 +25,19 @@ public sealed partial class Belongings
         return _raids[^1];
     }
 
-    /// It is over for him, and comes only once: what he had there is his again, or lost. `fate`: for who wasn't there to see it. Answers what he has
+    /// The only road home, whoever has seen the end. It comes once: what the raid leaves him is his again, and all else lost. Answers what he has
     /// carried out.
-    public IReadOnlyList<InventoryItem> Settle(OpenRaid raid, RaidEnd end, PlayerFate? fate = null)
+    public IReadOnlyList<InventoryItem> Settle(OpenRaid raid, PlayerFate fate)
     {
         if (!_raids.Remove(raid)) return [];
-        if (end == RaidEnd.CalledOff) _earn(raid.Paid);
+        if (fate.End == RaidEnd.CalledOff) _earn(raid.Paid);
         if (raid.Kit is not { } kit) return [];
-        if (end == RaidEnd.Won) return fate == null ? Extract() : Receive(fate);
-        if (raid == _raid) LetGo();
-        if (end == RaidEnd.CalledOff) WearAgain(kit);
-        else LostLoadouts.Add(kit, raid.Mode, raid.Since);
+
+        // His outfit is all that he surely keeps.
+        if (raid == _raid) (_apart, _stage, _raid, _hasFreeWeapon) = (OutfitOf(_apart), fate.End == RaidEnd.Won ? Stage.Won : Stage.Apart, null, false);
+        if (fate.End == RaidEnd.Won) return BringHome(fate);
+        if (fate.End == RaidEnd.CalledOff) WearAgain(kit, fate);
+        else LostLoadouts.Add(kit, raid.Mode, raid.HeardAt);
         return [];
     }
 
@@ -44,60 +50,33 @@ public sealed partial class Belongings
         _raids.AddRange(UnreadRaids.ReadAll(saved, record => OpenRaid.Load(_rules, record)));
     }
 
-    /// The helicopter has left with the player: whatever happens now, his things and his gold are at home.
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
-    private InventoryItem[] Extract()
+    private InventoryItem[] BringHome(PlayerFate fate)
     {
-        var (loadout, loose) = Look();
-        InventoryItem[] carried = [.. loadout.backpack, .. loose];
-        Withdraw(Character);
-        if (Frame.TryGet(Character, out PlayerCharacter player)) Withdraw(player.PocketSlots);
-        _earn(Haul.GoldOf(Frame, Character));
-        loadout.backpack = [];
-        loadout.Sanitize();
-        (LoadoutInfo, _stage, _raid, _hasFreeWeapon) = (loadout, Stage.Won, null, false);
-        for (var i = 0; i < carried.Length; i++) carried[i] = carried[i].AsNew(_rules.ConfigOf(carried[i])!) with { X = 0, Y = 0, IsRotated = false };
-        Stash.KeepQuietly(carried);
+        var worn = new LoadoutInfo();
+        foreach (var (slot, type) in LoadoutSlot.All.Where(static known => known.CanBeLost).Select(static known => (known.Slot, known.ItemType)))
+        {
+            // It may be another machine's word: nothing counts that no rule can have written.
+            var item = Luggage.Admit(Frame, fate.Worn.ElementAtOrDefault((int)slot));
+            if (!item.IsNull()) worn[slot] = item with { Type = type };
+        }
+
+        InventoryItem[] carried = [.. fate.Carried.Select(item => Luggage.Admit(Frame, item)).Where(static item => !item.IsNull())
+            .Select(item => item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() })];
+        worn.Sanitize();
+        _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));
+        Stash.KeepQuietly([.. PutOn(worn.Gear, worn), .. carried]);
         return carried;
     }
 
-    /// The same at home.
-    private InventoryItem[] Receive(PlayerFate fate)
+    /// What he had brought, or what he still has of it, where he has put on nothing else. The rest is in his backpack when he comes home, and in the stash
+    /// if he is there already.
+    private void WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
-        var (all, loadout) = (fate.Items.Select(item => Luggage.Admit(Frame, item)).Where(static item => !item.IsNull()).ToList(), new LoadoutInfo());
-        foreach (var slot in LoadoutSlot.All.Where(static known => known.CanBeLost))
-        {
-            var place = all.FindIndex(item => item.Type == slot.ItemType);
-            if (place < 0) continue;
-            loadout[slot.Slot] = all[place];
-            all.RemoveAt(place);
-        }
-
-        _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));
-        loadout.backpack = [.. all.Select(item => item.AsNew(_rules.ConfigOf(item)!))];
-        loadout.Sanitize();
-        WearAgain(loadout);
-        return loadout.backpack;
-    }
-
-    /// Or it could still be dropped for others.
-    private void Withdraw(EntityHandle owner)
-    {
-        if (!Frame.TryGet(owner, out Inventory grid)) return;
-        foreach (ref var item in Frame.Heap.List(grid.InventoryItems)) Tell(new RemoveInventoryItemCommand { Owner = owner, InstanceID = item.InstanceID });
-    }
-
-    /// His outfit is all that he surely keeps. His character has the rest.
-    private void LetGo() => (LoadoutInfo, _stage, _raid, _hasFreeWeapon) = (OutfitOf(LoadoutInfo), Stage.Apart, null, false);
-
-    /// He wears what he had worn, where he has put on nothing else. What he carried is in his backpack when he comes home, and in the stash if he is
-    /// there already.
-    private void WearAgain(LoadoutInfo kit)
-    {
-        var left = PutOn(kit.Gear, kit);
-        if (_stage == Stage.Apart) LoadoutInfo.backpack = [.. LoadoutInfo.backpack, .. kit.backpack];
-        else left.AddRange(kit.backpack);
-        Stash.Keep(left);
+        var there = fate.Worn.Concat(fate.Carried).Select(static item => item.Config).ToList();
+        var left = PutOn(kit.Losable.Where(item => fate.HasAll || there.Remove(item.Config)), kit);
+        if (_stage == Stage.Apart) _apart.backpack = [.. _apart.backpack, .. left];
+        else Stash.Keep(left);
     }
 
     /// All that a player keeps when he dies in a raid.

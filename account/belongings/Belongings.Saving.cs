@@ -15,8 +15,7 @@ public sealed partial class Belongings
 
     public JsonObject SaveLoadout()
     {
-        var loadout = IsInSession ? Look().Loadout : LoadoutInfo;
-        var saved = (IsKitInRaid ? OutfitOf(loadout) : WithoutFreeWeapon(loadout)).ToSave(_rules);
+        var saved = (IsKitInRaid ? OutfitOf(_apart) : WithoutFreeWeapon(LoadoutInfo)).ToSave(_rules);
         saved["chosen"] = _chosen.ToSave(_rules);
         return saved;
     }
@@ -24,15 +23,15 @@ public sealed partial class Belongings
     /// Also what lies about at home.
     public JsonArray SaveBackpack()
     {
-        var (loadout, loose) = IsInSession ? Look() : (LoadoutInfo, []);
+        var (loadout, loose) = IsInSession ? Look() : (_apart, []);
         var items = IsKitInRaid ? [] : loadout.backpack.Concat(loose);
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 
     public void ReadLoadout(JsonNode? saved)
     {
-        LoadoutInfo = new();
-        LoadoutInfo.FromSave(_rules, saved);
+        _apart = new();
+        _apart.FromSave(_rules, saved);
         _chosen.FromSave(_rules, (saved as JsonObject)?["chosen"]);
     }
 
@@ -41,6 +40,6 @@ public sealed partial class Belongings
     {
         _unread.Clear();
         var items = _unread.ReadAll(saved, record => ItemRecord.TryRead(_rules, record, out var item) ? item : throw new FormatException());
-        LoadoutInfo.backpack = [.. LoadoutInfo.backpack, .. items];
+        _apart.backpack = [.. _apart.backpack, .. items];
     }
 }

@@ -1,7 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Everything that a player owns, wherever it is. While a session runs, its frame says what he wears and carries;
-/// between two sessions, and as soon as his raid is decided, `LoadoutInfo` does.
+/// Everything that a player owns, wherever it is, and the only one to ask what he wears.
 public sealed partial class Belongings
 {
     private readonly Rulebook _rules;
@@ -9,6 +8,12 @@ public sealed partial class Belongings
     private Game? _game;
     private Stay _stay;
     private Stage _stage;
+
+    /// What he wears and carries between two sessions, and as soon as his raid is decided. Else the session's frame says it.
+    private LoadoutInfo _apart = new();
+
+    /// What he wore at home when `Changed` was raised last.
+    private readonly LoadoutInfo _told = new();
 
     /// Nobody goes into a raid with empty hands.
     private bool _hasFreeWeapon;
@@ -34,7 +39,7 @@ public sealed partial class Belongings
 
     private enum Stage
     {
-        /// In no session, or where nothing more is lost or won: `LoadoutInfo` says what he has.
+        /// In no session, or where nothing more is lost or won.
         Apart,
 
         /// The session gets his things. His character hasn't come yet.
@@ -43,18 +48,21 @@ public sealed partial class Belongings
         /// The session's frame says what he has.
         There,
 
-        /// The helicopter has left with him. `LoadoutInfo` says what he wears, and he may change it.
+        /// The helicopter has left with him. He may change what he wears.
         Won,
     }
 
     public Stash Stash { get; }
     public LostLoadouts LostLoadouts { get; }
 
-    /// As it was seen last. `Capture` looks again.
-    public LoadoutInfo LoadoutInfo { get; private set; } = new();
+    /// At home he wears something else than before, whatever has changed it.
+    public event Action? Changed;
+
+    /// What the player wears and carries now, with all that is on its way to him.
+    public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _apart;
 
     /// What the player wears on his way home from a raid that he has won. At all other times the session says it.
-    public LoadoutInfo? Won => _stage == Stage.Won ? LoadoutInfo : null;
+    public LoadoutInfo? Won => _stage == Stage.Won ? _apart : null;
 
     /// The session's frame says what the player wears and carries.
     private bool IsInSession => _stage == Stage.There;
@@ -90,9 +98,9 @@ public sealed partial class Belongings
         if (raid?.Kit is { } kit)
         {
             // His character has all that he brought. What he put on at home in the meantime stays there.
-            Stash.Keep([.. LoadoutInfo.Losable]);
-            LoadoutInfo = OutfitOf(LoadoutInfo);
-            LoadoutInfo.PutOn(kit);
+            Stash.Keep([.. _apart.Losable]);
+            _apart = OutfitOf(_apart);
+            _apart.PutOn(kit);
         }
 
         if (stay == Stay.Raid) TakeFreeWeapon();
@@ -105,6 +113,7 @@ public sealed partial class Belongings
         var arrives = _stage == Stage.SettingOut && !Character.IsNone;
         if (arrives) Arrive();
         TakeAnswer();
+        if (_stay == Stay.Home && IsInSession && _underWay.Count == 0) TellChange();
         return arrives && _raid != null;
     }
 
@@ -112,22 +121,30 @@ public sealed partial class Belongings
     public void Leave()
     {
         if (_game == null) return;
-        if (_raid?.Kit != null) LetGo();
+        if (_raid?.Kit != null) _apart = OutfitOf(_apart);
         else if (_stage is Stage.SettingOut or Stage.There) TakeHome();
         _underWay.Clear();
-        (_stage, _game, _raid) = (Stage.Apart, null, null);
+        (_stage, _game, _raid, _hasFreeWeapon) = (Stage.Apart, null, null, false);
         Stash.SanitizeInstanceIDs();
     }
 
-    public void Capture()
+    private void TellChange()
     {
-        if (IsInSession) LoadoutInfo = Look().Loadout;
+        var (character, hasChanged) = (Character, false);
+        for (var slot = EquipmentSlotType.Weapon; slot < EquipmentSlotType.All; slot++)
+        {
+            var item = EquipmentSlots.ItemOf(Frame, character, slot);
+            hasChanged |= item.Config != _told[slot].Config;
+            _told[slot] = item;
+        }
+
+        if (hasChanged) Changed?.Invoke();
     }
 
     private void TakeFreeWeapon()
     {
-        _hasFreeWeapon = LoadoutInfo.weapon.IsNull();
-        if (_hasFreeWeapon) LoadoutInfo[EquipmentSlotType.Weapon] = FreeWeapon;
+        _hasFreeWeapon = _apart.weapon.IsNull();
+        if (_hasFreeWeapon) _apart[EquipmentSlotType.Weapon] = FreeWeapon;
     }
 
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)
@@ -140,7 +157,7 @@ public sealed partial class Belongings
     private void TakeHome()
     {
         var (loadout, loose) = Look();
-        LoadoutInfo = WithoutFreeWeapon(loadout);
+        _apart = WithoutFreeWeapon(loadout);
         Stash.Keep(loose);
     }
 
@@ -149,10 +166,13 @@ public sealed partial class Belongings
         _stage = Stage.There;
 
         // Whoever comes back has left nothing at home.
-        if (_raid?.Kit == null) Stash.Keep(FindMissing(new LoadoutInfo(Character, Frame)));
-        Capture();
-        if (_raid is not { Kit: null }) return;
-        _raid.Kit = WithoutFreeWeapon(LoadoutInfo);
+        if (_raid?.Kit != null) return;
+        var missing = FindMissing(new LoadoutInfo(Character, Frame));
+        Stash.Keep(missing);
+        if (_raid == null) return;
+
+        // His own things, whatever the frame makes of them: it may be another machine's.
+        _raid.Kit = WithoutFreeWeapon(_apart.Without(missing));
         _raid.Kit.Sanitize();
     }
 
@@ -160,17 +180,16 @@ public sealed partial class Belongings
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
-        if (_hasFreeWeapon && !there.Contains(LoadoutInfo.weapon.Config)) there.Add(LoadoutInfo.weapon.Config);
-        return [.. LoadoutInfo.Losable.Where(item => !there.Remove(item.Config))];
+        if (_hasFreeWeapon && !there.Contains(_apart.weapon.Config)) there.Add(_apart.weapon.Config);
+        return [.. _apart.Losable.Where(item => !there.Remove(item.Config))];
     }
 
     /// What the player wears and carries, with all that is on its way to him. `Loose`: what lies in his pocket, and at home on the ground.
     private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
     {
         var character = Character;
-        if (character.IsNone) return (LoadoutInfo, []);
-        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = LoadoutInfo.Unread }, InPocket);
-        if (_stay == Stay.Raid) Haul.Check(Frame, loadout, loose, LoadoutInfo.outfit);
+        if (character.IsNone) return (_apart, []);
+        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = _apart.Unread }, InPocket);
         if (_stay == Stay.Home)
         {
             foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);

@@ -4,11 +4,13 @@ namespace Draskel.Accounts;
 
 /// A raid that isn't over for its player, whether he plays it or has lost his line or his game there. It is saved beside his stash, so his kit is in
 /// exactly one place whenever the program ends. `Place` lets him back in, in its relay's words; where there is none it ends with the program.
-public sealed class OpenRaid(string mode, string place, DateTime since)
+public sealed class OpenRaid(string mode, string place, DateTime heardAt)
 {
     public string Mode => mode;
     public string Place => place;
-    public DateTime Since => since;
+
+    /// When he was there last.
+    public DateTime HeardAt { get; set; } = heardAt;
 
     /// It has begun for him.
     public bool HasBegun { get; set; }
@@ -22,9 +24,12 @@ public sealed class OpenRaid(string mode, string place, DateTime since)
     /// All that he had brought. None before his character is there, and in a match, where nobody loses anything.
     public LoadoutInfo? Kit { get; internal set; }
 
+    /// What he carried when his line broke. None after a new start of the program.
+    public (InventoryItem[] Items, int Gold)? Seen { get; set; }
+
     internal JsonObject Save(Rulebook rules) => new()
     {
-        ["Mode"] = Mode, ["Place"] = Place, ["Since"] = Since, ["HasBegun"] = HasBegun, ["IsGivenUp"] = IsGivenUp, ["Paid"] = Paid, ["Kit"] = Kit?.ToSave(rules, withBackpack: true),
+        ["Mode"] = Mode, ["Place"] = Place, ["Since"] = HeardAt, ["HasBegun"] = HasBegun, ["IsGivenUp"] = IsGivenUp, ["Paid"] = Paid, ["Kit"] = Kit?.ToSave(rules, withBackpack: true),
     };
 
     internal static OpenRaid Load(Rulebook rules, JsonNode saved)

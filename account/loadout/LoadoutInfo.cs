@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// What the player wears and carries, on its way from one session to the next. While a session runs, its frame says what is true.
+/// What a player wears and carries.
 public sealed class LoadoutInfo
 {
     private readonly InventoryItem[] _worn = new InventoryItem[(int)EquipmentSlotType.All];
@@ -58,6 +58,14 @@ public sealed class LoadoutInfo
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];
         backpack = [.. other.backpack];
+    }
+
+    public LoadoutInfo Without(IReadOnlyCollection<InventoryItem> missing)
+    {
+        var rest = Copy();
+        foreach (var slot in LoadoutSlot.All.Where(slot => missing.Contains(rest[slot.Slot]))) rest[slot.Slot] = default;
+        rest.backpack = [.. backpack.Where(item => !missing.Contains(item))];
+        return rest;
     }
 
     /// Fresh numbers for everything.

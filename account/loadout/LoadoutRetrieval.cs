@@ -6,7 +6,7 @@ namespace Draskel.Accounts;
 public sealed class LoadoutRetrieval
 {
     /// What it takes to get it back. Nothing is sold for gold yet.
-    public enum TypeCollect { Reward = 0, HardCurrency = 1, Gold = 2, Collected = 3, Free = 4 }
+    public enum TypeCollect { Reward = 0, HardCurrency = 1, Gold = 2, Collected = 3, Free = 4, Awaited = 5 }
 
     public event Action? OnRetrieve;
 
@@ -17,6 +17,9 @@ public sealed class LoadoutRetrieval
     public string TimeDate { get; internal init; } = "";
     public bool IsRetrived { get; private set; }
     public bool IsFree { get; private init; }
+
+    /// It isn't lost yet: nobody has said what has become of it there.
+    public OpenRaid? Raid { get; internal init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
     /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack. What is free comes back whole.

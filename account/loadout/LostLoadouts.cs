@@ -36,6 +36,7 @@ public sealed class LostLoadouts(Rulebook rules, Action<LoadoutRetrieval> giveBa
     public (LoadoutRetrieval.TypeCollect Type, int Gems) GetOffer(LoadoutRetrieval loadout)
     {
         if (loadout.IsRetrived) return (LoadoutRetrieval.TypeCollect.Collected, 0);
+        if (loadout.Raid != null) return (LoadoutRetrieval.TypeCollect.Awaited, 0);
         if (loadout.IsFree) return (LoadoutRetrieval.TypeCollect.Free, 0);
         var price = GetTotalPrice(loadout);
         if (price <= rules.Balancing.MaxPriceForRewarded) return (LoadoutRetrieval.TypeCollect.Reward, 0);

@@ -19,9 +19,9 @@ public sealed partial class Witness
         PlayerView.OnRecoveryAlly.Subscribe(this, static () => Tell(new AllyRevived()));
         PlayerView.OnExtractLocalPlayer.Subscribe(this, static () => Tell(new Extracted()));
         PlayerView.OnDieLocalPlayer.Subscribe(this, static () => Tell(new Died()));
-        RaidEndManager.OnOver.Subscribe(this, static end =>
+        RaidEndManager.OnOver.Subscribe(this, static raid =>
         {
-            if (end == RaidEnd.Left) Tell(new Deserted());
+            if (raid.End == RaidEnd.Left) Tell(new Deserted());
         });
 
         SimulationEvents.SubscribeTrue<EventKilled>(this, static killed =>

@@ -74,11 +74,13 @@ public sealed partial class GameManager
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
     /// After each raid: a keycard that was carried out opens the next one, and so does a search that was long enough.
-    public void EndSearch(bool hasKeyCard)
+    public void EndSearch(bool hasKeyCard, PlayData? raid = null)
     {
-        if (!(hasKeyCard ? IsNextWorldLocked() : SeeksKeyCard)) return;
-        var searches = ++lockWorlds[currentWorldIndex].searches;
-        if (PlayData.OpensNext(hasKeyCard, searches) && TryUnlockNextWorld()) Find(currentWorldIndex + 1)!.isGift = !hasKeyCard;
+        raid ??= PlayData;
+        if (Find(raid.id) is not { } here || (here.isLock && !hasKeyCard) || Find(here.indexWorld + 1) is not { isLock: true } next) return;
+        if (!raid.OpensNext(hasKeyCard, ++here.searches)) return;
+        next.isGift = !hasKeyCard;
+        Unlock(next);
     }
 
     /// No map is easier than the first.
@@ -104,9 +106,14 @@ public sealed partial class GameManager
     {
         currentWorldIndex = lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
         if (Find(currentWorldIndex + 1) is not { isLock: true } next) return false;
-        UnlockWorld(next.idWorld);
-        Tracking.SetUserProperty("MAP_Selector_Last_unlocked", next.idWorld);
+        Unlock(next);
         return true;
+    }
+
+    static void Unlock(LockWorld world)
+    {
+        (world.isLock, world.isNew) = (false, true);
+        Tracking.SetUserProperty("MAP_Selector_Last_unlocked", world.idWorld);
     }
 
     LockWorld? Find(int index) => lockWorlds.Find(world => world.indexWorld == index);

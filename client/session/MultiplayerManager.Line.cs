@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager
     public static Notice OnGoodInternetConnection { get; } = new();
 
     /// The raid that he still sees goes on without him.
-    public bool HasLostLine => IsReturning || Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
+    public bool HasLostLine => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
     /// His machine stood still on the way to the others, for longer than they wait.
     bool IsLeftBehind => !IsReturning && Config.PlayerCount > 1
@@ -35,7 +35,6 @@ public sealed partial class MultiplayerManager
         AskForRaids();
         if (Client == null) return;
         Client.Service();
-        NoteLine();
         EndLongWait();
         ShowSilence(IsOnline() && Client.Silence > SilenceToTell && !ReadsResult);
         JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
@@ -69,19 +68,9 @@ public sealed partial class MultiplayerManager
             return;
         }
 
-        // Rather a moment too many: nobody shall believe that he is late before he is.
-        var (raid, until) = IsReturning ? (left, waitsUntil)
-            : (RaidEndManager.Instance!.Open, heardAt + ReconnectInformation.SecondsToComeBack + 2 * SecondsBetweenLooks);
-        EndReturn();
-        if ((WhyCalledOff(cause) ?? (raid == null ? "Your line to it broke before it had begun." : null)) is { } why)
-        {
-            RaidEndManager.Instance!.CallOff(why, raid);
-            return;
-        }
-        OnDisconnectedEvent.Raise();
-
-        // If his machine stood still, its clock only knows so with the next frame: for a moment he would read that he has more time.
-        Invoke(() => AskToReturn(raid!, until, "Disconnected", "You have been disconnected from the server.\n"), 0);
+        var raid = left ?? RaidEndManager.Instance!.Open;
+        if ((WhyCalledOff(cause) ?? (raid == null ? "Your line to it broke before it had begun." : null)) is { } why) RaidEndManager.Instance!.CallOff(why, raid);
+        else WaitAtHome();
     }
 
     /// Into the room for which he set out. Whose game hangs also loses his squad, and with it the right to that room.

@@ -30,7 +30,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         {
             if (Q.IsRunning && Q.FV.IsAwaited) Client?.Disconnect();
         });
-        inquiry.OnGoesOn.Subscribe(this, open => AskToReturn(open.Raid, Clock.SinceStart + open.Seconds, "Your raid goes on", ""));
+        inquiry.OnGoesOn.Subscribe(this, open => AskToReturn(open.Raid, open.Answer));
     }
 
     protected override void OnDisabled() => Client?.Disconnect();
@@ -100,7 +100,6 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The player may have left since the relay said so.
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
-        heardAt = lookedAt = Clock.SinceStart;
 
         // The others have come for the raid for which he set out, whatever has been chosen since.
         if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
@@ -127,12 +126,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnJoinRoomFailed(string? message)
     {
         Log.Info($"Failed to join room: {message}");
-        if (IsReturning)
-        {
-            DisconnectAndReturnToLobby();
-            return;
-        }
         Client?.Disconnect();
-        ShowNoWay(message);
+        if (IsReturning) WaitAtHome();
+        else ShowNoWay(message);
     }
 }

@@ -2,20 +2,16 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// Back into a raid that goes on: the line broke, or the program ended.
+// Back into a raid that goes on: the line broke, or the program ended. He is asked at home, as soon as its relay answers.
 public sealed partial class MultiplayerManager
 {
-    const float SecondsBetweenLooks = 2;
-
     readonly RaidInquiry inquiry = new();
-    double lookedAt, heardAt;
 
-    /// The raid that he has left without wanting to, and how long his character still stands there, by `Clock.SinceStart`.
+    /// The raid to which he is on his way back.
     OpenRaid? left;
-    double waitsUntil;
 
     /// The player is on his way back to a raid that he has paid for.
-    public bool IsReturning { get; private set; }
+    public bool IsReturning => left != null;
 
     /// He has begun this raid before he lost his line or his game.
     public bool HasReturned { get; private set; }
@@ -23,45 +19,35 @@ public sealed partial class MultiplayerManager
     /// He has come back into its middle. Nothing of what he did before is told again.
     public bool ContinuesRaid { get; private set; }
 
-    /// A machine that wakes up believes in its line for a moment, so only the last look but one is sure.
-    void NoteLine()
-    {
-        if (!IsOnline() || Client!.Silence > 1000 * SecondsBetweenLooks || Clock.SinceStart < lookedAt + SecondsBetweenLooks) return;
-        (heardAt, lookedAt) = (lookedAt, Clock.SinceStart);
-    }
-
     void AskForRaids() =>
         inquiry.Service(mayAsk: GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
             && UIManager.Instance is { IsClear: true });
 
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
-    void AskToReturn(OpenRaid raid, double until, string title, string message)
+    void AskToReturn(OpenRaid raid, RaidAnswer answer)
     {
-        (left, waitsUntil) = (raid, until);
-        DialogScreen.Show(DialogScreen.DialogType.Info, title, Words(), TryReconnect, GiveUpRaid, "Back to your raid", "Give it up", cancelCosts: true);
+        var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
+        var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => Return(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true);
         DialogScreen.Follow(Words);
 
         string Words()
         {
-            var seconds = (int)Math.Ceiling(waitsUntil - Clock.SinceStart);
-            var wait = seconds > 0 ? $"Your character waits for {seconds} seconds where you left it." : "Perhaps you are too late: your character waits for a minute at most.";
-            var danger = raid.HasBegun ? "Others see it, too, and may have struck it down." : "The raid begins soon, with you or without you.";
-            return $"{message}{wait}\n{danger}{(raid.Kit == null ? "" : " Give it up, and what you carry is lost.")}";
+            var left = (int)Math.Ceiling(until - Clock.SinceStart);
+            var wait = left > 0 ? $"Your character waits for {left} seconds where you left it." : "Perhaps you are too late: your character waits for a minute at most.";
+            var danger = !raid.HasBegun ? "The raid begins soon, with you or without you."
+                : costs ? "Others see it, too, and may have struck it down. Give it up, and what you carry is lost."
+                : "You lose nothing if you give it up.";
+            return $"{wait}\n{danger}";
         }
     }
 
-    void GiveUpRaid()
+    void Return(OpenRaid raid)
     {
-        left!.IsGivenUp = true;
-        if (GameManager.Instance is not { currentState: GameManager.State.Lobby }) DisconnectAndReturnToLobby();
-    }
-
-    public void TryReconnect()
-    {
-        SetOutAgain();
+        SetOutAgain(raid);
         Client?.Disconnect();
         Client = NewLine();
-        var place = ReconnectInformation.Read(left!.Place)!;
+        var place = ReconnectInformation.Read(raid.Place)!;
         Log.Info($"Reconnecting and rejoining: {place}");
         Client.ReconnectAndRejoin(place);
     }
@@ -69,8 +55,8 @@ public sealed partial class MultiplayerManager
     /// Over a line that is open already, as trials have them.
     public void Reconnect(ISessionLine line)
     {
-        left = RaidEndManager.Instance!.Open;
-        SetOutAgain();
+        SetOutAgain(RaidEndManager.Instance!.Open);
+        if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(line, "TRIAL");
         EndReturn();
     }
@@ -83,21 +69,26 @@ public sealed partial class MultiplayerManager
 
     protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;
 
-    void SetOutAgain()
+    void SetOutAgain(OpenRaid? raid)
     {
-        (IsReturning, HasReturned, ContinuesRaid) = (true, left is { HasBegun: true }, false);
+        (left, HasReturned, ContinuesRaid) = (raid, raid is { HasBegun: true }, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
-
-        // Its frames stand still since the line broke. The others have newer ones.
-        if (!Q.IsPlaying) return;
-        PlayerDataManager.Instance!.UpdateLoadoutInfo();
-        SessionRunner.ShutdownAll();
     }
 
     void EndReturn()
     {
-        IsReturning = false;
+        left = null;
         UIManager.Instance?.HideReconnecting();
+    }
+
+    /// The raid goes on without him. At home he is asked whether he wants back, or hears what it has left him.
+    void WaitAtHome()
+    {
+        EndReturn();
+        if (GameManager.Instance is { currentState: GameManager.State.Lobby }) UIManager.Instance?.HideLoading();
+        else DisconnectAndReturnToLobby();
+        UIManager.Notify(null, "Your line to the raid broke", "You are asked whether you want back as soon as its server answers", null,
+            isTrue: static () => PlayerDataManager.Instance is { Belongings.Raids.Count: > 0 });
     }
 }

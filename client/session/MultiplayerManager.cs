@@ -107,7 +107,6 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public void DisconnectAndReturnToLobby()
     {
         Disconnect();
-        PlayerDataManager.Instance!.UpdateLoadoutInfo();
         StartLobby();
         PlayerControlsManager.Instance?.ResetControls();
     }
@@ -119,8 +118,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         RaidEndManager.Instance?.Leave();
         HasReturned = ContinuesRaid = false;
         Describe(GameManager.Instance!, players);
-        PlayerDataManager.Instance!.UpdateLoadoutInfo();
-        PlayerDataManager.Instance.UpdateCosmeticInfo();
+        PlayerDataManager.Instance!.UpdateCosmeticInfo();
         GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;
     }
 

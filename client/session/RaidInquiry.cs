@@ -14,8 +14,8 @@ sealed class RaidInquiry : IRoomListener
     /// Each gets its turn.
     int asked;
 
-    /// His character still waits there for so many seconds.
-    public Notice<(OpenRaid Raid, int Seconds)> OnGoesOn { get; } = new();
+    /// His character still waits there.
+    public Notice<(OpenRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
 
     /// Called each drawn frame. `mayAsk`: he has time for the answer, and no line of his own on its way, which the relay would end for this one.
     public void Service(bool mayAsk)
@@ -28,7 +28,7 @@ sealed class RaidInquiry : IRoomListener
         }
         if (line != null || !mayAsk || Clock.SinceStart < next || PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
         (raid, next) = (raids[asked++ % raids.Count], Clock.SinceStart + SecondsBetween);
-        if (ReconnectInformation.Read(raid.Place) is not { } place || DateTime.Now - raid.Since > ReconnectInformation.Memory)
+        if (ReconnectInformation.Read(raid.Place) is not { } place)
         {
             RaidEndManager.Instance!.Learn(raid, []);
             return;
@@ -43,6 +43,9 @@ sealed class RaidInquiry : IRoomListener
         var answer = line!.Answer;
         line = null;
         if (answer is { SecondsLeft: 0 }) RaidEndManager.Instance!.Learn(raid!, answer.Fate);
-        else if (answer != null && !raid!.IsGivenUp) OnGoesOn.Raise((raid, answer.SecondsLeft));
+        else if (answer != null && !raid!.IsGivenUp) OnGoesOn.Raise((raid, answer));
+
+        // Nobody's things hang on another one's machine for longer than a raid lasts.
+        else if (answer == null && DateTime.Now > raid!.HeardAt + ReconnectInformation.Lifetime) RaidEndManager.Instance!.Learn(raid, []);
     }
 }

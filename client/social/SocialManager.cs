@@ -94,6 +94,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
             MainThread.Forget(Invitations.ComeHome(), "Asking what friends have asked meanwhile");
         });
 
+        PlayerDataManager.OnWornChanged.Subscribe(this, () =>
+        {
+            if (IsInitialized) Squad.ShowLoadout();
+        });
         PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(Friends.Meet(userId), "Reading who the mate is"));
 
         // Nobody is taken out of his raid because the server is away.

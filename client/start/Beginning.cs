@@ -22,6 +22,7 @@ public sealed class Beginning : Component
     void Begin()
     {
         var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
+        RaidEndManager.Instance!.EndLocal();
         if (GoesHome)
         {
             if (game.AvoidFTUE) player.DressNewcomer();

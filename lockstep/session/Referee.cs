@@ -14,10 +14,6 @@ public sealed class Referee : IDisposable
     private Baseline? _baseline;
     private byte[]? _packed;
 
-    /// One bit for each player for whom it is over. Who has left may come back to look on.
-    private int _ended;
-    private readonly List<PlayerEnd> _ends = [];
-
     private Referee(SessionContext context)
     {
         _frame = new Frame(context, verified: true);
@@ -40,12 +36,8 @@ public sealed class Referee : IDisposable
     {
         var context = _frame.Context;
         _data.Clear();
-        var present = Present();
         TickRecord.Read(tick.Record, _inputs, out var commands, out var players);
         _inputs.CopyTo(_data.Inputs);
-
-        // Who leaves now takes his character along.
-        NoteEnds(present & ~Present());
         var item = 0;
         for (var slot = 0; slot < _inputs.Length; slot++)
         {
@@ -75,59 +67,31 @@ public sealed class Referee : IDisposable
         _copy = FrameCopy.Of(_frame, _copy?.Buffer);
         _packed = null;
         _baseline = new(_frame.Number, _copy.Checksum, [.. _inputs], [.. _commands], [.. _players]);
-        var over = Over();
-        NoteEnds(over);
-        PlayerEnd[] ends = [.. _ends];
-        _ends.Clear();
-        return new(_baseline, over | _ended, ends);
-    }
-
-    private int Present()
-    {
-        var present = 0;
-        for (var slot = 0; slot < _inputs.Length; slot++) present |= _inputs[slot].Absent ? 0 : 1 << slot;
-        return present;
-    }
-
-    private void NoteEnds(int slots)
-    {
-        for (var slot = 0; slot < _inputs.Length; slot++)
-        {
-            if ((slots & ~_ended & (1 << slot)) == 0) continue;
-            _ended |= 1 << slot;
-            foreach (var system in _frame.Context.Systems.OfType<IKnowsEnds>())
-            {
-                if (system.FateOf(_frame, PlayerHandle.OfSlot(slot)) is { } fate) _ends.Add(new(slot, fate.ToByteArray()));
-            }
-        }
-    }
-
-    /// One bit for each player for whom it is over, and one more while all wait for its beginning.
-    private int Over()
-    {
-        var over = 0;
+        var (over, fates) = (0, new PlayerEnd[_inputs.Length]);
         foreach (var system in _frame.Context.Systems.OfType<IKnowsEnds>())
         {
-            over |= system.IsWaiting(_frame) ? IKnowsEnds.Waiting : 0;
-            for (var slot = 0; slot < _frame.PlayerCount; slot++) over |= system.IsOver(_frame, PlayerHandle.OfSlot(slot)) ? 1 << slot : 0;
+            for (var slot = 0; slot < fates.Length; slot++)
+            {
+                var player = PlayerHandle.OfSlot(slot);
+                if (system.IsOver(_frame, player)) over |= 1 << slot;
+                fates[slot] = new(system.FateOf(_frame, player, isLast: false)?.ToByteArray(), system.FateOf(_frame, player, isLast: true)?.ToByteArray());
+            }
         }
 
-        return over;
+        return new(_baseline, over, fates);
     }
 }
 
 /// What makes a tick: its record, and the commands and players' data that it names, slot by slot, the command first.
 public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 
-/// It is over for a player, and this is left for him, in the game's own words.
-public readonly record struct PlayerEnd(int Slot, byte[] Fate);
+/// What is left for a player who goes now, in the game's own words, while others stay or as the last one.
+public readonly record struct PlayerEnd(byte[]? Among, byte[]? Last);
 
 /// What a referee sees of a tick.
 public sealed record SessionSight(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
 {
     public int Tick => Baseline.Tick;
-
-    public bool IsWaiting => (Over & IKnowsEnds.Waiting) != 0;
 
     public bool IsOver(int slot) => (Over & (1 << slot)) != 0;
 }

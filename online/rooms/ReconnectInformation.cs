@@ -37,6 +37,6 @@ public sealed record ReconnectInformation(
     public override string ToString() => $"{UserId} in room '{Room}' at {Address}:{Port}";
 }
 
-/// What has become of a raid that somebody has left. `SecondsLeft`: it isn't over for him, and his character waits for so long. `Fate`: what it has left
-/// him, in the game's own words. Empty: it was called off.
+/// What has become of a raid that somebody has left. `SecondsLeft`: it isn't over for him, and his character waits for so long. `Fate`: what it leaves
+/// him, or would if he gave it up now, in the game's own words. Empty: it was called off.
 public sealed record RaidAnswer(int SecondsLeft, byte[] Fate);

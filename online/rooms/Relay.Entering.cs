@@ -123,8 +123,8 @@ public sealed partial class Relay
         if (RoomOptions.Read(ref message) == null) return;
         var (raid, staysAway) = (message.Text(), message.Byte() != 0);
         if (staysAway && Find() is { } last) GiveUp(last, member);
-        var fate = _fates.Of(raid, member.Secret);
-        var seconds = fate == null ? Find()?.Session.SecondsUntilEnd(member.UserId) ?? 0 : 0;
+        var (fate, seconds) = (_fates.Of(raid, member.Secret), 0);
+        if (fate == null && Find() is { Session: var session }) (fate, seconds) = (session.FateOf(member.UserId), session.SecondsUntilEnd(member.UserId));
         member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, Lane.Certain);
 
         // He may be in another one of the same name by now.

@@ -45,6 +45,9 @@ public sealed partial class Relay
     private void Abandon(Room room, Exception error)
     {
         Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
+
+        // Of what nobody knows anything was called off, also for whoever is away.
+        room.Session.Ended = null;
         foreach (var member in room.Session.Members.ToArray())
         {
             room.Session.Leave(member);

@@ -41,7 +41,7 @@ public sealed partial class RoomSession
     private void See(SessionSight sight)
     {
         _sight = sight;
-        foreach (var end in sight.Ends) Ended?.Invoke(_slots[end.Slot].UserId, end.Fate);
+        _slots.FindAll(slot => sight.IsOver(slot.Index)).ForEach(TellFate);
         _checksums[PlaceOf(sight.Tick)] = sight.Baseline.Checksum;
         foreach (var (member, tick, checksum) in _claims.Where(claim => claim.Tick <= sight.Tick)) Judge(member, tick, checksum);
         _claims.RemoveAll(claim => claim.Tick <= sight.Tick);
@@ -53,6 +53,15 @@ public sealed partial class RoomSession
             slot.Commands.Forget(sight.Baseline.Commands[slot.Index]);
             slot.PlayerData.Forget(sight.Baseline.Players[slot.Index]);
         }
+    }
+
+    /// What the raid leaves a user who goes now, as it was seen last: it may be half a second old.
+    internal byte[]? FateOf(string userId) =>
+        _slots.Find(slot => slot.UserId == userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
+
+    private void TellFate(Slot slot)
+    {
+        if (FateOf(slot.UserId) is { } fate) Ended?.Invoke(slot.UserId, fate);
     }
 
     private static int PlaceOf(int tick) => tick / NetworkedSession.ChecksumInterval % (KeptTicks / NetworkedSession.ChecksumInterval);

@@ -139,7 +139,7 @@ public sealed partial class RoomSession
     /// The member wants to go, or has to.
     public void Leave(SessionMember member)
     {
-        if (Remove(member)) member.Slot.Leave();
+        if (Remove(member)) EndPlace(member.Slot);
     }
 
     /// The member's line is dead. He may find another one.
@@ -153,18 +153,14 @@ public sealed partial class RoomSession
     }
 
     /// A user who isn't here hears by then at the latest what the raid leaves him. 0: it has left him all that it can.
-    internal int SecondsUntilEnd(string userId) => _slots.Find(slot => slot.UserId == userId) switch
-    {
-        { IsTaken: true } slot => Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept),
-        { } slot when slot.LeftAt > (_sight?.Tick ?? 0) => 1,
-        _ => 0,
-    };
+    internal int SecondsUntilEnd(string userId) => _slots.Find(slot => slot.UserId == userId) is not { IsTaken: true } slot ? 0
+        : Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept);
 
     /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
     public void GiveUp(string userId)
     {
         if (_slots.Find(slot => slot.UserId == userId && slot.GoneAt != null) is not { } left) return;
-        left.Leave();
+        EndPlace(left);
 
         // Nobody is away for longer than that, whatever his game has said meanwhile.
         var metAt = Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate));
@@ -177,8 +173,18 @@ public sealed partial class RoomSession
 
     private bool Remove(SessionMember member) => _members.Remove(member);
 
-    /// The room has closed.
-    public void End() => _raid?.End();
+    /// The room has closed, also for those who might still have come back.
+    public void End()
+    {
+        _slots.FindAll(static slot => slot.IsTaken).ForEach(TellFate);
+        _raid?.End();
+    }
+
+    private void EndPlace(Slot slot)
+    {
+        TellFate(slot);
+        slot.Leave();
+    }
 
     /// Closes every tick whose time has come. False when there was none.
     public bool Advance(TimeSpan now)
@@ -221,7 +227,7 @@ public sealed partial class RoomSession
         var items = new List<byte[]>();
         foreach (var slot in _slots)
         {
-            if (slot.GoneAt <= _now) slot.Leave();
+            if (slot.GoneAt <= _now) EndPlace(slot);
             _nextInputs[slot.Index] = slot.Close(_tick, out var command, out var playerData);
             if (command)
             {

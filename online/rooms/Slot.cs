@@ -62,9 +62,6 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// When a user whose line is dead has to be back. If the raid goes on then, his character leaves it.
     internal TimeSpan? GoneAt { get; set; }
 
-    /// The tick that takes his character away. None yet, if he has gone just now.
-    internal int LeftAt { get; private set; }
-
     /// The tick in which his hands were heard last, before his line was lost.
     internal int HeardAt { get; set; }
 
@@ -111,12 +108,7 @@ public sealed class Slot(int index, string userId, Pass pass)
 
         // The first one leads from the start, seen or not: only a player who goes passes the lead on.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
-        if (IsExpected || Index == 0)
-        {
-            _steps.Enqueue(Step.Leave);
-            LeftAt = int.MaxValue;
-        }
-
+        if (IsExpected || Index == 0) _steps.Enqueue(Step.Leave);
         IsExpected = false;
     }
 
@@ -129,12 +121,7 @@ public sealed class Slot(int index, string userId, Pass pass)
         command = (appears || IsPresent) && TryStep(Step.Command);
         if (command) Commands.Take();
 
-        if (!appears && !command && TryStep(Step.Leave))
-        {
-            LeftAt = tick;
-            return _last = PlayerInput.Nobody;
-        }
-
+        if (!appears && !command && TryStep(Step.Leave)) return _last = PlayerInput.Nobody;
         if (!appears && !IsPresent) return _last;
         if (Member == null) return _last = default;
         _silentFor = _inputTicks[tick & 127] == tick ? 0 : _silentFor + 1;

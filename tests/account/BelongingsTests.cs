@@ -205,13 +205,16 @@ public sealed class BelongingsTests : IDisposable
     {
         SetOut();
         Play("begins");
-        var seen = new PlayerFate { End = RaidEnd.Won, Gold = 70, Items = [.. new LoadoutInfo(_player.Character, _player.Frame).Losable, Home.Item("ring"), new() { Config = AssetGuid.Of("nonsense") }] };
+        _player.Frame.Ref<PlayerCharacter>(_player.Character).Extracted = true;
+        var seen = RaidEnds.FateOf(_player.Frame, _player.Character)!;
+        seen.Gold = 70;
+        seen.Carried.AddRange([Home.Item("ring"), new() { Config = AssetGuid.Of("nonsense") }]);
         _player.LoseLine();
         _player.Enter(Belongings.Stay.Home, 2);
         var gold = _player.Wallet.gold.amount;
-        var carried = _player.Belongings.Settle(_player.Raid!, RaidEnd.Won, seen);
+        var carried = _player.Belongings.Settle(_player.Raid!, seen);
         _player.Step(5);
-        Assert.Equal(("bandage outfit_1 plate rifle", "ring"), (Everything, Names(carried)));
+        Assert.Equal(("bandage outfit_1 plate rifle", "bandage plate ring"), (Everything, Names(carried)));
         Assert.Equal(gold + 70 + 40, _player.Wallet.gold.amount);
     }
 

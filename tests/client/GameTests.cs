@@ -58,8 +58,8 @@ public sealed class GameTests : PlayedTest
         Assert.Contains("fighting", stories[^1], StringComparison.Ordinal);
 
         var player = PlayerDataManager.Instance!;
-        Assert.NotEmpty(player.CarriedOut);
-        Assert.True(ResourceManager.Instance!.gold.amount > 0 || player.CarriedOut.Any(player.Stash.Items.Contains));
+        Assert.NotEmpty(RaidEndManager.Instance!.Last!.CarriedOut);
+        Assert.True(ResourceManager.Instance!.gold.amount > 0 || RaidEndManager.Instance!.Last!.CarriedOut.Any(player.Stash.Items.Contains));
         Input.Keys.Clear();
         GameManager.Instance!.ExtractLocalPlayer();
         Until(() => IsAtHome, "The way home");

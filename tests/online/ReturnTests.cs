@@ -162,7 +162,7 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
-    /// It has seen what he had then, or doesn't know yet. Where nobody else was he has lost nothing.
+    /// Where nobody else was he has lost nothing.
     [Theory]
     [InlineData(15, false, true, 46, false)]
     [InlineData(15, true, true, 0, true)]
@@ -180,24 +180,15 @@ public sealed class ReturnTests : RelayTest
         Pass(1, time, relay, player, rival);
         player.Client.Drop();
         Pass(seconds, time, relay, rival);
-        var answer = Ask();
-
-        // He has gone just now.
-        if (staysAway && answer.SecondsLeft == 1) answer = Ask();
+        var asks = new Visitor("", time);
+        Assert.True(asks.Client.AskAfter(player.Client.ReconnectInformation!, staysAway));
+        Pass(1, time, relay, rival, asks);
+        var answer = asks.Client.Answer!;
         Assert.InRange(answer.SecondsLeft, Math.Max(left - 12, 0), left + 12 * Math.Sign(left));
         var fate = new TrialPlayerData { Health = 0 };
-        Assert.Equal(hasEnded, answer.Fate.Length > 0 && fate.TryRead(answer.Fate));
+        Assert.Equal(hasEnded, answer.SecondsLeft == 0 && fate.TryRead(answer.Fate));
         if (hasEnded) Assert.Equal(brought, fate.Health);
         rival.Client.Disconnect();
-
-        RaidAnswer Ask()
-        {
-            var asks = new Visitor("", time);
-            Assert.True(asks.Client.AskAfter(player.Client.ReconnectInformation!, staysAway));
-            Pass(1, time, relay, rival, asks);
-            Assert.Equal("disconnected ClientRequest", asks.News[^1]);
-            return asks.Client.Answer!;
-        }
     }
 
     /// The relay notices a dead line after ten seconds, and his program may begin anew sooner.

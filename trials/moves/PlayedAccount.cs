@@ -77,7 +77,12 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
 
     public void ComeBack() => Belongings.Enter(_session!.Game!, _stay, Raid);
 
-    public IReadOnlyList<InventoryItem> Settle(RaidEnd end) => Belongings.Settle(Raid!, end);
+    public IReadOnlyList<InventoryItem> Settle(RaidEnd end)
+    {
+        if (end != RaidEnd.Won) return Belongings.Settle(Raid!, end == RaidEnd.CalledOff ? PlayerFate.CalledOff : new() { End = end });
+        Frame.Ref<PlayerCharacter>(Character).Extracted = true;
+        return Belongings.Settle(Raid!, RaidEnds.FateOf(Frame, Character)!);
+    }
 
     /// Everything else that players ask for.
     public void Send(Command command)

@@ -34,12 +34,10 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     /// Players' figures.
     private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IKnowsEnds
     {
-        public bool IsWaiting(Frame frame) => false;
-
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 
-        /// What he has brought.
-        public StartData? FateOf(Frame frame, PlayerHandle player) => frame.GetPlayerData<TrialPlayerData>(player);
+        /// What he has brought, if anybody is there who could take it.
+        public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) => isLast ? null : frame.GetPlayerData<TrialPlayerData>(player);
 
         public void OnPlayerDataSet(Frame frame, PlayerHandle player)
         {

@@ -31,13 +31,14 @@ public sealed class LoadoutRetrievalScreen : UIScreen
     public override void OnShow()
     {
         _parentElements.DestroyChildren();
-        foreach (var loadout in Loadouts.All)
+        LoadoutRetrieval[] all = [.. PlayerDataManager.Instance!.Belongings.Away, .. Loadouts.All];
+        foreach (var loadout in all)
         {
             var element = new LoadoutRetrievalUIElement(loadout, Loadouts.IsLastChance(loadout));
             _parentElements.Add(element.Dress(At.Size(LoadoutRetrievalUIElement.Width, LoadoutRetrievalUIElement.Height)));
         }
-        _parentNoRetieval.Active = Loadouts.All.Count == 0;
-        _parentElements.SizeDelta = new(Math.Max(Width, Loadouts.All.Count * (LoadoutRetrievalUIElement.Width + Gap) - Gap), Room.Height);
+        _parentNoRetieval.Active = all.Length == 0;
+        _parentElements.SizeDelta = new(Math.Max(Width, all.Length * (LoadoutRetrievalUIElement.Width + Gap) - Gap), Room.Height);
     }
 
     public override void OnHide() => InventoryHandler.Instance?.PutDown();

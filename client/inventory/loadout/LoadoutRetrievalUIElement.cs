@@ -21,6 +21,9 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     /// The next loss takes its place, and nobody has bought it back yet.
     bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
 
+    /// Of a kit that its raid's relay has yet to tell of: it is back by then, whether it answers or not.
+    internal static string BackBy(OpenRaid raid) => $"Back by {raid.HeardAt + Online.ReconnectInformation.Lifetime:HH:mm}";
+
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
     readonly PlayData? raid = GameAssets.All.Find<PlayData>(loadout.NameMap);
@@ -118,6 +121,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
             TypeCollect.Free => ("Get back", 0, true),
+            TypeCollect.Awaited => (BackBy(loadout.Raid!), Icon.Clock, false),
             _ => ("Collected", Icon.Check, false),
         };
         price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems
@@ -135,7 +139,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
-        paint.Text(Theme.Caption, Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Caption, loadout.Raid is { } raid ? Measure.Cut(Theme.Caption, $"No answer from {Online.ReconnectInformation.Read(raid.Place)?.Address}", area.Width) : Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
         if (!MakesRoom) return;
 
         const string words = "Last chance";
@@ -148,7 +152,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
 
     void PaintWorth(Painter paint, Rect area)
     {
-        if (view.ClientInventory == carried)
+        if (view.ClientInventory == carried && loadout.Raid == null)
         {
             paint.Text(Theme.Caption, "Gone for good: only the loadout comes back", new(area.X, area.Centre.Y), Theme.Danger.Lighter(.3f));
             return;

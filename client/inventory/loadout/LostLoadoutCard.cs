@@ -49,14 +49,15 @@ public sealed class LostLoadoutCard : Component
         var loadouts = LoadoutRetrievalManager.Instance?.Loadouts;
 
         // Of somebody who wore nothing only the backpack is gone, which never comes back.
-        var last = loadouts?.All.LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
+        var last = loadouts?.All.Concat(PlayerDataManager.Instance!.Belongings.Away).LastOrDefault(static loadout => !loadout.IsRetrived && loadout.GetItems().Length > 0);
         card.Active = last != null;
         if (last == null) return;
         var item = last.GetItems().MaxBy(item => GameAssets.Rules.Balancing.GetPriceShop(ItemConfigs.ConfigOf(item)));
         if (ItemConfigs.ConfigOf(item) is { } config) look = new(ItemManager.GetItem(config.ID)!.Model, (RarityLook)(int)config.Rarity);
+        title.Value = last.Raid == null ? "Lost loadout" : "Still in a raid";
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
-        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : ("Get back", 0);
+        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : last.Raid is { } raid ? (LoadoutRetrievalUIElement.BackBy(raid), 0) : ("Get back", 0);
         price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;
     }
 }

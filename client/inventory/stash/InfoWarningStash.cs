@@ -32,6 +32,7 @@ public sealed class InfoWarningStash : Component
     static (string Words, bool IsUrgent) Find()
     {
         var (stash, skills) = (PlayerDataManager.Instance!.Stash, SkillTreeManager.Instance!.UpgradeStats);
+        if (IsFree(EquipmentSlotType.Weapon) && PlayerDataManager.Instance.Belongings.Away.Any()) return ("Your gear is still in a raid", false);
         if (IsFree(EquipmentSlotType.Weapon))
             return (stash.WeaponInventory.InventoryItems.Count == 0 ? "Get a weapon in the shop" : "Equip a weapon first", true);
         if (stash.ArmorInventory.InventoryItems.Count > 0 && IsFree(EquipmentSlotType.Armor))

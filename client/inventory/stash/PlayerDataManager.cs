@@ -10,15 +10,14 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
 
     public static Notice OnNewItemsUpdated { get; } = new();
 
+    /// At home he wears something else than before.
+    public static Notice OnWornChanged { get; } = new();
+
     public Belongings Belongings { get; } = new(GameAssets.Rules, static gold => ResourceManager.Instance!.gold.Add(gold));
     public Stash Stash => Belongings.Stash;
 
-    /// As it was seen last: see `UpdateLoadoutInfo`.
     public LoadoutInfo LoadoutInfo => Belongings.LoadoutInfo;
     public CosmeticInfo CosmeticInfo { get; private set; } = new();
-
-    /// From the last raid. It's in the stash, or was turned into gold.
-    public IReadOnlyList<InventoryItem> CarriedOut { get; private set; } = [];
 
     /// Has played the tutorial's raid.
     public bool PlayedFTUE { get; set; }
@@ -27,11 +26,12 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     public static InventoryItem Worn(EquipmentSlotType slot) =>
         Instance?.Belongings.Won?[slot] ?? (Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slot) : default);
 
-    public void UpdateLoadoutInfo()
+    public void TellWorn()
     {
-        Belongings.Capture();
+        var worn = LoadoutInfo;
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.Property != ""))
-            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemConfigs.ConfigOf(LoadoutInfo[slot.Slot])?.ID ?? slot.Nothing);
+            Tracking.SetUserProperty($"PLAY_loadout_{slot.Property}_current", ItemConfigs.ConfigOf(worn[slot.Slot])?.ID ?? slot.Nothing);
+        OnWornChanged.Raise();
     }
 
     /// Only at home is the frame surely his own machine's.
@@ -70,27 +70,23 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     public void Enter(Game game)
     {
         var config = (RuntimeConfig)game.Context.Config;
-        CarriedOut = [];
         if (config.IsLobby)
         {
-            RaidEndManager.Instance!.EndLocal();
             Belongings.Enter(game, Belongings.Stay.Home);
             return;
         }
         var place = SessionRunner.Default?.Session is LocalSession ? null : MultiplayerManager.Instance!.Client?.ReconnectInformation;
         Belongings.Enter(game, config.GameMode is GameMode.Raid or GameMode.FTUE ? Belongings.Stay.Raid : Belongings.Stay.Match,
-            RaidEndManager.Instance!.Enter(place, config.Seed));
+            RaidEndManager.Instance!.Enter(place));
         SaveManager.Instance?.TrySave();
     }
-
-    /// A raid is over for the player: all that he has is his again, or lost.
-    public void Settle(OpenRaid raid, RaidEnd end, PlayerFate? fate = null) => CarriedOut = Belongings.Settle(raid, end, fate);
 
     protected override void OnCreated()
     {
         base.OnCreated();
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
         Belongings.Sent += MultiplayerManager.IncrementCommandCounter;
+        Belongings.Changed += TellWorn;
         Stash.OnNewItemsUpdated += OnNewItemsUpdated.Raise;
         SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);

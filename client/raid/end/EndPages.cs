@@ -5,9 +5,6 @@ public sealed class EndPages : SessionCallbacks
 {
     const float SecondsToClimb = 2.5f, SecondsToHang = 3, SecondsToLie = 2;
 
-    /// What he carried when his line broke. None after a new start of the program.
-    (InventoryItem[] Items, int Gold)? lastSeen;
-
     /// He was there when his character lost its things.
     bool hasSeenLoss;
 
@@ -22,25 +19,20 @@ public sealed class EndPages : SessionCallbacks
             hasSeenLoss = true;
             TellLoss([.. Q.FV.Heap.List(lost.inventory.InventoryItems).Span], lost.gold);
         });
-        RaidEndManager.OnOver.Subscribe(this, end =>
+        RaidEndManager.OnOver.Subscribe(this, raid =>
         {
-            var isForLoot = RaidEndManager.Instance!.Mode.IsForLoot;
-            if (end == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(isForLoot ? SecondsToLeave : 0);
-            else if (end == RaidEnd.Fallen) ShowAfter<HUDGameOver>(isForLoot ? SecondsToLie : 0, isForLoot ? TellMissedLoss : null);
+            if (raid.End == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(raid.Mode.IsForLoot ? SecondsToLeave : 0);
+            else if (raid.End == RaidEnd.Fallen) ShowAfter<HUDGameOver>(raid.Mode.IsForLoot ? SecondsToLie : 0, raid.Mode.IsForLoot ? () => TellMissedLoss(raid) : null);
         });
     }
 
-    protected override void OnGameStarted(Game game)
-    {
-        hasSeenLoss = false;
-        if (MultiplayerManager.Instance is not { HasReturned: true }) lastSeen = null;
-    }
+    protected override void OnGameStarted(Game game) => hasSeenLoss = false;
 
     protected override void OnGameDestroyed(Game game)
     {
         var (verified, me) = (game.Verified, Q.OwnIn(game));
-        if (verified.RuntimeConfig.IsLobby || !verified.TryGet(me, out Inventory backpack) || verified.IsDead(me)) return;
-        lastSeen = ([.. verified.Heap.List(backpack.InventoryItems).Span], verified.Ref<PlayerLink>(me).Gold);
+        if (RaidEndManager.Instance is not { Open: { } raid } || !verified.TryGet(me, out Inventory backpack)) return;
+        raid.Seen = ([.. verified.Heap.List(backpack.InventoryItems).Span], verified.Ref<PlayerLink>(me).Gold);
     }
 
     static void TellLoss(InventoryItem[] items, int gold)
@@ -51,12 +43,12 @@ public sealed class EndPages : SessionCallbacks
     }
 
     /// Whoever comes back to his fallen character has heard nothing of its end, and it has nothing any more.
-    void TellMissedLoss()
+    void TellMissedLoss(RaidResult raid)
     {
         if (hasSeenLoss) return;
-        var (items, gold) = lastSeen ?? (LoadoutRetrievalManager.Instance!.Loadouts.OfLastRaid?.LoadoutInfoSave.backpack ?? [], 0);
+        var (items, gold) = raid.Raid.Seen ?? (raid.Raid.Kit?.backpack ?? [], 0);
         TellLoss(items, gold);
-        GameManager.Instance!.GetPlayerView(Q.Me)?.NameKiller();
+        Screens?.GetScreen<HUDGameOver>()?.SetKiller(raid.Fate.BeatenBy);
     }
 
     /// Until he sits in the helicopter, or hangs on its rope.

@@ -41,7 +41,7 @@ public abstract class EndScreen : UIScreen
     /// What is written largest.
     public string Headline { get; private set; } = "";
 
-    protected static PlayData Mode => GameManager.Instance!.PlayData;
+    protected static PlayData Mode => RaidEndManager.Instance?.Last?.Mode ?? GameManager.Instance!.PlayData;
     protected abstract string Title { get; }
 
     /// What else was open belongs to the raid, and would still be open at home.

@@ -27,8 +27,8 @@ public sealed class ExploreSuccessPopup : EndScreen
     public override void OnShow()
     {
         if (!TryPresent("Show multipletime SuccessScreen")) return;
-        var gold = Q.IsRunning ? Haul.GoldOf(Q.FP, Q.Me) : 0;
-        Present(PlayerDataManager.Instance?.CarriedOut ?? [], gold, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
+        var raid = RaidEndManager.Instance?.Last;
+        Present(raid?.CarriedOut ?? [], raid?.Fate.Gold ?? 0, PlayerStatisticsManager.Instance?.LocalPlayersCurrentRaidStatistics ?? default);
     }
 
     /// Fills both pages, and begins to count.

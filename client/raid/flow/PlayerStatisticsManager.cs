@@ -49,16 +49,16 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         if (!Q.IsMe(killed.character) && Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;
     }
 
-    void End(RaidEnd end)
+    void End(RaidResult ended)
     {
-        if (end == RaidEnd.CalledOff) return;
-        if (end == RaidEnd.Fallen) raid.Deaths++;
+        if (ended.End == RaidEnd.CalledOff) return;
+        if (ended.End == RaidEnd.Fallen) raid.Deaths++;
         // There the dead are gone before anybody could see that they took aim.
         if (Q.IsRunning && Q.FV.RuntimeConfig.GameMode == GameMode.Deathmatch && Q.FV.TryGet(Q.Me, out PlayerLink link)) raid.Kills = link.Kills;
-        if (GlobalAccessor.TryGetTimeSpentInRaid(out var spent)) raid.Duration = spent;
+        raid.Duration = ended.Fate.Seconds;
         if (!Counts) return;
         all.RaidPlayed++;
-        if (end == RaidEnd.Won) all.RaidCompleted++;
+        if (ended.End == RaidEnd.Won) all.RaidCompleted++;
     }
 
     JsonObject Write() => new()

@@ -15,13 +15,16 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// To be read by whoever has played alone.
     public const string EndedWithGame = "It ended with the game.";
 
+    /// The same where others had been there, who may have the rest.
+    public const string RestIsBack = "You have what you still had there of all that you had brought along.";
+
     public const string KitIsLost = "What you carried is lost. What you wore can be bought back at home.";
 
     /// The session's raid, and the last one's until he is at home.
     OpenRaid? here;
 
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
-    public static Notice<RaidEnd> OnOver { get; } = new();
+    public static Notice<RaidResult> OnOver { get; } = new();
 
     /// None at home, and when it is over for him.
     public OpenRaid? Open => IsOver ? null : here;
@@ -29,8 +32,8 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Everything that he has with him can still be lost.
     public bool IsAtStake => Open is { HasBegun: true, Kit: not null };
 
-    /// He loses it by leaving now. A relay's raid ends with the last one who plays there, and nobody can take anything.
-    public bool LeavingCosts => IsAtStake && (Open!.Place == "" || Q.FV.HasOthersThan(PlayerHandle.OfSlot(Q.Game.LocalSlots[0])));
+    /// He loses it by leaving now.
+    public bool LeavingCosts => IsAtStake && Q.IsRunning && IfLeft.End == RaidEnd.Left;
 
     /// He has played this one to his end, and what still happens there is no longer his business.
     public bool IsOver => End != null;
@@ -38,16 +41,15 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// How the session's raid has ended for him. None while it goes on, and at home.
     public RaidEnd? End { get; private set; }
 
-    /// For the server, which counts each raid once. The same name for whoever comes back to it.
-    public string Raid { get; private set; } = "";
+    /// Of the last raid that has ended for him, wherever he was.
+    public RaidResult? Last { get; private set; }
 
-    /// Of the last raid that began or ended for him. After a crash it needn't be the chosen one.
-    public PlayData Mode { get => field ?? GameManager.Instance!.PlayData; private set; }
+    static PlayerFate IfLeft => RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: true);
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
 
     /// A raid begins for him, or he comes back to it. `place`: none, if he plays alone.
-    public OpenRaid Enter(ReconnectInformation? place, int seed)
+    public OpenRaid Enter(ReconnectInformation? place)
     {
         var words = place?.Write() ?? "";
         here = Player.Belongings.Raids.FirstOrDefault(raid => raid.Place == words);
@@ -56,7 +58,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             here = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, DateTime.Now);
             here.Paid = RaidEntry.Pay();
         }
-        Name(here, place, $"{seed}");
         return here;
     }
 
@@ -69,14 +70,15 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             raid.HasBegun = true;
             SaveManager.Instance?.TrySave();
         }
-        if (EndOf(Q.FV, Q.Own) is { } end) Close(raid, end);
+        if (MultiplayerManager.Instance is not { HasLostLine: true }) raid.HeardAt = DateTime.Now;
+        if (RaidEnds.FateOf(Q.FV, Q.Own) is { } fate) Close(raid, fate);
     }
 
     /// He goes because he wants to. Who has lost his line learns at home what has become of his raid.
     public void Leave()
     {
         Look();
-        if (Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, LeavingCosts ? RaidEnd.Left : RaidEnd.CalledOff);
+        if (Q.IsRunning && Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, IfLeft);
     }
 
     /// The session's raid can't go on, or the one to which he was on his way back, through nobody's doing. He reads `why` at home.
@@ -86,12 +88,12 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
         // He reads his result already.
         if (IsOver) return;
-        if ((raid ?? Open) is { } open) Close(open, RaidEnd.CalledOff);
+        if ((raid ?? Open) is { } open) Close(open, PlayerFate.CalledOff);
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Explain(why, KitIsBack);
     }
 
-    /// A raid without a relay ends with the program.
+    /// A raid without a relay ends with the program: the next start tells so.
     public void EndLocal()
     {
         foreach (var raid in Player.Belongings.Raids.Where(static raid => raid.Place == "").ToArray()) Learn(raid, []);
@@ -101,12 +103,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void Learn(OpenRaid raid, ReadOnlySpan<byte> words)
     {
         var (fate, hadKit) = (new PlayerFate(), raid.Kit != null);
-        Name(raid, ReconnectInformation.Read(raid.Place), "");
-        var end = hadKit && fate.TryRead(words) ? fate.End : RaidEnd.CalledOff;
-        Close(raid, end, fate);
-        if (!hadKit || end is RaidEnd.Won or RaidEnd.Fallen || Mode.gameMode == GameMode.FTUE) return;
-        if (end == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
-        else Explain(raid.Place == "" ? EndedWithGame : "", KitIsBack);
+        if (!hadKit || !fate.TryRead(words)) fate = PlayerFate.CalledOff;
+        Close(raid, fate);
+        if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || Last!.Mode.gameMode == GameMode.FTUE) return;
+        if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
+        else Explain(raid.Place == "" ? EndedWithGame : "", fate.HasAll ? KitIsBack : RestIsBack);
     }
 
     protected override void OnCreated()
@@ -127,35 +128,13 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static void Explain(string why, string things) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
 
-    static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
-
-    /// None: it goes on. In an arena the dead come back, and the whole match ends at once, with `EventOnDeathmatchFinished`.
-    static RaidEnd? EndOf(Frame verified, EntityHandle me)
+    void Close(OpenRaid raid, PlayerFate fate)
     {
-        if (!IsForLoot(verified))
-        {
-            var isFinished = verified.Global.GameStartFrame != 0 && !verified.Global.Playing;
-            return !isFinished ? null : HasWonMatch(verified, me) ? RaidEnd.Won : RaidEnd.Fallen;
-        }
-        if (verified.IsAboard(me)) return RaidEnd.Won;
-        return verified.TryGet(me, out Health health) && health.IsDead && !health.IsReviving ? RaidEnd.Fallen : null;
-    }
-
-    /// The scores stand still from the kill that ended it.
-    static bool HasWonMatch(Frame verified, EntityHandle me) => verified.TryGetTeam(me, out var team)
-        && Q.TryGetDeathmatchScores(out var scores) && scores.Count > 0 && scores.MaxBy(static each => each.Score).TeamID == team;
-
-    void Name(OpenRaid raid, ReconnectInformation? place, string otherwise) =>
-        (Mode, Raid) = (GameAssets.All.Find<PlayData>(raid.Mode) ?? GameManager.Instance!.PlayData, place?.Raid ?? otherwise);
-
-    /// `fate`: for who wasn't there to see it.
-    void Close(OpenRaid raid, RaidEnd end, PlayerFate? fate = null)
-    {
-        if (raid == here) End = end;
-        Player.Settle(raid, end, fate);
-        OnOver.Raise(end);
-        if (end == RaidEnd.Won && Mode.IsForLoot) PlayerView.OnExtractLocalPlayer.Raise();
-        if (end == RaidEnd.Fallen && Mode.IsForLoot) PlayerView.OnDieLocalPlayer.Raise();
+        if (raid == here) End = fate.End;
+        Last = new(raid, fate, Player.Belongings.Settle(raid, fate));
+        OnOver.Raise(Last);
+        if (fate.End == RaidEnd.Won && Last.Mode.IsForLoot) PlayerView.OnExtractLocalPlayer.Raise();
+        if (fate.End == RaidEnd.Fallen && Last.Mode.IsForLoot) PlayerView.OnDieLocalPlayer.Raise();
         SaveManager.Instance?.TrySaveNow();
     }
 }

@@ -144,52 +144,47 @@ public sealed partial class RaidManager : Manager<RaidManager>
     }
 
     /// What the raid was worth, and what it has cost, but for the player's things.
-    void End(RaidEnd end)
+    void End(RaidResult raid)
     {
-        var mode = RaidEndManager.Instance!.Mode;
-        if (end == RaidEnd.CalledOff || !mode.IsForLoot) return;
-        GameManager.Instance!.CountFall(mode.id, hasFallen: end != RaidEnd.Won);
+        if (raid.End == RaidEnd.CalledOff || !raid.Mode.IsForLoot) return;
+        GameManager.Instance!.CountFall(raid.Mode.id, hasFallen: raid.End != RaidEnd.Won);
 
         // Or he would gain levels and maps by leaving at once, again and again.
-        if (end == RaidEnd.Left) return;
-        if (end == RaidEnd.Won) Succeed(Q.FV);
-        else Fail(Q.FV);
+        if (raid.End == RaidEnd.Left) return;
+        if (raid.End == RaidEnd.Won) Succeed(raid);
+        else Fail(raid);
     }
 
-    void Succeed(Frame verified)
+    static void Succeed(RaidResult raid)
     {
         LevelManager.Instance!.AddXpBonus("Extract", XPType.Extract);
-        HelpBeginner();
-        var player = PlayerDataManager.Instance!;
-        player.PlayedFTUE = true;
-        GameManager.Instance!.EndSearch(player.CarriedOut.Any(IsKeyCard));
-        if (Mode.gameMode != GameMode.Raid) return;
-        RaidReport.Succeeded(Haul.GoldOf(verified, Q.Own));
-        Rate(Mode.winScore);
+        HelpBeginner(raid.Mode);
+        PlayerDataManager.Instance!.PlayedFTUE = true;
+        GameManager.Instance!.EndSearch(raid.CarriedOut.Any(IsKeyCard), raid.Mode);
+        if (raid.Mode.gameMode != GameMode.Raid) return;
+        RaidReport.Succeeded(raid);
+        Rate(raid, raid.Mode.winScore);
     }
 
     /// The headquarters open with the second level, so the first raid from there always brings it.
-    static void HelpBeginner()
+    static void HelpBeginner(PlayData mode)
     {
-        if (LevelManager.Instance is { CurrentLevel: 0 } levels && Mode.id != PlayData.Intro) levels.AddXpBonus_LevelUP_2();
+        if (LevelManager.Instance is { CurrentLevel: 0 } levels && mode.id != PlayData.Intro) levels.AddXpBonus_LevelUP_2();
     }
 
-    void Fail(Frame verified)
+    void Fail(RaidResult raid)
     {
-        HelpBeginner();
-        RaidReport.Failed(LastGold);
-        GameManager.Instance!.EndSearch(hasKeyCard: false);
-
-        // Enemies cost no rating.
-        if (!verified.Has<PlayerLink>(verified.Ref<PlayerCharacter>(Q.Own).LastDamageSource)) return;
+        HelpBeginner(raid.Mode);
+        RaidReport.Failed(raid, LastGold);
+        GameManager.Instance!.EndSearch(hasKeyCard: false, raid.Mode);
+        if (raid.Fate.BeatenBy == "") return;
 
         // Nobody falls below 0.
-        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(Mode.loseScore, -SocialManager.Instance!.Rating.Elo));
-        Rate(Mode.loseScore);
+        UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(raid.Mode.loseScore, -SocialManager.Instance!.Rating.Elo));
+        Rate(raid, raid.Mode.loseScore);
     }
 
-    static void Rate(int score) =>
-        MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, RaidEndManager.Instance!.Raid), "Changing the rating");
+    static void Rate(RaidResult raid, int score) => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, raid.Name), "Changing the rating");
 
     static bool IsKeyCard(InventoryItem item) => ItemConfigs.ConfigOf(item) is KeyCardConfig;
     static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));

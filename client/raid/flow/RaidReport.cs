@@ -15,7 +15,7 @@ static class RaidReport
     {
         if (Mode.id != PlayData.Intro)
         {
-            Send("Raid_Started", Raid(), Loadout(), Company(), Tables(), Targets());
+            Send("Raid_Started", Raid(Mode, MapName), Loadout(), Company(), Tables(), Targets());
             Tracking.AddUserProperty("RAID_Started_nb", 1);
         }
         if (Mode.id == FirstRaid) Tracking.SetUserProperty("FTUE_3_desert1_drop", 1);
@@ -44,32 +44,32 @@ static class RaidReport
         if (Mode.id != PlayData.Intro) Tracking.TrackEvent("Key_Card_Collected", new() { ["time_in_raid"] = TimeSpent });
     }
 
-    public static void Succeeded(int gold)
+    public static void Succeeded(RaidResult raid)
     {
-        if (Mode.id != PlayData.Intro)
+        if (raid.Mode.id != PlayData.Intro)
         {
             var (health, most) = Q.FV.TryGet(Q.Me, out Health own) ? (own.CurrentValue, own.GetMaxHealth(Q.FV, Q.Me)) : (0, 0);
             Facts outcome = new()
             {
                 ["Draskel_%_target_kills"] = KillsOf(1), ["Goal_%_2_target_kills"] = KillsOf(2),
                 ["HP_draskeled"] = health, ["HP_draskeled_%"] = Percent(health, most),
-                ["nb_items_looted"] = Progress.numberOfItemsLooted, ["time_spent"] = (int)TimeSpent,
+                ["nb_items_looted"] = Progress.numberOfItemsLooted, ["time_spent"] = raid.Fate.Seconds,
                 ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
             };
-            Facts loot = new() { ["gold_collected"] = gold, ["goal_2_unlocked"] = Progress.goal_2_unlocked };
-            Send("Raid_Succeed", Raid(), loot, Targets(), outcome, Tables());
+            Facts loot = new() { ["gold_collected"] = raid.Fate.Gold, ["goal_2_unlocked"] = Progress.goal_2_unlocked };
+            Send("Raid_Succeed", Raid(raid), loot, Targets(), outcome, Tables());
             Tracking.AddUserProperty("RAID_Succed_nb", 1);
-            Tracking.AddUserProperty("RAID_Time_Spent_total", (int)TimeSpent);
+            Tracking.AddUserProperty("RAID_Time_Spent_total", raid.Fate.Seconds);
         }
-        FinishFirstRaid(hasSucceeded: true);
-        if (Mode.id == "apo") Tracking.SetUserProperty("FTUE_8a_apo_succeed", 1);
+        FinishFirstRaid(raid, hasSucceeded: true);
+        if (raid.Mode.id == "apo") Tracking.SetUserProperty("FTUE_8a_apo_succeed", 1);
     }
 
-    public static void Failed(int gold)
+    public static void Failed(RaidResult raid, int gold)
     {
         Facts lost = new()
         {
-            ["gold_collected"] = gold, ["time_spent"] = (int)TimeSpent, ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
+            ["gold_collected"] = gold, ["time_spent"] = raid.Fate.Seconds, ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
         };
         Facts reached = new()
         {
@@ -80,16 +80,16 @@ static class RaidReport
         {
             ["Goal_%_1_target_kills"] = KillsOf(0), ["Draskel_%_target_kills"] = KillsOf(1), ["Goal_%_2_target_kills"] = KillsOf(2),
         };
-        Send("Raid_Failed", Raid(), lost, Tables(), reached, Targets(), kills);
+        Send("Raid_Failed", Raid(raid), lost, Tables(), reached, Targets(), kills);
         Tracking.AddUserProperty("RAID_Failed_nb", 1);
-        Tracking.AddUserProperty("RAID_Time_Spent_total", (int)TimeSpent);
+        Tracking.AddUserProperty("RAID_Time_Spent_total", raid.Fate.Seconds);
         Tracking.AddUserProperty("HQ_Gold_collected", gold);
-        FinishFirstRaid(hasSucceeded: false);
+        FinishFirstRaid(raid, hasSucceeded: false);
     }
 
-    static void FinishFirstRaid(bool hasSucceeded)
+    static void FinishFirstRaid(RaidResult raid, bool hasSucceeded)
     {
-        if (Mode.id != FirstRaid) return;
+        if (raid.Mode.id != FirstRaid) return;
         Tracking.SetUserProperty("FTUE_4_desert1_finished", 1);
         Tracking.SetUserProperty("FTUE_4a_desert1_succeed", hasSucceeded ? 1 : 0);
         Tracking.SetUserProperty("FTUE_4b_desert1_failed", hasSucceeded ? 0 : 1);
@@ -99,7 +99,10 @@ static class RaidReport
 
     static string MapName => Q.FP.MapAsset?.Name ?? "";
 
-    static Facts Raid() => new() { ["id_raid"] = Mode.id, ["raid_map"] = MapName, ["raid_difficulty"] = $"{Mode.difficulty}" };
+    /// Whoever was away has no frame of it any more.
+    static Facts Raid(RaidResult raid) => Raid(raid.Mode, Q.IsRunning && !Q.FP.RuntimeConfig.IsLobby ? MapName : GameAssets.All.Find<MapAsset>(raid.Mode.mapPool[0].Id)?.Name ?? "");
+
+    static Facts Raid(PlayData mode, string map) => new() { ["id_raid"] = mode.id, ["raid_map"] = map, ["raid_difficulty"] = $"{mode.difficulty}" };
 
     static Facts Tables() => new()
     {

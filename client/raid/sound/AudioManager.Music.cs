@@ -47,10 +47,10 @@ public sealed partial class AudioManager
         });
         GameManager.OnStateChange.Subscribe(this, state => { if (state == GameManager.State.Game) PlayLoading(); });
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => PlayRaid());
-        RaidEndManager.OnOver.Subscribe(this, end =>
+        RaidEndManager.OnOver.Subscribe(this, raid =>
         {
-            if (end == RaidEnd.Won) PlayEnd(RaidExtractionAudioClip, SuccessAudioClip);
-            else if (end == RaidEnd.Fallen) PlayEnd(RaidFailedAudioClip, GameOverAudioClip);
+            if (raid.End == RaidEnd.Won) PlayEnd(RaidExtractionAudioClip, SuccessAudioClip);
+            else if (raid.End == RaidEnd.Fallen) PlayEnd(RaidFailedAudioClip, GameOverAudioClip);
         });
     }
 

@@ -53,14 +53,18 @@ public sealed class Ledger
         SaveManager.OnSave.Subscribe(this, _ =>
         {
             if (book.Safe == null) return;
-            book.Saves.Add(place == Place.Raid ? Sum(book.Safe, worn) : new(book.Safe));
+            var save = place == Place.Raid ? Sum(book.Safe, worn) : new(book.Safe);
+
+            // A raid that ends with the program is called off: it costs nothing.
+            save[Gold] = save.GetValueOrDefault(Gold) + entry;
+            book.Saves.Add(save);
             if (book.Saves.Count > SavesUnderWay) book.Saves.RemoveAt(0);
         });
         GameManager.OnStateChange.Subscribe(this, Follow);
-        RaidEndManager.OnOver.Subscribe(this, end =>
+        RaidEndManager.OnOver.Subscribe(this, raid =>
         {
-            hasBegun &= end != RaidEnd.CalledOff;
-            if (end == RaidEnd.Won) GetOut(Q.FV);
+            hasBegun &= raid.End != RaidEnd.CalledOff;
+            if (raid.End == RaidEnd.Won) GetOut(Q.FV);
             else Fall();
             SettleEntry();
         });

@@ -1,6 +1,8 @@
+using System.Text.Json.Nodes;
 using Draskel.Client.Playing;
 using Draskel.Engine;
 using Draskel.Lockstep;
+using Draskel.Online;
 using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
@@ -85,9 +87,22 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
             ("heal_kit", EquipmentSlotType.Action2), ("spawner", EquipmentSlotType.Passive1), ("defibrillator", EquipmentSlotType.Passive2));
         Lose("mode_apo", ("launcher", EquipmentSlotType.Weapon), ("plate", EquipmentSlotType.Armor), ("turret_kit", EquipmentSlotType.Action1));
         Lose("mode_rome", ("smg", EquipmentSlotType.Weapon), ("bandage", EquipmentSlotType.Action1));
+        Leave("mode_constru", ("laser", EquipmentSlotType.Weapon), ("vest", EquipmentSlotType.Armor));
         UIManager.Instance!.ShowPopup<LoadoutRetrievalScreen>();
         return [];
     });
+
+    /// In a raid whose server is off.
+    static void Leave(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
+    {
+        var kit = new LoadoutInfo();
+        foreach (var (id, slot) in items) kit[slot] = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
+        PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
+        {
+            ["Mode"] = map, ["Place"] = new ReconnectInformation("ada", default, "ada.example", 5055, "", "").Write(), ["Since"] = DateTime.Now, ["HasBegun"] = true,
+            ["IsGivenUp"] = false, ["Paid"] = 0, ["Kit"] = kit.ToSave(GameAssets.Rules, withBackpack: true),
+        }));
+    }
 
     static void Lose(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
     {

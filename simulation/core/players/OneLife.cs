@@ -22,7 +22,7 @@ internal static class OneLife
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).Player != player) continue;
-            return frame.IsAboard(character) || (frame.TryGet(character, out Health health) && health.IsDead && !health.IsReviving);
+            return RaidEnds.EndOf(frame, character) != null;
         }
 
         if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;

@@ -3,36 +3,19 @@ namespace Draskel.Simulation;
 // Who leaves the session leaves the raid.
 public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKnowsEnds
 {
-    public bool IsWaiting(Frame frame) => frame.IsAwaited;
-
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
-    public StartData? FateOf(Frame frame, PlayerHandle player)
+    /// None, too, for whoever has lost nothing: of what nobody knows anything was called off.
+    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
     {
         foreach (var self in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(self).Player != player) continue;
-            if (frame.IsAboard(self)) return WhatIsCarriedOut(frame, self);
-            if (frame.TryGet(self, out Health health) && health.IsDead && !health.IsReviving) return new PlayerFate { End = RaidEnd.Fallen };
-
-            // Where nobody else is there is no raid any more that he could have left.
-            return frame.IsAwaited || !frame.HasOthersThan(player) ? null : new PlayerFate { End = RaidEnd.Left };
+            var fate = RaidEnds.FateWithout(frame, self, wantsTo: false, isLast);
+            return fate.HasAll ? null : fate;
         }
 
         return null;
-    }
-
-    private static PlayerFate WhatIsCarriedOut(Frame frame, EntityHandle self)
-    {
-        var fate = new PlayerFate { End = RaidEnd.Won, Gold = frame.Ref<PlayerLink>(self).Gold };
-        foreach (var slot in Enum.GetValues<EquipmentSlotType>())
-        {
-            if (slot != EquipmentSlotType.Outfit && EquipmentSlots.ItemOf(frame, self, slot) is var item && !item.IsNull()) fate.Items.Add(item);
-        }
-
-        if (frame.TryGet(self, out Inventory bag)) fate.Items.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
-        if (frame.TryGet(self, out PlayerCharacter me) && frame.TryGet(me.PocketSlots, out Inventory pocket)) fate.Items.AddRange([.. frame.Heap.List(pocket.InventoryItems)]);
-        return fate;
     }
 
     /// The character goes with everything that hangs on it.

@@ -10,23 +10,39 @@ public enum RaidEnd
     /// He went while it was running.
     Left,
 
-    /// Through nobody's doing: his kit comes back, and nothing else counts.
+    /// Through nobody's doing: what he had brought comes back, and nothing else counts.
     CalledOff,
 }
 
-/// What a raid leaves a player, as the relay that steps it sees it. He reads it when he was away at its end.
+/// What a raid leaves a player, and all that is told of its end. `RaidEnds` says it: to his own game, or to the relay, from which he hears it at home.
 public sealed class PlayerFate : StartData
 {
     public RaidEnd End;
+
+    /// Nobody can have taken anything: he has all that he had brought, whatever of it he still has there.
+    public bool HasAll;
+
     public int Gold;
 
-    /// All that he has carried out, and what he wears first.
-    public List<InventoryItem> Items = [];
+    /// For so long the raid had gone on.
+    public int Seconds;
+
+    /// The other player who has felled him. Empty for enemies, who cost no rating.
+    public string BeatenBy = "";
+
+    /// What he has there, if it is his: at the place of each slot what he wears in it, and all that he carries.
+    public List<InventoryItem> Worn = [], Carried = [];
+
+    public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref End);
+        stream.Serialize(ref HasAll);
         stream.Serialize(ref Gold);
-        stream.Serialize(ref Items);
+        stream.Serialize(ref Seconds);
+        stream.Serialize(ref BeatenBy!);
+        stream.Serialize(ref Worn);
+        stream.Serialize(ref Carried);
     }
 }

@@ -76,8 +76,8 @@ public sealed class EndScreenTests : HudTest
         StartSafeRaid("desert");
         Carry("ring", "smg", "pills");
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
+        Board();
         Earn(60, 30);
-        PlayerDataManager.Instance!.Settle(RaidEndManager.Instance!.Open!, RaidEnd.Won);
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Frame(2);
@@ -91,11 +91,10 @@ public sealed class EndScreenTests : HudTest
         success.Present([], 0, new(Kills: 4, DamageDealt: 99, 0, 0, Duration: (61 * 60) + 5.5f));
         Assert.Equal(("4", "99", "01:05"), (success._killText.Value, success._damagesText.Value, success._durationText.Value));
 
-        // Lessons move no rating.
-        Assert.True(success._eloText.Rectangle.Active);
+        // Whatever he has chosen meanwhile.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData("Intro");
         success.Present([], 0, default);
-        Assert.False(success._eloText.Rectangle.Active);
+        Assert.True(success._eloText.Rectangle.Active);
     }
 
     [Fact]
@@ -126,8 +125,7 @@ public sealed class EndScreenTests : HudTest
     {
         StartSafeRaid("desert");
         Carry(carried);
-        PlayerDataManager.Instance!.Settle(RaidEndManager.Instance!.Open!, RaidEnd.Won);
-        if (carried == "keycard") GameManager.Instance!.EndSearch(hasKeyCard: true);
+        Board();
         var success = Screen<ExploreSuccessPopup>();
         success.Show();
         Until(() => success.FinalButton.Active, "The end of the counting");
@@ -145,9 +143,7 @@ public sealed class EndScreenTests : HudTest
         var stash = PlayerDataManager.Instance!.Stash;
         for (var pistol = New("pistol"); stash.CanAddItem(pistol); pistol = New("pistol")) stash.Keep([pistol]);
         Carry("arc_gun");
-        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
-        Frame();
-        Levels.CleanBonus();   // a new level would stand before the rest
+        Board();
         var (success, room) = (Screen<ExploreSuccessPopup>(), UIManager.Instance!.GetScreen(ScreenType.StashScreen)!);
         success.Show();
         Until(() =>
@@ -223,6 +219,14 @@ public sealed class EndScreenTests : HudTest
         var shelf = new TileShelf([(2, 2), (2, 2), (3, 1), (3, 1), (1, 1), (1, 1)]);
         Assert.Equal((6, 4), (shelf.Columns, shelf.Rows));
         foreach (var place in shelf.Places) Assert.Single(shelf.Places, other => other.Contains(place.Centre));
+    }
+
+    /// Nothing that it brings stands before the rest.
+    void Board()
+    {
+        Q.FP.Ref<PlayerCharacter>(Q.Me).Extracted = true;
+        Frame();
+        Levels.CleanBonus();
     }
 
     static void Earn(params int[] lines)

@@ -51,7 +51,6 @@ public sealed class RaidFlowTests : PlayedTest
 
         Board();
         Frame(10);
-        Assert.Empty(new LoadoutInfo(Q.Me, Q.FP).backpack);
 
         // As after a start of the program: the raid itself saves nothing any more.
         if (hasContinued) GameManager.Instance!.ExtractLocalPlayer();
@@ -119,7 +118,7 @@ public sealed class RaidFlowTests : PlayedTest
         for (var i = 0; i < 2; i++) game.CountFall("apo", hasFallen: true);
         var weapon = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
         var atHome = belongings.Stash.Items.Count(item => item.Config == weapon);
-        RaidEndManager.OnOver.Subscribe(this, told.Add);
+        RaidEndManager.OnOver.Subscribe(this, raid => told.Add(raid.End));
         if (end == RaidEnd.Won) Board();
         else if (end == RaidEnd.Fallen) Q.FP.Ref<Health>(Q.Me).IsDead = true;
         else if (end == RaidEnd.CalledOff) RaidEndManager.Instance!.CallOff("Somebody has tripped over the cable.");

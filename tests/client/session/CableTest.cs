@@ -43,12 +43,19 @@ public abstract class CableTest : RelayedTest
         UntilTheRelay(() => HasBegun);
     }
 
-    protected void LoseLineInRaid()
+    /// His raid goes on, and he is at home.
+    protected void LoseLine()
     {
-        BeginAlone();
-        UIManager.Instance!.ShowPopup<SettingsScreen>();
         Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        UntilTheRelay(static () => IsAtHome);
+    }
+
+    /// The line is back, and with it the question whether he is.
+    protected void Answer(string answer)
+    {
+        Cable.IsOut = false;
+        UntilTheRelay(() => Asks(answer));
+        Press(answer);
     }
 
     /// Both are in the room, and he has all that he wears. What that is comes back.

@@ -20,22 +20,21 @@ public sealed class CalledOffTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
-    [Theory]
-    [InlineData("Back to your raid")]
-    [InlineData("Give it up")]
-    public void A_raid_that_ends_with_its_server_costs_nobody_anything(string answer)
+    [Fact]
+    public void A_raid_that_ends_with_its_server_costs_nobody_anything()
     {
         StartAtHome();
         var belongings = PlayerDataManager.Instance!.Belongings;
         belongings.Stash.Keep([ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg"))]);
         var things = Things();
-        LoseLineInRaid();
+        BeginAlone();
+        UIManager.Instance!.ShowPopup<SettingsScreen>();
+        LoseLine();
 
         // The next one, at the same address.
         EndRelay();
         StartRelay();
         (Cable.Relay, Cable.IsOut) = (Port, false);
-        Press(answer);
         UntilToldAtHome("Your raid is over");
         Frame(5);
         Assert.Equal(things, Things());

@@ -11,10 +11,10 @@ public sealed class CutOffTests : CableTest
 
     readonly object? usualTimer = TimerRaid.GetValue(desert);
 
-    /// His character stands there, for everybody to hit. A new start has forgotten what he had found, and who was there.
+    /// His character stands there, for everybody to hit. A new start has forgotten what he had found.
     [Theory]
     [InlineData("line", 2, 70, "Beaten by Wim_")]
-    [InlineData("game", 1, 0, "")]
+    [InlineData("game", 1, 0, "Beaten by Wim_")]
     public void Whose_character_was_killed_meanwhile_is_told_what_he_has_lost(string lost, int items, int gold, string killer)
     {
         StartAtHome();
@@ -26,15 +26,14 @@ public sealed class CutOffTests : CableTest
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring")));
         Truth.Ref<PlayerLink>(me).Gold = 70;
         UntilTheRelay(() => Q.FV.Ref<PlayerLink>(me).Gold == 70);
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
         if (lost == "game") Kill(Save);
+        else LoseLine();
         UntilTheRelay(() => Truth.IsDead(me));
 
         // Time has killed him, and has no name.
         Truth.Ref<PlayerCharacter>(me).LastDamageSource = rival;
+        Pass(1);
         Cable.IsOut = false;
-        if (lost == "line") Press("Back to your raid");
         var page = UIManager.Instance?.GetScreen<HUDGameOver>();
         UntilTheRelay(() => (page = UIManager.Instance?.GetScreen<HUDGameOver>()) is { IsOpen: true });
         Assert.Equal((items, gold, killer), (page!._screenLoot.ItemCount, page._screenLoot.Gold, page._killerText.Value));
@@ -81,20 +80,10 @@ public sealed class CutOffTests : CableTest
         if (way == "leaves") MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         if (way == "closes the game") CloseWindow();
         if (way == "is killed with his program") Kill(Save);
-        if (way == "loses his line")
-        {
-            Cable.IsOut = true;
-            UntilTheRelay(static () => Asks("Give it up"));
-            Press("Give it up");
-        }
-
+        if (way == "loses his line") LoseLine();
         UntilTheRelay(static () => IsAtHome);
         Cable.IsOut = false;
-        if (way == "is killed with his program")
-        {
-            UntilTheRelay(static () => Asks("Give it up"));
-            Press("Give it up");
-        }
+        if (way is "loses his line" or "is killed with his program") Answer("Give it up");
 
         UntilTheRelay(static () => PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
         Frame(5);

@@ -25,15 +25,10 @@ public sealed class LeftRaidTests : CableTest
         else BeginBesideStranger();
         if (company == "the dead") Truth.Ref<Health>(Rival) = Truth.Ref<Health>(Rival) with { CurrentValue = 0, IsDead = true };
         Pass(3);
-        Cable.IsOut = true;
         if (left == "is killed") Kill(Save);
-        else
-        {
-            UntilTheRelay(static () => Asks("Give it up"));
-            Press("Give it up");
-        }
-
+        else LoseLine();
         UntilTheRelay(static () => IsAtHome);
+        if (left == "gives it up") PlayerDataManager.Instance!.Belongings.Raids.Single().IsGivenUp = true;
         Frame(5);
         Assert.DoesNotContain("smg", Things());
         if (when == "after a minute") Pass(75);
@@ -77,14 +72,12 @@ public sealed class LeftRaidTests : CableTest
         BeginBesideStranger();
         var me = Q.Me;
         Pass(3);
-        Cable.IsOut = true;
-        UntilTheRelay(static () => Asks("Back to your raid"));
+        LoseLine();
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
         (Truth.Ref<PlayerLink>(me).Gold, Truth.Ref<PlayerCharacter>(me).Extracted) = (70, true);
         var gold = ResourceManager.Instance!.gold.amount;
         Pass(75);
         Cable.IsOut = false;
-        Press("Back to your raid");
         UntilTheRelay(static () => IsAtHome && UIManager.Instance!.GetScreen<ExploreSuccessPopup>() is { IsOpen: true });
         Assert.Equal((gold + 70, 1), (ResourceManager.Instance.gold.amount, PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted));
         Assert.Contains("rifle", Things());
@@ -101,10 +94,8 @@ public sealed class LeftRaidTests : CableTest
     {
         StartAtHome();
         BeginAlone();
-        Cable.IsOut = true;
-        UntilTheRelay(static () => Asks("Give it up"));
-        Press("Give it up");
-        UntilTheRelay(static () => IsAtHome);
+        LoseLine();
+        PlayerDataManager.Instance!.Belongings.Raids.Single().IsGivenUp = true;
         UntilTheRelay(() => framesAtHome-- <= 0);
         Cable.IsOut = false;
         MultiplayerManager.Instance!.ConnectToSessionGame("next", "", 1, MultiplayerManager.SessionMode.Networked);

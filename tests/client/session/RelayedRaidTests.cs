@@ -209,8 +209,6 @@ public sealed class RelayedRaidTests : RelayedTest
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && Q.FV.Count<PlayerLink>() > 1 && Q.FV.Exists(Q.Me));
         for (var i = 0; i < 1000; i++) MultiplayerManager.Send(new BarkCommand { Source = Q.Me });
-        UntilTheRelay(() => UIManager.Instance!.GetScreen<DialogScreen>()!.IsOpen);
-        Press("Give it up");
         UntilTheRelay(() => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);
         Frame(5);
         Assert.Equal(worn, new LoadoutInfo(Q.Me, Q.FV).weapon.Config);
@@ -246,7 +244,7 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger.Raid!.Shutdown();
         UntilTheRelay(() => HasBegun);
-        Assert.Equal(("apo", "apo"), (GameManager.Instance!.PlayData.id, RaidEndManager.Instance!.Mode.id));
+        Assert.Equal("apo", GameManager.Instance!.PlayData.id);
         Assert.Equal(GameManager.Instance.PlayData.mapPool[0], Q.FV.MapAsset!.Id);
     }
 

@@ -24,27 +24,16 @@ public sealed class ReturnTests : CableTest
         var (done, perks) = (PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics, Perks());
         Assert.NotEqual("", perks);
 
-        if (lost == "raid") InitializationManager.Instance!.ReloadGame();
-        else
-        {
-            Cable.IsOut = true;
-            UntilTheRelay(() => Asks("Back to your raid"));
-        }
-        if (lost == "game") InitializationManager.Instance!.ReloadGame();
-        if (lost != "line")
-        {
-            UntilTheRelay(() => !Asks("Back to your raid"));
-            Cable.IsOut = false;
-            UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
-
-            // Another question takes its place, such as a friend's.
-            DialogScreen.Show(DialogScreen.DialogType.Info, "", "", static () => { }, null, "No");
-            Press("No");
-            UntilTheRelay(() => Asks("Back to your raid"));
-        }
-
+        if (lost != "raid") LoseLine();
+        if (lost != "line") InitializationManager.Instance!.ReloadGame();
+        Frame(3);
         Cable.IsOut = false;
-        Press("Back to your raid");
+        UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+
+        // Another question takes its place, such as a friend's.
+        DialogScreen.Show(DialogScreen.DialogType.Info, "", "", static () => { }, null, "No");
+        Press("No");
+        Answer("Back to your raid");
         UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal((me, gold), (Q.Me, ResourceManager.Instance!.gold.amount));
         Assert.Equal(things, Things());
@@ -64,27 +53,6 @@ public sealed class ReturnTests : CableTest
         foreach (var enemy in Q.FV.Each<Enemy>())
             if (Q.FV.Ref<Enemy>(enemy).Config.Id == AssetGuid.Of("boss_brute_config")) bosses++;
         Assert.Equal(1, bosses);
-    }
-
-    /// Nobody shall believe for a moment that he has more time, or any at all.
-    [Theory]
-    [InlineData(30, "Your character waits for 4")]
-    [InlineData(80, "Perhaps you are too late: your character ")]
-    public void Whose_machine_stood_still_reads_only_what_is_true_after_that(float seconds, string words)
-    {
-        BeginBesideStranger();
-        UntilTheRelay(() => Q.FV.Number > 8 * 60);
-        List<string> read = [];
-        StandStill(seconds, Read);
-        for (var i = 0; i < 5; i++)
-        {
-            Frame();
-            Read();
-        }
-        Assert.NotEmpty(read);
-        Assert.All(read, line => Assert.StartsWith(words, line));
-
-        void Read() => read.AddRange(Words().SelectMany(static words => words.Split('\n')).Where(static line => line.Contains("our character ")));
     }
 
     [Fact]
@@ -116,10 +84,10 @@ public sealed class ReturnTests : CableTest
             Join(players: 2);
             UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         }
-        Cable.IsOut = true;
+        LoseLine();
+        Cable.IsOut = false;
         UntilTheRelay(() => Asks("Back to your raid"));
         Assert.Equal(!hasBegun, Words().Any(static words => words.Contains("The raid begins soon")));
-        Cable.IsOut = false;
         Press("Back to your raid");
         UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
     }
@@ -130,24 +98,25 @@ public sealed class ReturnTests : CableTest
         BeginBesideStranger();
         var (me, things, lost) = (Q.Me, Things(), Q.FV.Number);
 
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        LoseLine();
         UntilTheRelay(() => Stranger!.Raid!.Game!.Verified.Number > lost + 720);
         Stranger!.Leave();
         Stranger = null;
-        Cable.IsOut = false;
-        Press("Back to your raid");
+        Answer("Back to your raid");
         UntilTheRelay(() => HasBegun && Q.FV.Number > lost + 780);
         Assert.Equal((me, things, 1), (Q.Me, Things(), Q.FV.Count<PlayerLink>()));
     }
 
     /// As after a minute: nobody's character waits any longer.
     [Fact]
-    public void Who_comes_back_when_his_character_has_gone_is_brought_home_and_told()
+    public void Who_comes_back_when_his_character_has_gone_is_told()
     {
         BeginBesideStranger();
-        Cable.IsOut = true;
+        LoseLine();
+        Pass(5);
+        Cable.IsOut = false;
         UntilTheRelay(static () => Asks("Back to your raid"));
+        Cable.IsOut = true;
         Pass(75);
         Assert.Contains(Words(), static words => words.Contains("Perhaps you are too late", StringComparison.Ordinal));
         Cable.IsOut = false;
@@ -223,15 +192,14 @@ public sealed class ReturnTests : CableTest
         MeetAt(Cable.Port);
         Join(players);
         UntilTheRelay(() => players == 1 ? HasBegun : Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
-
-        // Nobody fights before the raid has begun.
-        Assert.Equal(players == 1, Words().Any(static words => words.Contains("may have struck it down", StringComparison.Ordinal)));
+        LoseLine();
         InitializationManager.Instance!.ReloadGame();
-        UntilTheRelay(() => !Asks("Back to your raid"));
+        Frame(3);
         Cable.IsOut = false;
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
+
+        // Nobody else is there.
+        Assert.Equal(players == 1, Words().Any(static words => words.Contains("You lose nothing", StringComparison.Ordinal)));
         Assert.NotEqual("rome", GameManager.Instance!.PlayData.id);
         Press("Back to your raid");
         UntilTheRelay(() => HasBegun);
@@ -249,8 +217,7 @@ public sealed class ReturnTests : CableTest
         Join(players: 2);
         UntilTheRelay(() => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby && Q.FV.Exists(Q.Me));
         var brought = new LoadoutInfo(Q.Me, Q.FV).weapon.Config;
-        Cable.IsOut = true;
-        UntilTheRelay(() => Asks("Back to your raid"));
+        LoseLine();
         MeetAt(Port);
         MultiplayerManager.Instance!.ConnectToSessionGame("another room", "", 1, MultiplayerManager.SessionMode.Networked);
         UntilTheRelay(() => Q.IsPlaying && HasBegun);

@@ -29,18 +29,13 @@ public sealed class UnheardKitTests : CableTest
         for (; times > 0; times--)
         {
             UntilTheRelay(() => Cable.IsOut);
-            if (isKilled)
-            {
-                Kill(Save);
-                UntilTheRelay(static () => IsAtHome);
-                Cable.IsOut = breaks = false;
-            }
+            if (isKilled) Kill(Save);
 
             // By then the relay, too, believes that somebody plays there.
-            UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && Asks(answer));
+            UntilTheRelay(() => Stranger.Raid!.Game!.Verified.Number > 35 * 60 && IsAtHome);
             Assert.True(Stranger.Raid!.Game!.Verified.Global.Playing);
-            (breaks, Cable.IsOut) = (times > 1, false);
-            Press(answer);
+            breaks = times > 1;
+            Answer(answer);
         }
 
         if (answer == "Give it up") UntilTheRelay(static () => IsAtHome && PlayerDataManager.Instance!.Belongings.Raids.Count == 0);

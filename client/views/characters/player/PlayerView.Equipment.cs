@@ -29,16 +29,16 @@ public sealed partial class PlayerView
 
     void HearEquipment(OwnEvents own)
     {
-        Follow<EventWeaponEquipped>(static e => e.owner, isSeen: true);
-        Follow<EventWeaponUnequipped>(static e => e.owner, isSeen: true);
+        Follow<EventWeaponEquipped>(static e => e.owner);
+        Follow<EventWeaponUnequipped>(static e => e.owner);
         Follow<EventArmorEquipped>(static e => e.owner);
         Follow<EventArmorUnequipped>(static e => e.owner);
         Follow<EventQuickActionItemEquipped>(static e => e.owner);
         Follow<EventQuickActionItemUnequipped>(static e => e.owner);
         Follow<EventPassiveItemEquipped>(static e => e.owner);
         Follow<EventPassiveItemUnequipped>(static e => e.owner);
-        Follow<EventOutfitEquipped>(static e => e.owner, isSeen: true);
-        Follow<EventOutfitUnequipped>(static e => e.owner, isSeen: true);
+        Follow<EventOutfitEquipped>(static e => e.owner);
+        Follow<EventOutfitUnequipped>(static e => e.owner);
         Follow<EventInventoryItemRemovedFromSlot>(static e => e.Owner);
         own.Hear<EventCosmeticsChanged>(static e => e.Character, e =>
         {
@@ -51,12 +51,7 @@ public sealed partial class PlayerView
         CharacterView.OnAimingStateChangedEvent.Subscribe(this, WarnOfEmptyHands);
 
         // The frame shows how a swap has ended, whichever of its events comes last.
-        void Follow<TEvent>(Func<TEvent, EntityHandle> owner, bool isSeen = false) where TEvent : class => own.Hear(owner, _ =>
-        {
-            DisplayEquipment(Q.FP);
-            KeepLoadout();
-            if (isSeen) ShowSquad();
-        });
+        void Follow<TEvent>(Func<TEvent, EntityHandle> owner) where TEvent : class => own.Hear(owner, _ => DisplayEquipment(Q.FP));
     }
 
     void DisplayEquipment(Frame frame)
@@ -93,9 +88,7 @@ public sealed partial class PlayerView
 
     void OnLooted(InventoryItem item)
     {
-        if (!IsLocal) return;
-        Praise(item, "Looted", 0);
-        KeepLoadout();
+        if (IsLocal) Praise(item, "Looted", 0);
     }
 
     void OnEquipped(InventoryItem item, EquipmentSlotType slot)
@@ -105,7 +98,6 @@ public sealed partial class PlayerView
         // The tutorial has its own words for it.
         if (PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true }) Praise(item, "Equipped", 1);
         OnItemEquipToSlot_Local.Raise(slot, item);
-        KeepLoadout();
     }
 
     /// He has dropped his weapon, or looted one into the backpack, and wonders why the mouse does nothing.
@@ -121,16 +113,5 @@ public sealed partial class PlayerView
         if (UIManager.Instance is { LoadingScreen.Active: true }) return;
         if (ItemManager.GetItem(item.Config.Id) is { ItemConfig: { } config } view)
             TryShowFeedback(view.Name, deed, GameSettings.Instance.GetRarityGradient(config.Rarity), priority);
-    }
-
-    void ShowSquad()
-    {
-        if (IsLocal && IsAtHome) SocialManager.Instance?.Squad.ShowLoadout();
-    }
-
-    /// What he wears at home is what he will take along.
-    void KeepLoadout()
-    {
-        if (IsLocal && IsAtHome) PlayerDataManager.Instance?.UpdateLoadoutInfo();
     }
 }

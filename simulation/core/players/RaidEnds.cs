@@ -1,0 +1,48 @@
+namespace Draskel.Simulation;
+
+/// The one rule by which a raid ends for a player. His own game asks it while he is there, and the relay for whoever is away.
+public static class RaidEnds
+{
+    /// None: it goes on for him.
+    public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Tell(frame, player, end) : null;
+
+    /// What it leaves him if he goes now. `wantsTo`: by the menu, which costs what it costs alone. Else his line broke, or his program ended.
+    /// `isLast`: nobody else has a line to this raid either.
+    public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false)
+    {
+        if (FateOf(frame, player) is { } over) return over;
+        var hasBegun = frame.Global.Playing || frame.Global.GameStartFrame != 0;
+
+        // Those with whom he wanted to play have never come.
+        var wasLeftAlone = !frame.IsForOne && frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
+        if (!hasBegun || wasLeftAlone || !IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
+        return Tell(frame, player, wantsTo || (!isLast && frame.HasOthersThan(link.Player)) ? RaidEnd.Left : RaidEnd.CalledOff);
+    }
+
+    /// In an arena the dead come back, and the whole match ends at once.
+    internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
+    {
+        if (IsForLoot(frame)) return frame.IsAboard(player) ? RaidEnd.Won : frame.TryGet(player, out Health health) && health.IsDead && !health.IsReviving ? RaidEnd.Fallen : null;
+        if (frame.Global.GameStartFrame == 0 || frame.Global.Playing) return null;
+
+        // The scores stand still from the kill that ended it.
+        var best = default(DeathmatchScore);
+        foreach (ref var score in frame.Heap.List(frame.Global.listDeathmatchScores)) best = score.Score > best.Score ? score : best;
+        return frame.TryGetTeam(player, out var team) && best.Score > 0 && best.TeamID == team ? RaidEnd.Won : RaidEnd.Fallen;
+    }
+
+    private static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
+
+    private static PlayerFate Tell(Frame frame, EntityHandle player, RaidEnd end)
+    {
+        var fate = new PlayerFate { End = end, Seconds = frame.Global.TimeSpentInRaid.ToInt() };
+        _ = frame.TryGet(player, out PlayerCharacter character);
+        if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
+        if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
+        fate.Gold = frame.TryGet(player, out PlayerLink link) ? Math.Clamp(link.Gold, 0, PlayerLink.MostGold) : 0;
+        foreach (var slot in Enum.GetValues<EquipmentSlotType>()) fate.Worn.Add(slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(frame, player, slot));
+        if (frame.TryGet(player, out Inventory bag)) fate.Carried.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
+        if (frame.TryGet(character.PocketSlots, out Inventory pocket)) fate.Carried.AddRange([.. frame.Heap.List(pocket.InventoryItems)]);
+        return fate;
+    }
+}

@@ -1,0 +1,154 @@
+namespace Draskel.Client.Tests;
+
+/// A player isn't in his raid while it goes on or ends: nothing is there twice, and nothing is gone without a word.
+public sealed class AwayTests : CableTest
+{
+    static Belongings Belongings => PlayerDataManager.Instance!.Belongings;
+
+    /// He has lent his gun to a stranger, who has gone home with it.
+    [Theory]
+    [InlineData("leaves by the menu", false, 1)]
+    [InlineData("loses his line", true, 0)]
+    [InlineData("is killed with his program", true, 0)]
+    [InlineData("stays away", true, 0)]
+    public void What_somebody_else_has_carried_out_is_not_there_twice(string way, bool keepsRest, int lost)
+    {
+        StartAtHome();
+        TakeUp("smg");
+        MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("plate")) });
+        Frame(5);
+        BeginBesideStranger();
+        Truth.Ref<WeaponSlot>(Q.Me).WeaponInventoryItem = default;
+        Pass(3);
+        Stranger!.Leave();
+        Stranger = null;
+        Pass(3);
+        if (way == "leaves by the menu")
+        {
+            Assert.True(RaidEndManager.Instance!.LeavingCosts);
+            MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        }
+        else if (way == "is killed with his program") Kill(Save);
+        else Cable.IsOut = true;
+        if (way == "stays away") Pass(90);
+        if (way != "leaves by the menu")
+        {
+            UntilTheRelay(static () => Asks("Give it up") || IsAtHome);
+            Cable.IsOut = false;
+            UntilTheRelay(static () => Asks("Give it up") || Belongings.Raids.Count == 0);
+            if (Asks("Give it up")) Press("Give it up");
+        }
+
+        UntilTheRelay(static () => IsAtHome && Belongings.Raids.Count == 0);
+        Frame(5);
+        Assert.Equal((false, keepsRest, lost), (Things().Contains("smg"), Things().Contains("plate"), Belongings.LostLoadouts.All.Count));
+    }
+
+    /// A friend's computer is off, or has another address the next day.
+    [Fact]
+    public void Whose_server_never_answers_reads_where_his_things_are_and_has_them_when_no_raid_can_go_on_any_more()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        var things = Things();
+        BeginBesideStranger();
+        Pass(3);
+        Kill(Save);
+        UntilTheRelay(static () => IsAtHome);
+        Pass(30);
+        var screens = UIManager.Instance!;
+        screens.ShowPopup<LoadoutRetrievalScreen>();
+        Frame(5);
+        Assert.Contains(Scenes.FindAll<JuicyButton>(), static button => button.Caption.StartsWith("Back by ", StringComparison.Ordinal));
+        screens.HideAll();
+        Assert.DoesNotContain("smg", Things());
+        Assert.Contains("Your gear is still in a raid", Words());
+
+        Belongings.Raids.Single().HeardAt -= TimeSpan.FromMinutes(16);
+        UntilToldAtHome("Your raid is over");
+        Frame(5);
+        Assert.Equal((things, 0), (Things(), Belongings.LostLoadouts.All.Count));
+        Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
+    }
+
+    /// The friends' map, while another one is chosen at home.
+    [Fact]
+    public void A_keycard_that_was_carried_out_meanwhile_opens_the_map_behind_its_own()
+    {
+        StartAtHome();
+        GameManager.Instance!.UnlockWorld("rome");
+        MeetAt(Cable.Port);
+        BeginBesideStranger("rome");
+        var me = Q.Me;
+        Pass(3);
+        Kill(Save);
+        Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("keycard")));
+        (Truth.Ref<PlayerLink>(me).Gold, Truth.Ref<PlayerCharacter>(me).Extracted) = (70, true);
+        UntilTheRelay(static () => IsAtHome);
+        SocialManager.Instance!.Choice.SelectRaid("desert");
+        var raids = GameManager.Instance.PlayDataInfo.availablePlayDatas;
+        var next = raids[Array.FindIndex(raids, static raid => raid.id == "rome") + 1].id;
+        Assert.True(GameManager.Instance.IsWorldLock(next));
+        Pass(5);
+        Cable.IsOut = false;
+        var page = UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!;
+        UntilTheRelay(() => page.IsOpen);
+        Frame(5);
+        Assert.Equal((false, 70), (GameManager.Instance.IsWorldLock(next), page._screenLoot.Gold));
+    }
+
+    [Fact]
+    public void Who_tries_in_vain_to_get_back_can_still_give_it_up()
+    {
+        StartAtHome();
+        BeginBesideStranger();
+        Pass(3);
+        LoseLine();
+        for (var i = 0; i < 2; i++)
+        {
+            Cable.IsOut = false;
+            UntilTheRelay(static () => Asks("Back to your raid"));
+            Cable.IsOut = true;
+            Press("Back to your raid");
+            UntilTheRelay(static () => UIManager.Instance is { LoadingScreen.Active: true });
+            UntilTheRelay(static () => UIManager.Instance is { LoadingScreen.Active: false });
+        }
+
+        Answer("Give it up");
+        UntilTheRelay(static () => IsAtHome && UIManager.Instance is { LoadingScreen.Active: false });
+    }
+
+    [Fact]
+    public void Whose_program_ended_in_a_raid_alone_can_set_out_again_at_once()
+    {
+        StartAtHome();
+        TakeUp("smg");
+        MultiplayerManager.Instance!.ConnectToSessionGame("", 1);
+        UntilTheRelay(() => HasBegun);
+        Frame(5);
+        Kill(Save);
+        UntilTheRelay(static () => IsAtHome);
+        Frame(10);
+        Assert.Contains("smg", Things());
+        Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
+        UntilTheRelay(static () => SocialManager.Instance.Squad.Members is [{ Loadout.weapon_id: "smg" }]);
+    }
+
+    /// As often as he does it: nobody else teaches him to walk and shoot.
+    [Fact]
+    public void Who_ends_the_game_in_his_first_lesson_begins_it_anew()
+    {
+        Prefs.Set("avoid_ftue", 0);
+        Scenes.Load(GameScenes.Start);
+        for (var i = 0; i < 3; i++)
+        {
+            if (i > 0) Kill(Save);
+            UntilTheRelay(static () => HasBegun || IsAtHome);
+            Assert.Equal(PlayData.Intro, GameManager.Instance!.PlayData.id);
+            Assert.False(new LoadoutInfo(Q.Me, Q.FV).weapon.IsNull());
+            Frame(5);
+        }
+
+        Assert.Single(Belongings.Raids);
+    }
+}
