@@ -26,7 +26,7 @@ public sealed partial class Belongings
     }
 
     /// The only road home, whoever has seen the end. It comes once: what the raid leaves him is his again, and all else lost. Answers what he has
-    /// carried out.
+    /// carried out, or of a raid that was called off what he has back.
     public IReadOnlyList<InventoryItem> Settle(OpenRaid raid, PlayerFate fate)
     {
         if (!_raids.Remove(raid)) return [];
@@ -36,8 +36,8 @@ public sealed partial class Belongings
         // His outfit is all that he surely keeps.
         if (raid == _raid) (_apart, _stage, _raid, _hasFreeWeapon) = (OutfitOf(_apart), fate.End == RaidEnd.Won ? Stage.Won : Stage.Apart, null, false);
         if (fate.End == RaidEnd.Won) return BringHome(fate);
-        if (fate.End == RaidEnd.CalledOff) WearAgain(kit, fate);
-        else LostLoadouts.Add(kit, raid.Mode, raid.HeardAt);
+        if (fate.End == RaidEnd.CalledOff) return WearAgain(kit, fate);
+        LostLoadouts.Add(kit, raid.Mode, raid.HeardAt);
         return [];
     }
 
@@ -71,12 +71,14 @@ public sealed partial class Belongings
 
     /// What he had brought, or what he still has of it, where he has put on nothing else. The rest is in his backpack when he comes home, and in the stash
     /// if he is there already.
-    private void WearAgain(LoadoutInfo kit, PlayerFate fate)
+    private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var there = fate.Worn.Concat(fate.Carried).Select(static item => item.Config).ToList();
-        var left = PutOn(kit.Losable.Where(item => fate.HasAll || there.Remove(item.Config)), kit);
+        InventoryItem[] back = [.. kit.Losable.Where(item => fate.HasAll || there.Remove(item.Config))];
+        var left = PutOn(back, kit);
         if (_stage == Stage.Apart) _apart.backpack = [.. _apart.backpack, .. left];
         else Stash.Keep(left);
+        return back;
     }
 
     /// All that a player keeps when he dies in a raid.

@@ -24,12 +24,16 @@ public sealed class OpenRaid(string mode, string place, DateTime heardAt)
     /// All that he had brought. None before his character is there, and in a match, where nobody loses anything.
     public LoadoutInfo? Kit { get; internal set; }
 
-    /// What he carried when his line broke. None after a new start of the program.
-    public (InventoryItem[] Items, int Gold)? Seen { get; set; }
+    /// What it leaves him if nobody can tell any more what happens there, as he saw it last. None in records of older games.
+    public PlayerFate? Seen { get; set; }
+
+    /// When he asked its relay for the first time in vain. None: it has answered since.
+    public DateTime? SilentSince { get; set; }
 
     internal JsonObject Save(Rulebook rules) => new()
     {
         ["Mode"] = Mode, ["Place"] = Place, ["Since"] = HeardAt, ["HasBegun"] = HasBegun, ["IsGivenUp"] = IsGivenUp, ["Paid"] = Paid, ["Kit"] = Kit?.ToSave(rules, withBackpack: true),
+        ["Seen"] = Seen == null ? null : Convert.ToBase64String(Seen.ToByteArray()),
     };
 
     internal static OpenRaid Load(Rulebook rules, JsonNode saved)
@@ -39,6 +43,8 @@ public sealed class OpenRaid(string mode, string place, DateTime heardAt)
             HasBegun = (bool)saved["HasBegun"]!, IsGivenUp = (bool)saved["IsGivenUp"]!, Paid = (int)saved["Paid"]!,
         };
         if (saved["Kit"] is { } kit) (raid.Kit = new()).FromSave(rules, kit);
+        var seen = new PlayerFate();
+        if (saved["Seen"] is { } words && seen.TryRead(Convert.FromBase64String((string)words!))) raid.Seen = seen;
         return raid;
     }
 }

@@ -68,7 +68,7 @@ public sealed partial class MultiplayerManager
             return;
         }
 
-        var raid = left ?? RaidEndManager.Instance!.Open;
+        var raid = IsReturning ? left?.Raid : RaidEndManager.Instance!.Open;
         if ((WhyCalledOff(cause) ?? (raid == null ? "Your line to it broke before it had begun." : null)) is { } why) RaidEndManager.Instance!.CallOff(why, raid);
         else WaitAtHome();
     }

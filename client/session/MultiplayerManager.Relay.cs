@@ -104,7 +104,6 @@ public sealed partial class MultiplayerManager : IRoomListener
         // The others have come for the raid for which he set out, whatever has been chosen since.
         if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         Enter(Client, Client.UserId);
-        EndReturn();
     }
 
     void Enter(ISessionLine line, string user)
@@ -112,6 +111,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnConnectedToRoomEvent.Raise();
         SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw }, line);
         OnGameStarted.Raise();
+        EndReturn(left?.Raid);
     }
 
     static RuntimeConfig? Draw(RaidPlan plan, int seed)

@@ -7,17 +7,14 @@ public sealed partial class MultiplayerManager
 {
     readonly RaidInquiry inquiry = new();
 
-    /// The raid to which he is on his way back.
-    OpenRaid? left;
+    /// The raid that he had left, with his line or his game. None: he plays one from its start.
+    (OpenRaid Raid, bool IsThere)? left;
 
     /// The player is on his way back to a raid that he has paid for.
-    public bool IsReturning => left != null;
-
-    /// He has begun this raid before he lost his line or his game.
-    public bool HasReturned { get; private set; }
+    public bool IsReturning => left is { IsThere: false };
 
     /// He has come back into its middle. Nothing of what he did before is told again.
-    public bool ContinuesRaid { get; private set; }
+    public bool HasReturned => left is { IsThere: true };
 
     void AskForRaids() =>
         inquiry.Service(mayAsk: GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
@@ -55,10 +52,9 @@ public sealed partial class MultiplayerManager
     /// Over a line that is open already, as trials have them.
     public void Reconnect(ISessionLine line)
     {
-        SetOutAgain(RaidEndManager.Instance!.Open);
+        SetOutAgain(RaidEndManager.Instance!.Open!);
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(line, "TRIAL");
-        EndReturn();
     }
 
     /// The game begins anew, and the raid goes on. He is asked back as after a broken line.
@@ -67,18 +63,17 @@ public sealed partial class MultiplayerManager
         if (IsOnline() && RaidEndManager.Instance is { Open: not null }) Client!.Drop();
     }
 
-    protected override void OnResynced(Game game) => ContinuesRaid = HasReturned && game.Verified.Global.Playing;
-
-    void SetOutAgain(OpenRaid? raid)
+    void SetOutAgain(OpenRaid raid)
     {
-        (left, HasReturned, ContinuesRaid) = (raid, raid is { HasBegun: true }, false);
+        left = (raid, false);
         UIManager.Instance?.ShowLoading();
         UIManager.Instance?.ShowReconnecting();
     }
 
-    void EndReturn()
+    /// `raid`: he is there again, and has seen it begin before.
+    public void EndReturn(OpenRaid? raid = null)
     {
-        left = null;
+        left = raid is { HasBegun: true } ? (raid, true) : null;
         UIManager.Instance?.HideReconnecting();
     }
 

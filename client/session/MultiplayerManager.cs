@@ -116,7 +116,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     void PrepareRaid(int players)
     {
         RaidEndManager.Instance?.Leave();
-        HasReturned = ContinuesRaid = false;
+        left = null;
         Describe(GameManager.Instance!, players);
         PlayerDataManager.Instance!.UpdateCosmeticInfo();
         GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;

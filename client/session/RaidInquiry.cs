@@ -7,6 +7,9 @@ sealed class RaidInquiry : IRoomListener
 {
     const float SecondsBetween = 3;
 
+    /// His own line may have woken up late.
+    static readonly TimeSpan timeToAnswer = TimeSpan.FromMinutes(1);
+
     RoomClient? line;
     OpenRaid? raid;
     double next;
@@ -16,6 +19,15 @@ sealed class RaidInquiry : IRoomListener
 
     /// His character still waits there.
     public Notice<(OpenRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
+
+    static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
+
+    /// Nobody's things hang on another one's machine for longer than a raid lasts: if it doesn't answer, this one is called off then.
+    public static DateTime EndOf(OpenRaid raid)
+    {
+        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, (raid.SilentSince ?? Now) + timeToAnswer);
+        return isOver > isSilent ? isOver : isSilent;
+    }
 
     /// Called each drawn frame. `mayAsk`: he has time for the answer, and no line of his own on its way, which the relay would end for this one.
     public void Service(bool mayAsk)
@@ -42,10 +54,9 @@ sealed class RaidInquiry : IRoomListener
     {
         var answer = line!.Answer;
         line = null;
-        if (answer is { SecondsLeft: 0 }) RaidEndManager.Instance!.Learn(raid!, answer.Fate);
-        else if (answer != null && !raid!.IsGivenUp) OnGoesOn.Raise((raid, answer));
-
-        // Nobody's things hang on another one's machine for longer than a raid lasts.
-        else if (answer == null && DateTime.Now > raid!.HeardAt + ReconnectInformation.Lifetime) RaidEndManager.Instance!.Learn(raid, []);
+        raid!.SilentSince = answer == null ? raid.SilentSince ?? Now : null;
+        if (answer is { SecondsLeft: 0 }) RaidEndManager.Instance!.Learn(raid, answer.Fate);
+        else if (answer != null && !raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
+        else if (answer == null && Now > EndOf(raid)) RaidEndManager.Instance!.Learn(raid, []);
     }
 }

@@ -46,15 +46,9 @@ public sealed partial class Relay
     {
         Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
 
-        // Of what nobody knows anything was called off, also for whoever is away.
-        room.Session.Ended = null;
-        foreach (var member in room.Session.Members.ToArray())
-        {
-            room.Session.Leave(member);
-            member.Line.CallOff();
-        }
-
+        SessionMember[] members = [.. room.Session.Members];
         Close(room);
+        foreach (var member in members) member.Line.CallOff();
     }
 
     private void CloseIfEmpty(Room room)

@@ -173,9 +173,10 @@ public sealed partial class RoomSession
 
     private bool Remove(SessionMember member) => _members.Remove(member);
 
-    /// The room has closed, also for those who might still have come back.
+    /// The room has closed, also for those who might still have come back: for all at once, and each is left what the last one would be.
     public void End()
     {
+        _members.Clear();
         _slots.FindAll(static slot => slot.IsTaken).ForEach(TellFate);
         _raid?.End();
     }

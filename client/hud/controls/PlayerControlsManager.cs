@@ -92,7 +92,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
             MovementJoystick.HardReset();
-            BlockControl(MultiplayerManager.Instance is { ContinuesRaid: true } ? 0 : SecondsOfLanding);
+            BlockControl(MultiplayerManager.Instance is { HasReturned: true } ? 0 : SecondsOfLanding);
         });
         SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, _ =>
         {

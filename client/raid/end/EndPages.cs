@@ -17,23 +17,18 @@ public sealed class EndPages : SessionCallbacks
         {
             if (!Q.IsMe(lost.Source)) return;
             hasSeenLoss = true;
-            TellLoss([.. Q.FV.Heap.List(lost.inventory.InventoryItems).Span], lost.gold);
+            TellLoss([.. Q.FV.Heap.List(lost.inventory.InventoryItems).Span, .. Pocket.GetPocketInventory() ?? []], lost.gold);
         });
         RaidEndManager.OnOver.Subscribe(this, raid =>
         {
-            if (raid.End == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(raid.Mode.IsForLoot ? SecondsToLeave : 0);
-            else if (raid.End == RaidEnd.Fallen) ShowAfter<HUDGameOver>(raid.Mode.IsForLoot ? SecondsToLie : 0, raid.Mode.IsForLoot ? () => TellMissedLoss(raid) : null);
+            // Whoever hears it at home sees nothing of it, and could set out again meanwhile.
+            var isSeen = raid.Mode.IsForLoot && RaidEndManager.Instance!.IsOver;
+            if (raid.End == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(isSeen ? SecondsToLeave : 0);
+            else if (raid.End == RaidEnd.Fallen) ShowAfter<HUDGameOver>(isSeen ? SecondsToLie : 0, raid.Mode.IsForLoot ? () => TellMissedLoss(raid) : null);
         });
     }
 
     protected override void OnGameStarted(Game game) => hasSeenLoss = false;
-
-    protected override void OnGameDestroyed(Game game)
-    {
-        var (verified, me) = (game.Verified, Q.OwnIn(game));
-        if (RaidEndManager.Instance is not { Open: { } raid } || !verified.TryGet(me, out Inventory backpack)) return;
-        raid.Seen = ([.. verified.Heap.List(backpack.InventoryItems).Span], verified.Ref<PlayerLink>(me).Gold);
-    }
 
     static void TellLoss(InventoryItem[] items, int gold)
     {
@@ -46,8 +41,8 @@ public sealed class EndPages : SessionCallbacks
     void TellMissedLoss(RaidResult raid)
     {
         if (hasSeenLoss) return;
-        var (items, gold) = raid.Raid.Seen ?? (raid.Raid.Kit?.backpack ?? [], 0);
-        TellLoss(items, gold);
+        if (raid.Raid.Seen is { } seen) TellLoss([.. seen.Carried], seen.Gold);
+        else TellLoss(raid.Raid.Kit?.backpack ?? [], 0);
         Screens?.GetScreen<HUDGameOver>()?.SetKiller(raid.Fate.BeatenBy);
     }
 
@@ -63,6 +58,9 @@ public sealed class EndPages : SessionCallbacks
             ShowAfter<T>(SecondsToLie, prepare);
             return;
         }
+
+        // Its button would end the next raid.
+        if (RaidEndManager.Instance is { Open: not null }) return;
         prepare?.Invoke();
         Screens?.ShowPopup<T>();
     });

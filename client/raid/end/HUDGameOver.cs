@@ -57,7 +57,6 @@ public sealed class HUDGameOver : EndScreen
     {
         if (!TryPresent("GameOver already display")) return;
         if (FirstLesson.IsDue) screenLevelUP.Postpone();
-        _items.AddRange(Pocket.GetPocketInventory() ?? []);
         _screenLoot.Node.Active = hasLoot = _gold > 0 || _items.Count > 0;
         if (hasLoot) _screenLoot.Init(_items, _gold, isGameOver: true);
         _eloText.Value = $"{rating} ELO";

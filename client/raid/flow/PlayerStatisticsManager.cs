@@ -33,7 +33,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         var sessions = MultiplayerManager.Instance;
         if (Counts && sessions is not { HasReturned: true }) all.RaidStarted++;
-        if (sessions is not { ContinuesRaid: true }) raid = default;
+        if (sessions is not { HasReturned: true }) raid = default;
     }
 
     void NoteDamage(EventDamaged damaged)
@@ -53,8 +53,8 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         if (ended.End == RaidEnd.CalledOff) return;
         if (ended.End == RaidEnd.Fallen) raid.Deaths++;
-        // There the dead are gone before anybody could see that they took aim.
-        if (Q.IsRunning && Q.FV.RuntimeConfig.GameMode == GameMode.Deathmatch && Q.FV.TryGet(Q.Me, out PlayerLink link)) raid.Kills = link.Kills;
+        // In a match the dead are gone before anybody could see that they took aim.
+        if (!ended.Mode.IsForLoot) raid.Kills = ended.Fate.Kills;
         raid.Duration = ended.Fate.Seconds;
         if (!Counts) return;
         all.RaidPlayed++;

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -47,6 +48,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static PlayerFate IfLeft => RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: true);
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
+    static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
     /// A raid begins for him, or he comes back to it. `place`: none, if he plays alone.
     public OpenRaid Enter(ReconnectInformation? place)
@@ -55,7 +57,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         here = Player.Belongings.Raids.FirstOrDefault(raid => raid.Place == words);
         if (here == null)
         {
-            here = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, DateTime.Now);
+            here = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, Now);
             here.Paid = RaidEntry.Pay();
         }
         return here;
@@ -70,7 +72,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
             raid.HasBegun = true;
             SaveManager.Instance?.TrySave();
         }
-        if (MultiplayerManager.Instance is not { HasLostLine: true }) raid.HeardAt = DateTime.Now;
+        if (MultiplayerManager.Instance is not { HasLostLine: true }) raid.HeardAt = Now;
         if (RaidEnds.FateOf(Q.FV, Q.Own) is { } fate) Close(raid, fate);
     }
 
@@ -88,9 +90,10 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
         // He reads his result already.
         if (IsOver) return;
-        if ((raid ?? Open) is { } open) Close(open, PlayerFate.CalledOff);
+        See();
+        var hasAll = (raid ?? Open) is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).HasAll;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Explain(why, KitIsBack);
+        Explain(why, hasAll ? KitIsBack : RestIsBack);
     }
 
     /// A raid without a relay ends with the program: the next start tells so.
@@ -103,17 +106,17 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void Learn(OpenRaid raid, ReadOnlySpan<byte> words)
     {
         var (fate, hadKit) = (new PlayerFate(), raid.Kit != null);
-        if (!hadKit || !fate.TryRead(words)) fate = PlayerFate.CalledOff;
-        Close(raid, fate);
-        if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || Last!.Mode.gameMode == GameMode.FTUE) return;
+        if (!hadKit || !fate.TryRead(words)) fate = raid.Seen ?? PlayerFate.CalledOff;
+        var result = Close(raid, fate);
+        if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.gameMode == GameMode.FTUE) return;
         if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
-        else Explain(raid.Place == "" ? EndedWithGame : "", fate.HasAll ? KitIsBack : RestIsBack);
+        else Explain(raid.Place == "" ? EndedWithGame : "", result.HasAll ? KitIsBack : RestIsBack);
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.Keep(this, "Raids", Player.Belongings.SaveRaids, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadRaids.Count);
+        SaveManager.Keep(this, "Raids", Save, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadRaids.Count);
     }
 
     protected override void OnGameStarted(Game game)
@@ -122,13 +125,32 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (game.Verified.RuntimeConfig.IsLobby) here = null;
     }
 
+    /// His line has broken, or his game has failed: he may never hear more of it.
+    protected override void OnGameDestroyed(Game game) => See(game);
+
+    JsonArray Save()
+    {
+        See();
+        return Player.Belongings.SaveRaids();
+    }
+
     protected override void OnFrame() => Look();
 
     /// Why it has ended for him, if there is more to say than what has become of his things.
     static void Explain(string why, string things) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
 
-    void Close(OpenRaid raid, PlayerFate fate)
+    void See()
+    {
+        if (Q.IsRunning) See(Q.Game);
+    }
+
+    void See(Game game)
+    {
+        if (Open is { } raid && Q.OwnIn(game) is { IsNone: false } me) raid.Seen = RaidEnds.FateWithout(game.Verified, me, wantsTo: false, isLast: true);
+    }
+
+    RaidResult Close(OpenRaid raid, PlayerFate fate)
     {
         if (raid == here) End = fate.End;
         Last = new(raid, fate, Player.Belongings.Settle(raid, fate));
@@ -136,5 +158,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (fate.End == RaidEnd.Won && Last.Mode.IsForLoot) PlayerView.OnExtractLocalPlayer.Raise();
         if (fate.End == RaidEnd.Fallen && Last.Mode.IsForLoot) PlayerView.OnDieLocalPlayer.Raise();
         SaveManager.Instance?.TrySaveNow();
+        return Last;
     }
 }

@@ -17,14 +17,16 @@ public sealed partial class RaidManager : Manager<RaidManager>
     static ClientRandom Random { get; } = Chance();
 
     /// The tables that were drawn for the raid. None outside of raids.
-    public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? Find<EnemyTable>(At(Mode.enemyTables, index).Id) : null;
-    public Generation.LootTable? lootTable =>
-        Q.TryGetLootTable(out var index) ? Find<Generation.LootTable>(At(Mode.lootTables, index).Id) : null;
+    public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
+    public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
     /// The gold that the player had in the frame before this one: the dead have nothing any more when their death is told.
     public int LastGold { get; private set; }
 
     static PlayData Mode => GameManager.Instance!.PlayData;
+
+    public static EnemyTable EnemiesOf(PlayData mode, int index) => Find<EnemyTable>(At(mode.enemyTables, index).Id);
+    public static Generation.LootTable LootOf(PlayData mode, int index) => Find<Generation.LootTable>(At(mode.lootTables, index).Id);
 
     public void Send(Command command) => MultiplayerManager.Send(command);
 
@@ -102,7 +104,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     {
         if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
         hasBegun = true;
-        var continues = MultiplayerManager.Instance is { ContinuesRaid: true };
+        var continues = MultiplayerManager.Instance is { HasReturned: true };
         if (!continues) ForgetLastRaid(GameManager.Instance!);
         if (MultiplayerManager.Instance is not { HasReturned: true }) RaidReport.Started();
         if (continues) return;

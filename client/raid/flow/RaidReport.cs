@@ -15,7 +15,7 @@ static class RaidReport
     {
         if (Mode.id != PlayData.Intro)
         {
-            Send("Raid_Started", Raid(Mode, MapName), Loadout(), Company(), Tables(), Targets());
+            Send("Raid_Started", Raid(Mode, MapName), Loadout(), Company(), Tables(), Targets(Mode));
             Tracking.AddUserProperty("RAID_Started_nb", 1);
         }
         if (Mode.id == FirstRaid) Tracking.SetUserProperty("FTUE_3_desert1_drop", 1);
@@ -48,16 +48,15 @@ static class RaidReport
     {
         if (raid.Mode.id != PlayData.Intro)
         {
-            var (health, most) = Q.FV.TryGet(Q.Me, out Health own) ? (own.CurrentValue, own.GetMaxHealth(Q.FV, Q.Me)) : (0, 0);
             Facts outcome = new()
             {
-                ["Draskel_%_target_kills"] = KillsOf(1), ["Goal_%_2_target_kills"] = KillsOf(2),
-                ["HP_draskeled"] = health, ["HP_draskeled_%"] = Percent(health, most),
+                ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1), ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
+                ["HP_draskeled"] = raid.Fate.Health, ["HP_draskeled_%"] = Percent(raid.Fate.Health, raid.Fate.MostHealth),
                 ["nb_items_looted"] = Progress.numberOfItemsLooted, ["time_spent"] = raid.Fate.Seconds,
                 ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),
             };
             Facts loot = new() { ["gold_collected"] = raid.Fate.Gold, ["goal_2_unlocked"] = Progress.goal_2_unlocked };
-            Send("Raid_Succeed", Raid(raid), loot, Targets(), outcome, Tables());
+            Send("Raid_Succeed", Raid(raid), loot, Targets(raid.Mode), outcome, Tables(raid));
             Tracking.AddUserProperty("RAID_Succed_nb", 1);
             Tracking.AddUserProperty("RAID_Time_Spent_total", raid.Fate.Seconds);
         }
@@ -78,9 +77,9 @@ static class RaidReport
         };
         Facts kills = new()
         {
-            ["Goal_%_1_target_kills"] = KillsOf(0), ["Draskel_%_target_kills"] = KillsOf(1), ["Goal_%_2_target_kills"] = KillsOf(2),
+            ["Goal_%_1_target_kills"] = KillsOf(raid.Mode, 0), ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1), ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
         };
-        Send("Raid_Failed", Raid(raid), lost, Tables(), reached, Targets(), kills);
+        Send("Raid_Failed", Raid(raid), lost, Tables(raid), reached, Targets(raid.Mode), kills);
         Tracking.AddUserProperty("RAID_Failed_nb", 1);
         Tracking.AddUserProperty("RAID_Time_Spent_total", raid.Fate.Seconds);
         Tracking.AddUserProperty("HQ_Gold_collected", gold);
@@ -99,19 +98,20 @@ static class RaidReport
 
     static string MapName => Q.FP.MapAsset?.Name ?? "";
 
-    /// Whoever was away has no frame of it any more.
-    static Facts Raid(RaidResult raid) => Raid(raid.Mode, Q.IsRunning && !Q.FP.RuntimeConfig.IsLobby ? MapName : GameAssets.All.Find<MapAsset>(raid.Mode.mapPool[0].Id)?.Name ?? "");
+    static Facts Raid(RaidResult raid) => Raid(raid.Mode, GameAssets.All.Find<MapAsset>(raid.Fate.Map)?.Name ?? "");
 
     static Facts Raid(PlayData mode, string map) => new() { ["id_raid"] = mode.id, ["raid_map"] = map, ["raid_difficulty"] = $"{mode.difficulty}" };
 
-    static Facts Tables() => new()
-    {
-        ["enemy_table"] = RaidManager.Instance!.enemyTable?.Name ?? "", ["loot_table"] = RaidManager.Instance.lootTable?.Name ?? "",
-    };
+    static Facts Tables() => Tables(Mode, Q.FV.Global.enemyTableIndex, Q.FV.Global.lootTableIndex);
 
-    static Facts Targets() => new()
+    static Facts Tables(RaidResult raid) => Tables(raid.Mode, raid.Fate.EnemyTable, raid.Fate.LootTable);
+
+    static Facts Tables(PlayData mode, int enemies, int loot) =>
+        new() { ["enemy_table"] = RaidManager.EnemiesOf(mode, enemies).Name, ["loot_table"] = RaidManager.LootOf(mode, loot).Name };
+
+    static Facts Targets(PlayData mode) => new()
     {
-        ["Goal_1_target_kills"] = Target(0), ["Draskel_target_kills"] = Target(1), ["Goal_2_target_kills"] = Target(2),
+        ["Goal_1_target_kills"] = Target(mode, 0), ["Draskel_target_kills"] = Target(mode, 1), ["Goal_2_target_kills"] = Target(mode, 2),
     };
 
     static Facts Loadout()
@@ -136,9 +136,9 @@ static class RaidReport
     }
 
     /// The kills for the first supplies, the way out and the last reward. 0 where a mode has fewer.
-    static int Target(int place) => Mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
+    static int Target(PlayData mode, int place) => mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
 
-    static float KillsOf(int target) => Percent(Progress.numberOfEnnemiesKilled, Target(target));
+    static float KillsOf(PlayData mode, int target) => Percent(Progress.numberOfEnnemiesKilled, Target(mode, target));
 
     static float Percent(int part, int whole) => whole == 0 ? 0 : 100f * part / whole;
 }

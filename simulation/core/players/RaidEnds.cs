@@ -6,17 +6,19 @@ public static class RaidEnds
     /// None: it goes on for him.
     public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Tell(frame, player, end) : null;
 
-    /// What it leaves him if he goes now. `wantsTo`: by the menu, which costs what it costs alone. Else his line broke, or his program ended.
-    /// `isLast`: nobody else has a line to this raid either.
+    /// What it leaves him if he goes now. `wantsTo`: by the menu, which costs all wherever it has begun. Else his line broke, or his program ended.
+    /// `isLast`: nobody else has a line to this raid either, or it is called off for all.
     public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false)
     {
         if (FateOf(frame, player) is { } over) return over;
         var hasBegun = frame.Global.Playing || frame.Global.GameStartFrame != 0;
+        if (!hasBegun || !IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
+        if (wantsTo || (!isLast && frame.HasOthersThan(link.Player))) return Tell(frame, player, RaidEnd.Left);
 
-        // Those with whom he wanted to play have never come.
-        var wasLeftAlone = !frame.IsForOne && frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
-        if (!hasBegun || wasLeftAlone || !IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
-        return Tell(frame, player, wantsTo || (!isLast && frame.HasOthersThan(link.Player)) ? RaidEnd.Left : RaidEnd.CalledOff);
+        // Where nobody else has ever been, nobody can have taken anything.
+        var fate = Tell(frame, player, RaidEnd.CalledOff);
+        fate.HasAll = frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
+        return fate;
     }
 
     /// In an arena the dead come back, and the whole match ends at once.
@@ -35,11 +37,17 @@ public static class RaidEnds
 
     private static PlayerFate Tell(Frame frame, EntityHandle player, RaidEnd end)
     {
-        var fate = new PlayerFate { End = end, Seconds = frame.Global.TimeSpentInRaid.ToInt() };
         _ = frame.TryGet(player, out PlayerCharacter character);
+        _ = frame.TryGet(player, out PlayerLink link);
+        var fate = new PlayerFate
+        {
+            End = end, Seconds = frame.Global.TimeSpentInRaid.ToInt(), Kills = link.Kills, Map = frame.MapAsset?.Id ?? default,
+            EnemyTable = frame.Global.enemyTableIndex, LootTable = frame.Global.lootTableIndex,
+        };
         if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
         if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
-        fate.Gold = frame.TryGet(player, out PlayerLink link) ? Math.Clamp(link.Gold, 0, PlayerLink.MostGold) : 0;
+        if (frame.TryGet(player, out Health health)) (fate.Health, fate.MostHealth) = (health.CurrentValue, health.GetMaxHealth(frame, player));
+        fate.Gold = Math.Clamp(link.Gold, 0, PlayerLink.MostGold);
         foreach (var slot in Enum.GetValues<EquipmentSlotType>()) fate.Worn.Add(slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(frame, player, slot));
         if (frame.TryGet(player, out Inventory bag)) fate.Carried.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
         if (frame.TryGet(character.PocketSlots, out Inventory pocket)) fate.Carried.AddRange([.. frame.Heap.List(pocket.InventoryItems)]);

@@ -27,6 +27,16 @@ public sealed class PlayerFate : StartData
     /// For so long the raid had gone on.
     public int Seconds;
 
+    /// In a match. A raid's are counted where they are seen.
+    public int Kills;
+
+    /// With which he got out.
+    public int Health, MostHealth;
+
+    /// Where it was played, and which of its mode's tables were drawn for it.
+    public AssetGuid Map;
+    public ushort EnemyTable, LootTable;
+
     /// The other player who has felled him. Empty for enemies, who cost no rating.
     public string BeatenBy = "";
 
@@ -41,6 +51,12 @@ public sealed class PlayerFate : StartData
         stream.Serialize(ref HasAll);
         stream.Serialize(ref Gold);
         stream.Serialize(ref Seconds);
+        stream.Serialize(ref Kills);
+        stream.Serialize(ref Health);
+        stream.Serialize(ref MostHealth);
+        stream.Serialize(ref Map);
+        stream.Serialize(ref EnemyTable);
+        stream.Serialize(ref LootTable);
         stream.Serialize(ref BeatenBy!);
         stream.Serialize(ref Worn);
         stream.Serialize(ref Carried);

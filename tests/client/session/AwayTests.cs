@@ -98,6 +98,24 @@ public sealed class AwayTests : CableTest
     }
 
     [Fact]
+    public void Who_has_left_the_waiting_room_and_come_again_can_still_fall_while_he_is_away()
+    {
+        WaitBesideStranger();
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        UntilTheRelay(static () => IsAtHome);
+        Stranger!.IsReady = true;
+        Join(players: 2);
+        UntilTheRelay(static () => HasBegun);
+        var me = Q.Me;
+        LoseLine();
+        Truth.Ref<Health>(me) = Truth.Ref<Health>(me) with { CurrentValue = 0, IsDead = true };
+        Pass(3);
+        Cable.IsOut = false;
+        UntilTheRelay(static () => IsAtHome && Belongings.Raids.Count == 0);
+        Assert.Single(Belongings.LostLoadouts.All);
+    }
+
+    [Fact]
     public void Who_tries_in_vain_to_get_back_can_still_give_it_up()
     {
         StartAtHome();

@@ -7,7 +7,7 @@ public abstract class CableTest : RelayedTest
 {
     protected CableTest() => Cable = new(Port);
 
-    private protected Cable Cable { get; }
+    private protected Cable Cable { get; set; }
 
     /// What the next start finds.
     protected static string Save => SaveManager.HasSave ? File.ReadAllText(SaveManager.SaveFilePath) : "";

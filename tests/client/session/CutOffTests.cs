@@ -96,8 +96,8 @@ public sealed class CutOffTests : CableTest
     [InlineData(2, "player", true)]
     [InlineData(2, "program", true)]
     [InlineData(1, "server", true)]
-    [InlineData(1, "player", true)]    // nobody else was in it
-    [InlineData(1, "program", true)]
+    [InlineData(1, "player", false)]
+    [InlineData(1, "program", true)]    // nobody else was in it
     public void Only_a_raid_that_is_played_costs_its_entry(int players, string goes, bool isBack)
     {
         StartAtHome();

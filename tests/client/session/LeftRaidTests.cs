@@ -79,6 +79,7 @@ public sealed class LeftRaidTests : CableTest
         Pass(75);
         Cable.IsOut = false;
         UntilTheRelay(static () => IsAtHome && UIManager.Instance!.GetScreen<ExploreSuccessPopup>() is { IsOpen: true });
+        Frame(5);
         Assert.Equal((gold + 70, 1), (ResourceManager.Instance.gold.amount, PlayerStatisticsManager.Instance!.LocalPlayersGameStatistics.RaidCompleted));
         Assert.Contains("rifle", Things());
         Assert.Contains("smg", Things());

@@ -20,6 +20,7 @@ public abstract class RelayedTest : PlayedTest
 
     protected RelayedTest()
     {
+        TimerManager.Time = time;
         MultiplayerManager.NewClient = () => new RoomClient(hasThread: false, time) { Rules = SharedRaid.HashOf(GameAssets.All) };
         relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, Admit);
         MeetAt(Port);
@@ -101,6 +102,8 @@ public abstract class RelayedTest : PlayedTest
         }
     }
 
+    protected void TurnClock(TimeSpan by) => time.Advance(by);
+
     /// His machine stands still in the middle of a frame. The line notices it at once, and the game's clock with the next frame.
     protected void StandStill(float seconds, Action seen)
     {
@@ -120,7 +123,7 @@ public abstract class RelayedTest : PlayedTest
         if (hasChangedTruth) Assert.All(Faults(), static fault => Assert.Contains("tick", fault, StringComparison.OrdinalIgnoreCase));
         Stranger?.Leave();
         relay.Dispose();
-        MultiplayerManager.NewClient = usualClient;
+        (MultiplayerManager.NewClient, TimerManager.Time) = (usualClient, TimeProvider.System);
         base.Dispose();
     }
 }

@@ -1,0 +1,427 @@
+using System.Numerics;
+using Draskel.Online;
+
+namespace Draskel.Client.Tests;
+
+/// A player's whole client over a true relay, with somebody else beside him. Whatever may befall him can come in any order.
+sealed class Evening : CableTest
+{
+    const string Gun = "smg", Desert = "desert_FTUE";
+
+    const int Gold = 1000, MostMishaps = 8;
+
+    /// The last ones of the table. Often he answers before anything else happens.
+    const int Answers = 3;
+
+    /// Seconds until the next mishap.
+    static readonly float[] pauses = [0, .1f, 1, 3, 3, 12, 12, 70];
+
+    /// False: it couldn't happen just now. The number chooses among what is there.
+    public static readonly (string Name, Func<Evening, int, bool> Happen)[] Mishaps =
+    [
+        ("he sets out with somebody", static (him, _) => him.SetOut(Desert, players: 2)),
+        ("he sets out alone", static (him, _) => him.SetOut(Desert, players: 1)),
+        ("he pays for a raid", static (him, number) => him.SetOut("scifi", players: number % 3)),
+        ("he sets out for a match", static (him, number) => him.SetOut("arena", players: number % 3)),
+        ("he finds a match", static (him, _) => him.FindMatch()),
+        ("he plays without a relay", static (him, _) => him.SetOut(Desert, players: 0)),
+        ("his line breaks", static (him, _) => him.Pull(isOut: true)),
+        ("his line is back", static (him, _) => him.Pull(isOut: false)),
+        ("his game is killed", static (him, _) => him.Restart(isKilled: true)),
+        ("he closes the game", static (him, _) => him.Restart(isKilled: false)),
+        ("the server ends", static (him, _) => him.EndServer(isKilled: false)),
+        ("the server is killed", static (him, _) => him.EndServer(isKilled: true)),
+        ("the server starts", static (him, _) => him.StartServer()),
+        ("the server starts elsewhere", static (him, _) => him.Move()),
+        ("the other one comes", static (him, _) => him.MeetStranger()),
+        ("the other one leaves", static (him, _) => him.PartFromStranger()),
+        ("the other one falls", static (him, _) => him.Fall(him.Other)),
+        ("the other one flies out", static (him, _) => him.FlyOut(him.Other)),
+        ("he drops his gun", static (him, _) => him.DropGun()),
+        ("the other one gets his gun", static (him, _) => him.GiveGun()),
+        ("he falls", static (him, _) => him.Fall(him.Own)),
+        ("he flies out", static (him, _) => him.FlyOut(him.Own)),
+        ("he leaves by the menu", static (him, _) => him.Leave()),
+        ("he goes back to his raid", static (him, _) => him.Reply("Back to your raid")),
+        ("he gives it up", static (him, _) => him.Reply("Give it up")),
+        ("he presses a button", static (him, number) => him.PressAny(number)),
+    ];
+
+    /// What must hold when calm has returned. Each says what is wrong, if anything is.
+    static readonly (string Name, Func<Evening, string?> Fault)[] Rules =
+    [
+        ("No error is logged", static him => him.Errors()),
+        ("He is at home", static _ => IsAtHome ? null : Screen()),
+        ("Nothing stands before him for ever", static _ => UIManager.Instance!.IsLoading || Question != null ? Screen() : null),
+        ("No raid keeps his kit", static _ => Player.Belongings.Raids.Count > 0 ? Screen() : null),
+        ("Nothing of his is there twice", static him => him.Twice()),
+        ("Nothing of his is gone", static him => him.Gone()),
+        ("He loses nothing without a reason", static him => him.mayLose || ForSale.Length == 0 ? null : string.Join(' ', ForSale)),
+        ("He reads that he has lost something", static him => him.hasRead || ForSale.Length == 0 ? null : Screen()),
+        ("His gold is his", static him => him.Money()),
+        ("His squad sees what he wears", static _ => Worn == Shown ? null : $"{Worn}, not {Shown}"),
+        ("\"Play\" leads into a raid", static him => him.CanPlay() ? null : Screen()),
+    ];
+
+    readonly string[] things;
+
+    /// What he has seen and pressed, for whoever looks into a failure.
+    readonly List<string> diary = [];
+    readonly List<(int Mishap, int Number)> happened = [];
+    int rooms;
+    double seenAt = double.MinValue;
+    string seen = "";
+    bool hasServer = true, mayLose, hasRead, hasWon, isTaken, isDropped, wasKilled, hadServerEnd, isForgotten;
+
+    public Evening()
+    {
+        StartAtHome();
+        ResourceManager.Instance!.gold.Add(Gold - ResourceManager.Instance.gold.amount);
+        TakeUp(Gun);
+        SaveManager.Instance!.TrySaveNow();
+        MeetAt(Cable.Port);
+        things = Things().Split(' ');
+    }
+
+    static PlayerDataManager Player => PlayerDataManager.Instance!;
+    static DialogScreen? Question => UIManager.Instance.OrNone()?.GetScreen<DialogScreen>() is { IsOpen: true } dialog ? dialog : null;
+    static string Worn => ItemConfigs.ConfigOf(new LoadoutInfo(Q.Me, Q.FV).weapon)?.ID ?? "";
+    static string Shown => SocialManager.Instance!.Squad.GetSquadMember(SocialManager.Instance.Account.Id)?.Loadout.weapon_id ?? "";
+    static string[] ForSale => [.. Player.Belongings.LostLoadouts.All.Where(static lost => !lost.IsRetrived).SelectMany(static lost => lost.GetItems()).Select(Name)];
+
+    static bool IsInRaid => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
+
+    public IReadOnlyList<(int Mishap, int Number)> Happened => happened;
+
+    static bool IsRelayed => SessionRunner.Default?.Session is NetworkedSession;
+
+    /// As it is true. He may play another one than his last one's relay does. Where a server has ended nothing happens any more.
+    Frame Raid => IsInRaid && !IsRelayed || !hasServer ? Q.FV : Truth;
+
+    EntityHandle Own => Find(isOther: false);
+    EntityHandle Other => Find(isOther: true);
+
+    /// His own game hears only after a while that the other one is gone.
+    bool IsOtherThere => Clock.SinceStart < seenAt + 3;
+
+    /// Which rule is broken, and how: none if all hold when calm has returned.
+    public (string Rule, string Fault)? Play(IEnumerable<(int Mishap, int Number)> steps)
+    {
+        try
+        {
+            foreach (var (mishap, number) in steps)
+            {
+                if (Question != null && mishap < Mishaps.Length - Answers && number % 2 == 0) continue;
+                if (!Mishaps[mishap].Happen(this, number)) continue;
+                happened.Add((mishap, number));
+                Pass(pauses[number % pauses.Length]);
+                if (happened.Count == MostMishaps) break;
+            }
+            ComeToRest();
+        }
+        catch (Exception error) when (error is Xunit.Sdk.XunitException or NullReferenceException or InvalidOperationException)
+        {
+            return ("Nothing throws or hangs", $"{error} {Screen()}");
+        }
+        foreach (var (name, find) in Rules) if (find(this) is { } fault) return (name, $"{fault} [{string.Join(", ", diary)}]");
+        return null;
+    }
+
+    public static string Describe((int Mishap, int Number) step) => $"{Mishaps[step.Mishap].Name} ({pauses[step.Number % pauses.Length]} s)";
+
+    static string Name(InventoryItem item) => ItemConfigs.ConfigOf(item)!.ID;
+
+    /// What is read there, for whoever looks into a failure.
+    static string Screen() => string.Join(" | ", Words().Where(static words => words.Length > 8).Distinct().TakeLast(12))
+        + $" raids {PlayerDataManager.Instance?.Belongings.Raids.Count}, loading {UIManager.Instance.OrNone()?.IsLoading}";
+
+    string? Errors()
+    {
+        string[] errors = [.. Faults().Where(static fault => !fault.Contains("tick", StringComparison.OrdinalIgnoreCase))];
+        return errors.Length == 0 ? null : string.Join('\n', errors.Take(3));
+    }
+
+    /// What was lost can be bought back, whoever has found it meanwhile. The pistol for empty hands is his when he gets out with it.
+    string? Twice()
+    {
+        if (isTaken && isForgotten) return null;
+        string[] has = Things().Split(' ');
+        return Tell(thing => thing != "pistol_basic" && Of(has, thing) + Math.Max(Of(ForSale, thing), isTaken && thing == Gun ? 1 : 0) > Of(things, thing));
+    }
+
+    string? Gone()
+    {
+        string[] has = [.. Things().Split(' '), .. ForSale];
+        return Tell(thing => Of(has, thing) < Of(things, thing) && !(isDropped && thing == Gun));
+    }
+
+    /// Only what raids cost is gone, and only for those that he has played. Whoever flies out may have found some.
+    string? Money()
+    {
+        var (gold, price) = (ResourceManager.Instance!.gold.amount, GameAssets.Find<PlayData>("mode_scifi").cost);
+        return hasWon || gold == Gold || (mayLose && gold < Gold && (Gold - gold) % price == 0) ? null : $"{gold}";
+    }
+
+    static int Of(string[] all, string thing) => all.Count(other => other == thing);
+
+    string? Tell(Func<string, bool> isWrong)
+    {
+        string[] wrong = [.. things.Distinct().Where(isWrong)];
+        return wrong.Length == 0 ? null : $"{string.Join(' ', wrong)}; he had {string.Join(' ', things)}; he has {Things()}; for sale {string.Join(' ', ForSale)}";
+    }
+
+    EntityHandle Find(bool isOther)
+    {
+        if (!Q.IsRunning || !hasServer && IsRelayed || Raid.RuntimeConfig.IsLobby || !Raid.Global.Playing) return EntityHandle.None;
+        foreach (var each in Raid.Each<PlayerLink>())
+        {
+            var link = Raid.Ref<PlayerLink>(each);
+            if (!link.Player.IsNone && $"{link.Username}" == "Wim_" == isOther && !Raid.IsOutOfRaid(each)) return each;
+        }
+        return EntityHandle.None;
+    }
+
+    bool Pull(bool isOut)
+    {
+        var isNews = Cable.IsOut != isOut;
+        Cable.IsOut = isOut;
+        return isNews;
+    }
+
+    bool CanSetOut(string raid)
+    {
+        for (var i = 0; i < 10 && IsAtHome && !UIManager.Instance!.IsClear && Question == null; i++) Pass(.5f);
+        if (!IsAtHome || !UIManager.Instance!.IsClear || MultiplayerManager.Instance!.Client is { IsOnWay: true }) return false;
+        PartFromStranger();
+        rooms++;
+        wasKilled = hadServerEnd = false;
+        SocialManager.Instance!.Choice.SelectRaid(raid);
+        return true;
+    }
+
+    bool FindMatch()
+    {
+        if (!CanSetOut("desert")) return false;
+        var social = SocialManager.Instance!;
+        Backend.IsCrowded = true;
+        if (social.Matchmaking.IsUnarmed) Player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        Pass(1);
+        social.Matchmaking.SetReadyStatus(true);
+        Pass(1);
+        if (social.Matchmaking.IsInMatchmaking) FakeClient.Match($"room{rooms}", GameManager.Instance!.PlayData.id, (FakeClient)social.Client, Backend.Enter($"Wim{rooms}"));
+        Backend.IsCrowded = false;
+        MeetStranger();
+        return true;
+    }
+
+    bool SetOut(string raid, int players)
+    {
+        if (!CanSetOut(raid)) return false;
+        if (players == 0) mayLose = true;
+        if (players == 0) MultiplayerManager.Instance!.ConnectToSessionGame("", 1);
+        else MultiplayerManager.Instance!.ConnectToSessionGame($"room{rooms}", "", players, MultiplayerManager.SessionMode.Networked);
+        if (players == 2) MeetStranger();
+        return true;
+    }
+
+    bool MeetStranger()
+    {
+        if (Stranger != null || !hasServer || rooms == 0 || IsInRaid && Raid == Q.FV) return false;
+        Stranger = new(Port, $"stranger{Clock.Frame}") { IsReady = true, Room = $"room{rooms}" };
+        return true;
+    }
+
+    bool PartFromStranger()
+    {
+        if (Stranger == null) return false;
+        Stranger.Leave();
+        Stranger = null;
+        return true;
+    }
+
+    bool Restart(bool isKilled)
+    {
+        var wasOut = Cable.IsOut;
+        if (isKilled) Forget(ref wasKilled);
+        else
+        {
+            Engine.Engine.Close();
+            Carry();
+        }
+        Kill(Save);
+        Carry();
+        Cable.IsOut = wasOut;
+        UntilTheRelay(static () => IsAtHome);
+        return true;
+    }
+
+    bool EndServer(bool isKilled)
+    {
+        if (!hasServer) return false;
+        var wasOut = Cable.IsOut;
+        Forget(ref hadServerEnd);
+        Cable.IsOut |= isKilled;
+        EndRelay();
+        Carry();
+        (Cable.IsOut, hasServer) = (wasOut, false);
+        PartFromStranger();
+        return true;
+    }
+
+    /// Whose game and server were both killed in a raid has what he knew last, which may be what he had brought.
+    void Forget(ref bool mishap)
+    {
+        mishap = true;
+        isForgotten |= wasKilled && hadServerEnd;
+    }
+
+    bool StartServer()
+    {
+        if (hasServer) return false;
+        StartRelay();
+        (Cable.Relay, hasServer) = (Port, true);
+        return true;
+    }
+
+    bool Move()
+    {
+        EndServer(isKilled: true);
+        StartRelay();
+        Cable.Dispose();
+        (Cable, hasServer) = (new(Port) { IsOut = Cable.IsOut }, true);
+        MeetAt(Cable.Port);
+        return true;
+    }
+
+    bool Fall(EntityHandle who)
+    {
+        if (who.IsNone) return false;
+        mayLose |= who == Own;
+        Raid.Ref<Health>(who) = Raid.Ref<Health>(who) with { CurrentValue = 0, IsDead = true };
+        return true;
+    }
+
+    bool FlyOut(EntityHandle who)
+    {
+        if (who.IsNone) return false;
+        foreach (ref var item in Raid.Heap.List(Raid.Ref<Inventory>(who).InventoryItems)) isTaken |= who == Other && Name(item) == Gun;
+        hasWon |= who == Own;
+        return Raid.Ref<PlayerCharacter>(who).Extracted = true;
+    }
+
+    bool DropGun()
+    {
+        if (!HasBegun || Worn != Gun || Cable.IsOut) return false;
+        MultiplayerManager.Send(new DropSlotInventoryItemCommand { Owner = Q.Me, SlotType = EquipmentSlotType.Weapon });
+        isDropped = true;
+        Pass(2);
+        return true;
+    }
+
+    /// He lays it down, and the other one picks it up.
+    bool GiveGun()
+    {
+        if (Other.IsNone) return false;
+        DropGun();
+        if (Other.IsNone) return false;
+        foreach (var thing in Raid.Each<Pickable>())
+        {
+            if (Raid.Ref<Pickable>(thing).InventoryItem is var item && ItemConfigs.ConfigOf(item)?.ID != Gun) continue;
+            Raid.Heap.List(Raid.Ref<Inventory>(Other).InventoryItems).Add(item);
+            Raid.Destroy(thing);
+            return true;
+        }
+        return false;
+    }
+
+    bool Leave()
+    {
+        if (!IsInRaid || UIManager.Instance!.IsCovered || Question != null) return false;
+        hasRead = true;
+        mayLose |= HasBegun;
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        return true;
+    }
+
+    bool Reply(string caption)
+    {
+        if (!Asks(caption)) return false;
+        Press(caption);
+        return true;
+    }
+
+    /// As a finger would: nothing that is covered.
+    bool PressAny(int number)
+    {
+        Button[] buttons = [.. Scenes.FindAll<Button>().Where(static button => button.Interactable && IsAt(UiCamera.ToScreen(button.Node.Position), button.Node))];
+        if (buttons.Length == 0) return false;
+        var button = buttons[number % buttons.Length];
+        mayLose |= HasBegun;
+        diary.Add($"\"{(button.Caption.Length > 0 ? button.Caption : button.Node.Name)}\"");
+        Press(UiCamera.ToScreen(button.Node.Position), framesAfter: 2);
+        return true;
+    }
+
+    static bool IsAt(Vector2 pixel, Node button)
+    {
+        for (Node? node = UiHits.Front(pixel); node != null; node = node.Parent) if (node == button) return true;
+        return false;
+    }
+
+    /// All is well again, he answers whatever he is asked, and the helicopter brings him home. From a match he just goes.
+    void ComeToRest()
+    {
+        StartServer();
+        Cable.IsOut = false;
+        for (var i = 0; i < 90 && (i < 5 || !IsAtHome || !UIManager.Instance!.IsClear || Player.Belongings.Raids.Count > 0); i++)
+        {
+            Pass(2);
+
+            // Nobody hears any more what has become of raids whose server is elsewhere now.
+            if (i == 30 && IsAtHome) TurnClock(ReconnectInformation.Lifetime);
+            foreach (var caption in (string[])["Give it up", "OK!", "Continue", "Keep waiting"])
+                if (Scenes.FindAll<Button>().FirstOrDefault(button => button.Caption == caption) is { } button) button.Clicked.Raise();
+            if (IsAtHome && UIManager.Instance!.GetVisibleScreen() is { CanClose: true } page && page != Question) page.Hide();
+            if (i > 10 && HasBegun && !Own.IsNone) FlyOut(Own);
+            if (i > 20) Leave();
+        }
+    }
+
+    bool CanPlay()
+    {
+        UIManager.Instance!.HideAll();
+        Frame(30);
+        if (Worn == "") Player.Belongings.EquipBest(EquipmentSlotType.Weapon);
+        Frame(30);
+        SocialManager.Instance!.Choice.SelectRaid("desert_FTUE");
+        HUDManager.Instance!.TryDeploy(forcing: true);
+        for (var i = 0; i < 10 && !HasBegun; i++) Pass(2);
+        return HasBegun;
+    }
+
+    /// He can lose his things to somebody only while both are there, and he is away.
+    protected override void Carry()
+    {
+        base.Carry();
+        if (Clock.Frame % 16 != 0) return;
+        Note();
+        hasRead |= UIManager.Instance.OrNone()?.GetScreen<HUDGameOver>() is { IsOpen: true }
+            || Question != null && Words().Any(static words => words.Contains(RaidEndManager.KitIsLost, StringComparison.Ordinal));
+        if (!Other.IsNone) seenAt = Clock.SinceStart;
+        mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
+    }
+
+    void Note()
+    {
+        var page = UIManager.Instance.OrNone()?.GetVisibleScreen()?.GetType().Name;
+        var sight = $"{(IsAtHome ? "home" : HasBegun ? "raid" : "between")} {page} {RaidEndManager.Instance.OrNone()?.Last?.End}".TrimEnd();
+        if (sight != seen) diary.Add($"{Clock.SinceStart:0} {seen = sight}");
+    }
+
+    /// Whatever was logged has been judged.
+    public override void Dispose()
+    {
+        Faults();
+        base.Dispose();
+    }
+}

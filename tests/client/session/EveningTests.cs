@@ -1,0 +1,51 @@
+namespace Draskel.Client.Tests;
+
+/// Chance decides what befalls a player. `MISHAPS="1000 200"` plays 200 evenings from the thousandth on, and `ORDER="0/4 6/5"` one that a failure has told.
+[Collection("client")]
+public sealed class EveningTests
+{
+    const int MostDraws = 100;
+
+    [Fact]
+    public void Whatever_befalls_a_player_he_has_his_things_once_and_can_play_on()
+    {
+        if (Environment.GetEnvironmentVariable("ORDER") is { } order)
+        {
+            Assert.Null(Play(order.Split(' ').Select(static step => step.Split('/')).Select(static step => (int.Parse(step[0]), int.Parse(step[1]))), out _));
+            return;
+        }
+
+        int[] which = [.. (Environment.GetEnvironmentVariable("MISHAPS") ?? "1 3").Split(' ').Select(int.Parse)];
+        var failures = new List<string>();
+        for (var seed = which[0]; seed < which[0] + which[1]; seed++)
+        {
+            var random = new Random(seed);
+            var draws = Enumerable.Range(0, MostDraws).Select(_ => (random.Next(Evening.Mishaps.Length), random.Next(100)));
+            if (Play([(0, 4), .. draws], out var steps) is not { } failure) continue;
+            failures.Add($"Evening {seed}: {Shorten(steps, ref failure)}\n  {failure.Rule}: {failure.Fault}");
+            Console.WriteLine(failures[^1]);
+        }
+        Assert.True(failures.Count == 0, string.Join('\n', failures));
+    }
+
+    /// Leaves out whatever isn't needed for it.
+    static string Shorten(IReadOnlyList<(int Mishap, int Number)> steps, ref (string Rule, string Fault) failure)
+    {
+        for (var i = steps.Count - 1; i >= 0; i--)
+        {
+            if (i >= steps.Count) continue;
+            List<(int, int)> fewer = [.. steps];
+            fewer.RemoveAt(i);
+            if (Play(fewer, out var happened) is not { } same || same.Rule != failure.Rule) continue;
+            (steps, failure) = (happened, same);
+        }
+        return $"{string.Join(", ", steps.Select(Evening.Describe))} [ORDER=\"{string.Join(' ', steps.Select(static step => $"{step.Mishap}/{step.Number}"))}\"]";
+    }
+
+    static (string Rule, string Fault)? Play(IEnumerable<(int, int)> steps, out IReadOnlyList<(int, int)> happened)
+    {
+        using var evening = new Evening();
+        happened = evening.Happened;
+        return evening.Play(steps);
+    }
+}
