@@ -36,8 +36,6 @@ public sealed partial class RoomSession
     /// Nothing can become of him any more. He may look on.
     internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;
 
-    private void StepRaid() => _raid?.Advance(See, Give);
-
     private void See(SessionSight sight)
     {
         _sight = sight;
@@ -90,7 +88,7 @@ public sealed partial class RoomSession
 
     private bool IsWaiting(SessionMember member) => _tick >= member.NextFrame;
 
-    private void Give(SentFrame? frame)
+    private void Give(SentFrame frame)
     {
         foreach (var member in _members.FindAll(IsWaiting))
         {
@@ -100,9 +98,9 @@ public sealed partial class RoomSession
                 continue;
             }
 
-            if (!member.IsPlaying) Start(member, frame!.Baseline, _tick);
+            if (!member.IsPlaying) Start(member, frame.Baseline, _tick);
             member.NextFrame = _tick + Patience;
-            frame!.Write(_out);
+            frame.Write(_out);
             member.Line.Send(_out.Written, Lane.Bulk);
         }
     }

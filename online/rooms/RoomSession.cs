@@ -191,7 +191,7 @@ public sealed partial class RoomSession
     public bool Advance(TimeSpan now)
     {
         _now = now;
-        StepRaid();
+        _raid?.Advance();
         if (now > _end) _members.ToList().ForEach(member => Kick(member, "No raid is so long."));
         var before = _tick;
         if (now - _nextClose > MostTicksBehind * TickLength) _nextClose = NextBeat(now);
@@ -202,7 +202,7 @@ public sealed partial class RoomSession
         }
 
         AskForFrames();
-        StepRaid();
+        _raid?.Advance();
         return _tick > before;
     }
 
