@@ -6,7 +6,7 @@ namespace Draskel.Online;
 public sealed partial class RoomSession
 {
     /// In ticks. If no thanks have come by then, the frame goes out again.
-    private const int Patience = 600;
+    private const int TicksToTakeFrame = 600;
 
     /// Whoever can use none of so many frames can't play.
     private const int MostFrames = 10;
@@ -77,20 +77,20 @@ public sealed partial class RoomSession
     {
         if (member.NextFrame != null || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
         member.OwesReport = true;
-        member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
+        member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : TicksToTakeFrame);
         member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, Lane.Certain);
     }
 
     private void AskForFrames()
     {
-        if (_sight != null && _members.Exists(IsWaiting)) _raid!.Want();
+        if (_sight != null && _members.Exists(NeedsFrame)) _raid!.Want();
     }
 
-    private bool IsWaiting(SessionMember member) => _tick >= member.NextFrame;
+    private bool NeedsFrame(SessionMember member) => _tick >= member.NextFrame;
 
     private void Give(SentFrame frame)
     {
-        foreach (var member in _members.FindAll(IsWaiting))
+        foreach (var member in _members.FindAll(NeedsFrame))
         {
             if (++member.Frames > MostFrames)
             {
@@ -99,7 +99,7 @@ public sealed partial class RoomSession
             }
 
             if (!member.IsPlaying) Start(member, frame.Baseline, _tick);
-            member.NextFrame = _tick + Patience;
+            member.NextFrame = _tick + TicksToTakeFrame;
             frame.Write(_out);
             member.Line.Send(_out.Written, Lane.Bulk);
         }
