@@ -71,7 +71,7 @@ public sealed partial class Belongings
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var brought = kit.Losable.Select(static item => item.Config).ToList();
-        InventoryItem[] back = [.. fate.HasAll ? kit.Losable : Admit(fate.Worn.Concat(fate.Carried)).Where(item => brought.Remove(item.Config))];
+        InventoryItem[] back = [.. fate.HasAll ? kit.Losable : Admit([.. fate.Worn, .. fate.Carried, .. fate.LaidDown]).Where(item => brought.Remove(item.Config))];
         var left = PutOn(back, kit);
         if (_stage == Stage.Apart) _apart.backpack = [.. _apart.backpack, .. left];
         else Stash.Keep(left);

@@ -18,6 +18,9 @@ public sealed partial class Belongings
     /// Nobody goes into a raid with empty hands.
     private bool _hasFreeWeapon;
 
+    /// He hasn't been in this raid before.
+    private bool _isNew;
+
     public Belongings(Rulebook rules, Action<int> earn)
     {
         (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
@@ -104,6 +107,10 @@ public sealed partial class Belongings
         }
 
         if (stay == Stay.Raid) TakeFreeWeapon();
+
+        // Before he sees his character there: his line may break until then, and he would have all of it at home, too.
+        _isNew = stay == Stay.Raid && raid is { Kit: null };
+        if (_isNew) Pack(_apart);
     }
 
     /// After every tick that is true. Answers whether his things are in a raid now: that has to be saved at once.
@@ -166,13 +173,16 @@ public sealed partial class Belongings
         _stage = Stage.There;
 
         // Whoever comes back has left nothing at home.
-        if (_raid?.Kit != null) return;
+        if (_raid != null && !_isNew) return;
         var missing = FindMissing(new LoadoutInfo(Character, Frame));
         Stash.Keep(missing);
-        if (_raid == null) return;
+        if (_isNew) Pack(_apart.Without(missing));
+    }
 
-        // His own things, whatever the frame makes of them: it may be another machine's.
-        _raid.Kit = WithoutFreeWeapon(_apart.Without(missing));
+    /// His own things, whatever the frame makes of them: it may be another machine's.
+    private void Pack(LoadoutInfo things)
+    {
+        _raid!.Kit = WithoutFreeWeapon(things);
         _raid.Kit.Sanitize();
     }
 

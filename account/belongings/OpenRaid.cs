@@ -21,7 +21,7 @@ public sealed class OpenRaid(string mode, string place, DateTime heardAt)
     /// For its entry.
     public int Paid { get; set; }
 
-    /// All that he had brought. None before his character is there, and in a match, where nobody loses anything.
+    /// All that he has brought. None in a match, where nobody loses anything.
     public LoadoutInfo? Kit { get; internal set; }
 
     /// What it leaves him if nobody can tell any more what happens there, as he saw it last while he lived. None in records of older games.

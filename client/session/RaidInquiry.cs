@@ -57,7 +57,10 @@ sealed class RaidInquiry : IRoomListener
     {
         var (answer, took) = (line!.Answer, TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween)));
         line = null;
-        raid!.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
+
+        // His clock may have been set back.
+        if (raid!.HeardAt > Now) raid.HeardAt = Now;
+        raid.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
         if (answer is { SecondsLeft: 0 }) RaidEndManager.Instance!.Learn(raid, answer.Fate);
         else if (answer != null && !raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
         else if (answer == null && Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, []);

@@ -22,7 +22,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
 
     /// Of a kit that its raid's relay has yet to tell of.
-    internal static string BackBy(OpenRaid raid) => $"Back by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
+    internal static string SettledBy(OpenRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 
@@ -121,7 +121,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
             TypeCollect.Reward => ("Call in a favor", Icon.Radio, true),
             TypeCollect.HardCurrency => ($"Get back for {gems}", Icon.Gem, true),
             TypeCollect.Free => ("Get back", 0, true),
-            TypeCollect.Awaited => (BackBy(loadout.Raid!), Icon.Clock, false),
+            TypeCollect.Awaited => (SettledBy(loadout.Raid!), Icon.Clock, false),
             _ => ("Collected", Icon.Check, false),
         };
         price.Style = typeCollect == TypeCollect.HardCurrency && !CanPay(gems) ? ButtonStyle.TooManyGems

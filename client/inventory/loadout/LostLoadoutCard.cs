@@ -57,7 +57,7 @@ public sealed class LostLoadoutCard : Component
         title.Value = last.Raid == null ? "Lost loadout" : "Still in a raid";
         var (type, gems) = loadouts!.GetOffer(last);
         var costs = type == LoadoutRetrieval.TypeCollect.HardCurrency;
-        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : last.Raid is { } raid ? (LoadoutRetrievalUIElement.BackBy(raid), 0) : ("Get back", 0);
+        (price.Caption, price.Icon) = costs ? ($"{gems}", Icon.Gem) : last.Raid is { } raid ? (LoadoutRetrievalUIElement.SettledBy(raid), 0) : ("Get back", 0);
         price.Style = !costs ? null : ResourceManager.Instance!.hardCurrency.CanRemove(gems) ? ButtonStyle.GemPrice : ButtonStyle.TooManyGems;
     }
 }

@@ -24,7 +24,7 @@ public sealed class EndPages : SessionCallbacks
         if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
         page.SetInventoryItems(raid.Raid.Seen?.Carried ?? [.. raid.Raid.Kit?.backpack ?? []]);
         page.SetGold(raid.Raid.Seen?.Gold ?? 0);
-        if (!isSeen) page.SetKiller(raid.Fate.BeatenBy);
+        if (!isSeen) page.SetKiller(raid.Fate.BeatenBy is "" ? "enemies while you were away" : raid.Fate.BeatenBy);
     }
 
     /// Until he sits in the helicopter, or hangs on its rope.

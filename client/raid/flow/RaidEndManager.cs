@@ -113,7 +113,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var result = Close(raid, fate);
         if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.gameMode == GameMode.FTUE) return;
         if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
-        else Explain(raid.Place == "" ? EndedWithGame : "", result.HasAll ? KitIsBack : RestIsBack);
+        else Explain(raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "", result.HasAll ? KitIsBack : RestIsBack);
     }
 
     protected override void OnCreated()

@@ -50,8 +50,15 @@ public static class RaidEnds
         fate.Carried.Clear();
         for (var slot = EquipmentSlotType.Weapon; slot < EquipmentSlotType.All; slot++)
             fate.Worn.Add(slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(frame, player, slot));
+        fate.LaidDown.Clear();
         AddAll(player);
         AddAll(character.PocketSlots);
+        if (end == RaidEnd.Won) return fate;
+        foreach (var thing in frame.Each<Pickable>())
+        {
+            if (frame.Ref<Pickable>(thing).Source == player) fate.LaidDown.Add(frame.Ref<Pickable>(thing).InventoryItem);
+        }
+
         return fate;
 
         void AddAll(EntityHandle owner)

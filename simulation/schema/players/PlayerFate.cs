@@ -43,6 +43,9 @@ public sealed class PlayerFate : StartData
     /// What he has there, if it is his: at the place of each slot what he wears in it, and all that he carries.
     public List<InventoryItem> Worn = [], Carried = [];
 
+    /// For a better one, say, and nobody has taken it. Who gets out leaves it there.
+    public List<InventoryItem> LaidDown = [];
+
     public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
     public override void Serialize(BitStream stream)
@@ -60,5 +63,6 @@ public sealed class PlayerFate : StartData
         stream.Serialize(ref BeatenBy!);
         stream.Serialize(ref Worn);
         stream.Serialize(ref Carried);
+        stream.Serialize(ref LaidDown);
     }
 }

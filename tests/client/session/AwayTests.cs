@@ -59,7 +59,7 @@ public sealed class AwayTests : CableTest
         var screens = UIManager.Instance!;
         screens.ShowPopup<LoadoutRetrievalScreen>();
         Frame(5);
-        Assert.Contains(Scenes.FindAll<JuicyButton>(), static button => button.Caption.StartsWith("Back by ", StringComparison.Ordinal));
+        Assert.Contains(Scenes.FindAll<JuicyButton>(), static button => button.Caption.StartsWith("Settled by ", StringComparison.Ordinal));
         screens.HideAll();
         Assert.DoesNotContain("smg", Things());
         Assert.Contains("Your gear is still in a raid", Words());

@@ -71,7 +71,7 @@ sealed class Evening : CableTest
     int rooms;
     double seenAt = double.MinValue;
     string seen = "";
-    bool hasServer = true, mayLose, hasRead, hasWon, isTaken, isDropped, wasKilled, hadServerEnd, isForgotten;
+    bool hasServer = true, mayLose, hasRead, hasWon, isGiven, isTaken, isDropped, wasKilled, hadServerEnd, isForgotten;
 
     public Evening()
     {
@@ -152,7 +152,7 @@ sealed class Evening : CableTest
     string? Gone()
     {
         string[] has = [.. Things().Split(' '), .. ForSale];
-        return Tell(thing => Of(has, thing) < Of(things, thing) && !(isDropped && thing == Gun));
+        return Tell(thing => Of(has, thing) < Of(things, thing) && !(thing == Gun && (isGiven || (isDropped && hasWon))));
     }
 
     /// Only what raids cost is gone, and only for those that he has played. Whoever flies out may have found some.
@@ -329,7 +329,7 @@ sealed class Evening : CableTest
             if (Raid.Ref<Pickable>(thing).InventoryItem is var item && ItemConfigs.ConfigOf(item)?.ID != Gun) continue;
             Raid.Heap.List(Raid.Ref<Inventory>(Other).InventoryItems).Add(item);
             Raid.Destroy(thing);
-            return true;
+            return isGiven = true;
         }
         return false;
     }
