@@ -180,11 +180,16 @@ public sealed partial class Relay
         var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
         member.IsAsking = false;
         if (pass is not { } given) Refuse(peer, UnknownMatch);
-        else if (member.Rules != _rules.Result.Hash) Refuse(peer, OtherRules);
+        else if (member.Rules != _rules.Result.Hash)
+        {
+            News.Tell("A player was refused: his game, or the server that sent him, has other data than this relay. Update all of them, and start them anew.");
+            Refuse(peer, OtherRules);
+        }
         else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
             Refuse(peer, BegunWithout);
         else if (isFirst && IsFullFor((member.Version, wanted.Name)))
         {
+            News.Tell("The relay is full: it can't keep up with its raids, and lets no new one begin.");
             Refuse(peer, Full);
             if (member.UserId == wanted.Name) LetFollow(wanted.Name);
         }
@@ -223,7 +228,8 @@ public sealed partial class Relay
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), _rules.Result, Stepping);
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
+            _rules.Result with { Log = News.Tell }, Stepping);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);
