@@ -82,9 +82,9 @@ try
         // Nobody reads what a server says that a game has started.
         if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
-        // They warn at every start, or tell what the caller tells as well.
-        log.AddFilter("Orleans", Tells(LogLevel.Warning)).AddFilter("Microsoft.Extensions.Hosting", Tells(LogLevel.Warning))
-            .AddFilter("Orleans.Runtime.Silo", Tells(LogLevel.Error)).AddFilter("Orleans.Runtime.Watchdog", Tells(LogLevel.Error))
+        // They warn at every start, fill pages when a neighbour or the database is away, or tell what the caller tells as well.
+        log.AddFilter("Orleans", Tells(LogLevel.Error)).AddFilter("Microsoft.Extensions.Hosting", Tells(LogLevel.Warning))
+            .AddFilter("Orleans.Runtime.GrainCallCancellationManager", LogLevel.None).AddFilter("Orleans.Runtime.GrainDirectory.ClientDirectory", LogLevel.None)
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
     if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");

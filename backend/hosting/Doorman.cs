@@ -1,20 +1,16 @@
 using System.Net;
 using Draskel.Lockstep;
 using Microsoft.Extensions.Hosting;
-using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
 /// Talks to those who haven't logged in: players at their first word, and relays.
 internal sealed class Doorman(
     Settings settings, Task<SessionRules> rules, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, Succession succession, IGrainFactory grains,
-    IHostApplicationLifetime program, TimeProvider clock, ILogger<Doorman> log)
+    IHostApplicationLifetime program, Faults faults)
 {
     /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
     private const int ShortestRelayKey = 16;
-
-    /// Of all who haven't logged in: nobody knows who they are.
-    private readonly Allowance _faults = new(20, TimeSpan.FromMinutes(1));
 
     public async Task<User> Admit(Login login, IPAddress from)
     {
@@ -62,9 +58,7 @@ internal sealed class Doorman(
     public Refusal Refuse(Exception error)
     {
         if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
-        bool isNews;
-        lock (_faults) isNews = _faults.TryTake(1, clock.SinceStart());
-        if (isNews) log.LogWarning(error, "A login failed");
+        faults.Tell("A login", error);
         return new(500, "The server has a problem. Please try again.");
     }
 

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Text.Json;
 
 namespace Draskel.Backend;
@@ -6,7 +7,7 @@ namespace Draskel.Backend;
 ///
 /// Times go in by the database's clock, and come out by this host's. Else one whose clock is wrong would be dead for the others, and could start
 /// only when it is right again.
-public sealed class Hosts(Store store, TimeProvider clock) : IMembershipTable
+public sealed class Hosts(Store store, TimeProvider clock, Faults faults) : IMembershipTable
 {
     private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);
     private sealed record Vote(string By, DateTime At);
@@ -32,9 +33,20 @@ public sealed class Hosts(Store store, TimeProvider clock) : IMembershipTable
 
     public Task<bool> UpdateRow(MembershipEntry entry, string etag, TableVersion tableVersion) => Change(entry, tableVersion, known: true);
 
-    public async Task UpdateIAmAlive(MembershipEntry entry) =>
-        await store.Write("INSERT INTO heartbeat VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
-            ("host", entry.SiloAddress.ToParsableString()), ("at", (entry.IAmAliveTime - await ReadLead()).Ticks));
+    public async Task UpdateIAmAlive(MembershipEntry entry)
+    {
+        try
+        {
+            await store.Write("INSERT INTO heartbeat VALUES (@host, @at) ON CONFLICT (host) DO UPDATE SET at = @at",
+                ("host", entry.SiloAddress.ToParsableString()), ("at", (entry.IAmAliveTime - await ReadLead()).Ticks));
+            faults.TellDatabaseAnswers();
+        }
+        catch (DbException error)
+        {
+            faults.TellDatabaseIsAway(error);
+            throw;
+        }
+    }
 
     public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
     {

@@ -97,7 +97,7 @@ public static class Server
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
-        services.AddSingleton<Newcomers>().AddSingleton<Guessers>().AddSingleton<Succession>().AddSingleton<HostKey>().AddSingleton<Doorman>();
+        services.AddSingleton<Newcomers>().AddSingleton<Guessers>().AddSingleton<Succession>().AddSingleton<HostKey>().AddSingleton<Doorman>().AddSingleton<Faults>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<OwnRelay>();
         if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Microsoft.Extensions.Logging;
 using Orleans.Placement;
 
 namespace Draskel.Backend;
@@ -8,13 +7,10 @@ namespace Draskel.Backend;
 /// A player lives where his line ends, and for some minutes after that. With an idle line he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
-    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, HostKey key, Crowd crowd, TimeProvider clock, ILogger<Player> log) : Grain, IPlayer
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, HostKey key, Crowd crowd, TimeProvider clock, Faults faults) : Grain, IPlayer
 {
     /// So long after he has gone the server forgets him. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
-
-    /// Whoever finds a way to a fault must not fill the disk with it.
-    private readonly Allowance _faults = new(5, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
@@ -162,7 +158,7 @@ public sealed partial class Player(
     private Refusal Refuse(Exception error)
     {
         if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message);
-        if (_faults.TryTake(1, clock.SinceStart())) log.LogWarning(error, "A request failed");
+        faults.Tell("A request", error);
         return new(500, "That didn't work. Please try again.");
     }
 

@@ -11,7 +11,8 @@ public sealed record Place(
 /// Which relay holds which room. The relays know best, so they say it every second, and nothing is stored.
 public interface IRelays : IGrainWithIntegerKey
 {
-    Task Announce(Place relay, string[] rooms);
+    /// Gives back whether another living host, too, says that this is its own. `host`: none for a relay that runs on its own.
+    Task<bool> Announce(Place relay, string[] rooms, Guid host = default);
 
     /// Somebody is in a raid, on his way there, or may come back to one.
     Task<bool> HasRooms();

@@ -7,8 +7,11 @@ namespace Draskel.Backend;
 
 /// The relay in this program. Without it, players need one that runs on its own.
 internal sealed class OwnRelay(
-    Settings settings, Task<SessionRules> rules, Doorman doorman, HostKey key, IGrainFactory grains, IHostApplicationLifetime program, ILogger<OwnRelay> log) : BackgroundService
+    Settings settings, Task<SessionRules> rules, Doorman doorman, HostKey key, IGrainFactory grains, IHostApplicationLifetime program, Faults faults,
+    ILogger<OwnRelay> log) : BackgroundService
 {
+    private const string SharedAddress = "Another host has the same --address and relay port: players who want to meet come to different ones. Give each its own.";
+
     /// Ends before the rest of the server: whom it would still ask has gone by then, and the next server wants its port.
     protected override async Task ExecuteAsync(CancellationToken stopped)
     {
@@ -21,10 +24,14 @@ internal sealed class OwnRelay(
             relay.Log = message => log.LogWarning("{Message}", message);
             relay.Secret = await ReadSecret(stopping);
             await Started();
+            var self = Guid.NewGuid();
             while (true)
             {
                 var place = new Place(settings.Region, settings.Address, relay.Port, IsBeside: !settings.HasNeighbours);
-                await Mail.To([grains.GetGrain<IRelays>(0)], directory => directory.Announce(place, relay.Rooms));
+                await Mail.To([grains.GetGrain<IRelays>(0)], async directory =>
+                {
+                    if (await directory.Announce(place, relay.Rooms, self)) relay.News.Tell(SharedAddress);
+                });
                 await Task.Delay(TimeSpan.FromSeconds(1), stopping);
             }
         }
@@ -70,7 +77,7 @@ internal sealed class OwnRelay(
             }
             catch (DbException error)
             {
-                log.LogWarning("The relay has to wait for the database: {Message}", error.Message);
+                faults.TellDatabaseIsAway(error);
             }
 
             await Task.Delay(TimeSpan.FromSeconds(1), stopping);

@@ -11,7 +11,12 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Place, TimeSpan> _relays = [];
-    private readonly Dictionary<string, (Place Relay, TimeSpan Until)> _rooms = [];
+
+    /// Who has said last that he has a relay at that address, and who before him.
+    private readonly Dictionary<(string Address, int Port), (Guid Last, Guid Before)> _hosts = [];
+
+    /// `IsAgreed`: all who may come are sent there, though their region's relay may be back.
+    private readonly Dictionary<string, (Place Relay, TimeSpan Until, bool IsAgreed)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 
     /// After its host's death the directory is empty. Whoever placed a known room anew would part its players.
@@ -21,21 +26,26 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         return Task.CompletedTask;
     }
 
-    public Task Announce(Place relay, string[] rooms)
+    public Task<bool> Announce(Place relay, string[] rooms, Guid host)
     {
         var now = clock.SinceStart();
         _relays[relay] = now + Silence;
         // Any player may open his room at another relay as well. Those who come after him still meet the others.
         foreach (var room in rooms)
         {
-            if (Known(room) is not { } place || place == relay) _rooms[room] = (relay, now + Silence);
+            if (!IsKnown(room, out var known)) _rooms[room] = (relay, now + Silence, false);
+            else if (known.Relay == relay) _rooms[room] = known with { Until = now + Silence };
         }
 
-        foreach (var (room, (_, until)) in _rooms)
+        foreach (var (room, (_, until, _)) in _rooms)
         {
             if (until < now) _rooms.Remove(room);
         }
-        return Task.CompletedTask;
+
+        // A host that was started again never hears of itself: nobody speaks again who has gone.
+        var (last, before) = _hosts.GetValueOrDefault((relay.Address, relay.Port));
+        if (last != host) _hosts[(relay.Address, relay.Port)] = (host, last);
+        return Task.FromResult(last != host && before == host);
     }
 
     public Task<bool> HasRooms()
@@ -52,20 +62,23 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
 
     public async Task<Place?> Find(string room, string region, bool mayPlace, bool isAgreed)
     {
-        if (!_rooms.ContainsKey(room)) await _listening;
+        await _listening;
         var now = clock.SinceStart();
-        if (Known(room) is { } place && !(isAgreed && region != "" && place.Region != region)) return place;
-        if (!mayPlace) return null;
-        var nearest = Alive().Where(relay => region == "" || relay.Region == region).ToArray();
-        if (nearest.Length == 0) return null;
+        Place[] alive = [.. Alive()], near = [.. alive.Where(relay => relay.Region == region)];
+
+        // Its relay may be off: a raid far away is better than none.
+        if (near.Length == 0) near = alive;
+        if (IsKnown(room, out var known) && (!isAgreed || known.IsAgreed || near.Contains(known.Relay))) return known.Relay;
+        if (!mayPlace || near.Length == 0) return null;
 
         // With the rooms to which nobody has come yet: their relays don't know of them.
-        var best = nearest.MinBy(relay => _rooms.Values.Count(other => other.Relay == relay && other.Until > now));
-        _rooms[room] = (best!, now + TimeToCome);
+        var best = near.MinBy(relay => _rooms.Values.Count(other => other.Relay == relay && other.Until > now));
+        _rooms[room] = (best!, now + TimeToCome, isAgreed);
         return best;
     }
 
-    private Place? Known(string room) => _rooms.TryGetValue(room, out var known) && known.Until > clock.SinceStart() ? known.Relay : null;
+    private bool IsKnown(string room, out (Place Relay, TimeSpan Until, bool IsAgreed) known) =>
+        _rooms.TryGetValue(room, out known) && known.Until > clock.SinceStart();
 
     private IEnumerable<Place> Alive() => _relays.Where(relay => relay.Value > clock.SinceStart()).Select(relay => relay.Key);
 }

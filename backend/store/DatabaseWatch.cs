@@ -31,7 +31,7 @@ internal sealed class DatabaseWatch(Func<Task> greet, TimeProvider clock, int pl
         }
     }
 
-    private static NpgsqlException Silent => new("The database doesn't answer.");
+    private static NpgsqlException Silent => new("It is silent.");
 
     private async Task AwaitPlace()
     {

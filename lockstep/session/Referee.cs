@@ -27,9 +27,16 @@ public sealed class Referee : IDisposable
     public Frame Frame => _frame;
 
     /// None for a plan by which nobody can play.
-    public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed) => rules.Draw(plan, seed) is { } config
-        ? new(new SessionContext(rules.Game, config, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate))
-        : null;
+    public static Referee? Begin(SessionRules rules, RaidPlan plan, int slots, int seed)
+    {
+        if (rules.Draw(plan, seed) is not { } config) return null;
+        var context = new SessionContext(rules.Game, config, new AssetDatabase(rules.Assets), slots, SessionArguments.GameRate);
+        context.Log.Written = (level, line) =>
+        {
+            if (level == LogLevel.Error) rules.Log?.Invoke($"A raid's rules failed: {line}");
+        };
+        return new(context);
+    }
 
     /// One tick. What it sees now, if machines compare it.
     public SessionSight? Step(RefereeTick tick)

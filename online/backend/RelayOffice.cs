@@ -29,7 +29,7 @@ public sealed class RelayOffice : IDisposable
             }
             catch (Exception error) when (error is BackendError or BackendUnreachable)
             {
-                relay.Log?.Invoke($"The server doesn't know this relay: {error.GetBaseException().Message}");
+                relay.News.Tell($"The server doesn't know this relay: {error.GetBaseException().Message}");
             }
             catch (OperationCanceledException) { }
 

@@ -180,12 +180,17 @@ public sealed partial class Relay
         var isGuest = pass is { IsLed: true } && member.UserId != wanted.Name;
         member.IsAsking = false;
         if (pass == null) Refuse(peer, UnknownMatch);
-        else if (member.Rules != _rules.Result.Hash) Refuse(peer, OtherRules);
+        else if (member.Rules != _rules.Result.Hash)
+        {
+            News.Tell("A player was refused: his game, or the server that sent him, has other data than this relay. Update all of them, and start them anew.");
+            Refuse(peer, OtherRules);
+        }
         else if (isReturn && room?.Session.HasPlaceOf(member.UserId) != true) Refuse(peer, IsOver);
         else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
         else if (IsFullFor((member.Version, wanted.Name)))
         {
+            News.Tell("The relay is full: it can't keep up with its raids, and lets no new one begin.");
             Refuse(peer, Full);
             if (member.UserId == wanted.Name) LetFollow(wanted.Name);
         }
@@ -216,7 +221,8 @@ public sealed partial class Relay
         }
 
         var isNew = room == null;
-        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now), _rules.Result, Stepping);
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
+            _rules.Result with { Log = News.Tell }, Stepping);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);

@@ -44,7 +44,8 @@ public sealed partial class Relay
     /// A fault in one room must not end the others.
     private void Abandon(Room room, Exception error)
     {
-        Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
+        if (error is UnknownMode) News.Tell("A raid was refused: there is no such mode.");
+        else Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
 
         SessionMember[] members = [.. room.Session.Members];
         Close(room);

@@ -36,6 +36,7 @@ public sealed partial class Relay : IDisposable
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
+        News = new HostLog(line => Log?.Invoke(line), _time);
         Stepping = time == null ? RaidThreads.Run : SteppedRaid.AtOnce;
         _lines = new RelayLines(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
         _door = new Doorstep(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
@@ -74,6 +75,9 @@ public sealed partial class Relay : IDisposable
 
     /// Takes what the relay has to say to whoever runs it.
     public Action<string>? Log { get; set; }
+
+    /// Writes there what would come again and again.
+    internal HostLog News { get; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     /// `rules`: may still be on their way. Nobody gets into a room before they are here.

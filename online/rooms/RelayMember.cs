@@ -71,7 +71,8 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMemb
         if (why != null) tellEnd(this, why);
     }
 
-    public void CallOff() => End(DisconnectCause.CalledOff);
+    /// Whoever does it has told why.
+    public void CallOff() => Disconnect(DisconnectCause.CalledOff);
 
     public void TurnAway() => End(DisconnectCause.BegunWithout);
 

@@ -190,6 +190,7 @@ public sealed partial class RoomSession
         if (!member.OwesReport) return;
         member.OwesReport = false;
         text = text[..Math.Min(text.Length, MostReportBytes)];
+        _rules.Log?.Invoke($"A player's machine had another raid: {ForeignText.Line(System.Text.Encoding.UTF8.GetString(text))}");
         foreach (var other in _members.Where(other => other.IsPlaying && other != member))
             other.Line.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, Lane.Certain);
     }

@@ -54,7 +54,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
 
     private void Work(bool isFrameWanted)
     {
-        _referee ??= begin() ?? throw new InvalidDataException("Nobody can play by its configuration.");
+        _referee ??= begin() ?? throw new UnknownMode();
         foreach (var tick in _stepping)
         {
             if (_referee.Step(tick) is { } sight) _sights.Add(sight);
@@ -75,3 +75,6 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         give(frame);
     }
 }
+
+/// What its players have asked for can't be played.
+internal sealed class UnknownMode : Exception;

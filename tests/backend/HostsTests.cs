@@ -12,7 +12,7 @@ public class HostsTests(TwoHosts hosts)
     public async Task Hosts_whose_clocks_differ_agree_when_one_was_alive(int hoursAhead)
     {
         var (right, wrong) = (new HostClock(), new HostClock { SetBy = TimeSpan.FromHours(hoursAhead) });
-        var (other, own) = (new Hosts(hosts.Store, right), new Hosts(hosts.Store, wrong));
+        var (other, own) = (new Hosts(hosts.Store, right, hosts.Faults), new Hosts(hosts.Store, wrong, hosts.Faults));
         var address = await Start(own, wrong, hoursAhead + 2);
         foreach (var (table, clock) in new[] { (other, right), (own, wrong) })
         {
@@ -26,7 +26,7 @@ public class HostsTests(TwoHosts hosts)
     public async Task A_host_that_has_died_while_it_started_is_forgotten()
     {
         var clock = new HostClock();
-        var table = new Hosts(hosts.Store, clock);
+        var table = new Hosts(hosts.Store, clock, hosts.Faults);
         var address = await Start(table, clock, 10);
         await table.CleanupDefunctSiloEntries(clock.GetUtcNow() - TwoHosts.LongEnough);
         Assert.Single((await table.ReadRow(address)).Members);

@@ -379,6 +379,36 @@ public class MatchTests(TwoHosts hosts)
     }
 
     [Fact]
+    public async Task A_match_stays_where_it_was_placed_while_its_regions_relay_was_off()
+    {
+        await using var anna = await hosts.Enter();
+        await using var ben = await hosts.Enter();
+        await Search(anna, "island", most: 2, region: "north");
+        await Search(ben, "island", most: 2, region: "north");
+        await Wait(4);
+        Assert.Equal("match of 2", await anna.Hear());
+        Assert.Equal("match of 2", await ben.Hear());
+        Task Announce(string region) => hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), []);
+        await Announce("south");
+        await Wait(2);
+        Assert.Equal("south", (await anna.FindRelay(anna.Match!.MatchId, "north")).Relay.Code);
+        await Announce("north");
+        Assert.Equal("south", (await ben.FindRelay(ben.Match!.MatchId, "north")).Relay.Code);
+        Assert.Equal("north", (await ben.FindRelay("private_island", "north")).Relay.Code);
+    }
+
+    /// Two who want to meet would come to different ones.
+    [Fact]
+    public async Task A_host_hears_of_another_one_at_its_address_and_never_of_itself_before_a_restart()
+    {
+        var (before, now, other) = (Guid.NewGuid(), Guid.NewGuid(), Guid.NewGuid());
+        var heard = new List<bool>();
+        foreach (var host in (Guid[])[before, before, now, now, other, now, other])
+            heard.Add(await hosts.Grains.GetGrain<IRelays>(0).Announce(new("east", "relay.east", 1), [], host));
+        Assert.Equal([false, false, false, false, false, true, true], heard);
+    }
+
+    [Fact]
     public async Task A_search_ends_when_its_squad_changes()
     {
         await using var anna = await hosts.Enter();

@@ -86,7 +86,7 @@ public class RelayOfficeTests(TwoHosts hosts)
         var hisWay = await ben.FindRelay(anna.Id, "eu");
         Assert.Equal(way.Relay, hisWay.Relay);
         Assert.NotEqual(way.Relay, (await ben.FindRelay("private_1", "eu")).Relay);    // the emptier one
-        Assert.Equal(404, await Answer.Of(ben.FindRelay("private_2", "us")));
+        Assert.Equal("eu", (await ben.FindRelay("private_2", "us")).Relay.Code);    // that region's relay is off
         Assert.Equal(404, await Answer.Of(stranger.FindRelay(anna.Id, "eu")));    // or he would choose where her raid is
         Assert.Equal(404, await Answer.Of(stranger.FindRelay($"private_{new string('x', 100)}", "eu")));
 

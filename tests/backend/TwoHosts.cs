@@ -40,6 +40,7 @@ public sealed class TwoHosts : IAsyncLifetime
     public HostClock Clock { get; } = new() { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
     public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
+    public Faults Faults => _hosts.Silos[0].ServiceProvider.GetRequiredService<Faults>();
     internal Doorman Doorman => _hosts.Silos[0].ServiceProvider.GetRequiredService<Doorman>();
 
     /// What happens once after a squad has decided whether it lets somebody in, and before he hears of it.

@@ -1,0 +1,30 @@
+using System.Data.Common;
+using Microsoft.Extensions.Logging;
+
+namespace Draskel.Backend;
+
+/// What goes wrong here, for whoever runs this host.
+public sealed class Faults(ILogger<Faults> log, TimeProvider clock)
+{
+    private readonly HostLog _log = new(line => log.LogWarning("{Line}", line), clock);
+    private volatile bool _isDatabaseAway;
+
+    public void Tell(string what, Exception error)
+    {
+        if (error is DbException away) TellDatabaseIsAway(away);
+        else _log.Tell($"{what} failed. {error}");
+    }
+
+    public void TellDatabaseIsAway(DbException error)
+    {
+        _isDatabaseAway = true;
+        _log.Tell($"The database doesn't answer: {error.Message}");
+    }
+
+    public void TellDatabaseAnswers()
+    {
+        if (!_isDatabaseAway) return;
+        _isDatabaseAway = false;
+        _log.Tell("The database answers again.");
+    }
+}
