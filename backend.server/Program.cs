@@ -87,6 +87,13 @@ try
             .AddFilter("Orleans.Runtime.GrainCallCancellationManager", LogLevel.None).AddFilter("Orleans.Runtime.GrainDirectory.ClientDirectory", LogLevel.None)
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
+    using var closed = settings.IsGuest ? null : PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal =>
+    {
+        signal.Cancel = isEnding = true;
+        server.Lifetime.StopApplication();
+        server.Lifetime.ApplicationStopped.WaitHandle.WaitOne();    // Windows ends the program when this returns
+    });
+    if (settings.HasNeighbours) server.Lifetime.ApplicationStopping.Register(() => _ = LeaveNeighbours());
     if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
     if (await new Region(settings.Region, settings.Address, settings.RelayPort).FindFault() is { } doubt) Console.Error.WriteLine(doubt);
     await server.WaitForShutdownAsync();
@@ -103,6 +110,14 @@ catch (SocketException error) when (error.SocketErrorCode is SocketError.Address
 }
 
 Func<LogLevel, bool> Tells(LogLevel least) => level => level >= least && !isEnding;
+
+/// Players have heard by then that this host ends. The others notice it by themselves, and Orleans would wait two minutes for a database that is away, to tell them.
+static async Task LeaveNeighbours()
+{
+    await Task.Delay(TimeSpan.FromSeconds(10));
+    Console.Error.WriteLine("The database doesn't answer. This host ends without it.");
+    Environment.Exit(0);
+}
 
 static TextWriter OpenLog(string file)
 {

@@ -59,6 +59,7 @@ internal static class RelayProgram
             using var ended = new ManualResetEventSlim();
             using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
             using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+            using var closed = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
             Console.WriteLine($"The relay listens on port {relay.Port}. Ctrl+C ends it.");
             ended.Wait();
             return 0;
@@ -66,6 +67,7 @@ internal static class RelayProgram
             void End(PosixSignalContext signal)
             {
                 signal.Cancel = true;
+                relay.Dispose();    // here, since Windows ends the program when this returns
                 ended.Set();
             }
         }

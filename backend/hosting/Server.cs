@@ -24,7 +24,8 @@ public static class Server
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
     /// Why it can't serve anybody here. None: it can, if its database answers.
-    public static string? FindFault(Settings settings) => Entrance.FindFault() ?? Secrecy.FindFault(settings);
+    public static string? FindFault(Settings settings) =>
+        Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}." : Entrance.FindFault() ?? Secrecy.FindFault(settings);
 
     /// What its owner should change, though it can serve. None: nothing.
     public static string? FindDoubt(Settings settings) => Doorman.FindDoubt(settings);

@@ -8,6 +8,9 @@ internal sealed class FileWriter : IDisposable
 {
     private const int MostTogether = 1000;
 
+    /// So long nothing has to wait until the journal is written back.
+    private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(3);
+
     private readonly BlockingCollection<Change> _waiting = [];
     private readonly DbConnection _connection;
     private readonly Sql _sql;
@@ -38,8 +41,17 @@ internal sealed class FileWriter : IDisposable
     private void Run()
     {
         var together = new List<Change>();
-        foreach (var first in _waiting.GetConsumingEnumerable())
+        var hasJournal = true;    // of a crash, perhaps
+        while (!_waiting.IsCompleted)
         {
+            if (!_waiting.TryTake(out var first, hasJournal ? Quiet : Timeout.InfiniteTimeSpan))
+            {
+                if (hasJournal) WriteBack();
+                hasJournal = false;
+                continue;
+            }
+
+            hasJournal = true;
             together.Add(first);
             while (together.Count < MostTogether && _waiting.TryTake(out var next)) together.Add(next);
             Exception? failure = null;
@@ -59,6 +71,13 @@ internal sealed class FileWriter : IDisposable
             foreach (var change in together) change.Tell(failure);
             together.Clear();
         }
+    }
+
+    /// Whoever copies the file alone would find it empty.
+    private void WriteBack()
+    {
+        try { Run("PRAGMA wal_checkpoint(TRUNCATE)"); }
+        catch (DbException) { }    // the disk is full, and the journal holds it all
     }
 
     /// One that fails takes back only what it did itself.

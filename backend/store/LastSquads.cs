@@ -40,8 +40,9 @@ public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSqua
                 if (_isTrying) return;
                 _isTrying = true;
             }
-            log.LogWarning(error,
-                "The database takes no changes. The server tries again until it does. If it ends before, whoever was sent away from a squad may come back as its leader.");
+            log.LogWarning(
+                "The database takes no changes ({Problem}). The server tries again until it does. If it ends before, whoever was sent away from a squad may come back as its leader.",
+                error.Message);
             _ = Task.Run(TryAgain);
         }
     }

@@ -12,7 +12,7 @@ public static class OwnPlayers
 
     /// This user's, for all of his games.
     public static string File { get; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Draskel.Server", "players.db");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Draskel.Server", "players.db");
 
     internal static bool Are(string described, string? file) => file == null || described == "" || described == Describe(file);
 

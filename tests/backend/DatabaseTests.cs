@@ -1,3 +1,4 @@
+using System.Net;
 using Microsoft.Extensions.Time.Testing;
 using Npgsql;
 
@@ -79,6 +80,24 @@ public class DatabaseTests(TwoHosts hosts)
             begun.Add(new());
             return begun[^1].Task;
         }
+    }
+
+    /// Hosts copy it while their server runs, without the journal beside it.
+    [Fact]
+    public async Task The_players_file_is_whole_by_itself_as_soon_as_nothing_changes()
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory("draskel-").FullName, "players.db");
+        await using (var store = new Store(file))
+        {
+            await new Accounts(store).Login("device of Anna", create: true, IPAddress.Loopback, () => true);
+            await TwoHosts.Until(() => Task.FromResult(new FileInfo($"{file}-wal").Length == 0));
+            File.Copy(file, $"{file}.copy");
+        }
+        await using (var copy = new Store($"{file}.copy"))
+        {
+            await new Accounts(copy).Login("device of Anna", create: false, IPAddress.Loopback, () => true);
+        }
+        Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
     }
 
     [Fact]

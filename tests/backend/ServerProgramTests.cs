@@ -417,6 +417,8 @@ public sealed class ServerProgramTests : IDisposable
     [Theory]
     [InlineData("--database", "Host=127.0.0.1;Port=1;Username=nobody", 1000, "--database")]
     [InlineData("--certificate", "no file", 1000, "PEM")]
+    [InlineData("--port", "99999", 1000, "65535")]
+    [InlineData("--relay", "99999", 1000, "65535")]
     [InlineData("--region", "here", 256, "ulimit -n")]    // it would run, and let nobody in
     public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string option, string value, int files, string cure)
     {
@@ -429,6 +431,19 @@ public sealed class ServerProgramTests : IDisposable
         var told = await host.StandardError.ReadToEndAsync() + await host.StandardOutput.ReadToEndAsync();
         Assert.Single(told.TrimEnd().Split('\n'));
         Assert.Contains(cure, told);
+    }
+
+    /// Else its players would wait until their lines time out.
+    [Fact]
+    public async Task A_host_takes_its_leave_when_its_window_is_closed()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there a program can be told to hear that, whoever has started these tests.");
+        string[] options = ["--default-signal=HUP", _settings.Program, "--port", $"{_settings.Address.Port}", .. _settings.ProgramOptions[..^2]];
+        using var host = Process.Start(new ProcessStartInfo("env", options) { RedirectStandardOutput = true })!;
+        Assert.Contains("listens", await host.StandardOutput.ReadLineAsync().WaitAsync(TwoHosts.LongEnough));
+        using var close = Process.Start("kill", ["-HUP", $"{host.Id}"]);
+        await host.WaitForExitAsync().WaitAsync(TwoHosts.LongEnough);
+        Assert.Equal(0, host.ExitCode);
     }
 
     [Fact]
