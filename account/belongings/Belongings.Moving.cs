@@ -48,13 +48,7 @@ public sealed partial class Belongings
     }
 
     /// What the player will wear there when everything under way has arrived.
-    public InventoryItem Worn(EquipmentSlotType slot)
-    {
-        if (!IsInSession) return _apart[slot];
-        var loadout = new LoadoutInfo { [slot] = EquipmentSlots.ItemOf(Frame, Character, slot) };
-        foreach (var order in _underWay) order.Foresee(loadout, []);
-        return loadout[slot];
-    }
+    public InventoryItem Worn(EquipmentSlotType slot) => LoadoutInfo[slot];
 
     /// Slots for which something is on its way.
     public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(SlotOf)];

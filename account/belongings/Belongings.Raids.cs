@@ -63,13 +63,10 @@ public sealed partial class Belongings
         var worn = new LoadoutInfo();
         foreach (var (slot, type) in LoadoutSlot.All.Where(static known => known.CanBeLost).Select(static known => (known.Slot, known.ItemType)))
         {
-            // It may be another machine's word: nothing counts that no rule can have written.
-            var item = Luggage.Admit(Frame, fate.Worn.ElementAtOrDefault((int)slot));
-            if (!item.IsNull()) worn[slot] = item with { Type = type };
+            foreach (var item in Admit(fate.Worn.Skip((int)slot).Take(1))) worn[slot] = item with { Type = type };
         }
 
-        InventoryItem[] carried = [.. fate.Carried.Select(item => Luggage.Admit(Frame, item)).Where(static item => !item.IsNull())
-            .Select(item => item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() })];
+        InventoryItem[] carried = [.. Admit(fate.Carried).Select(item => item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() })];
         worn.Sanitize();
         _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));
         Stash.KeepQuietly([.. PutOn(worn.Gear, worn), .. carried]);
@@ -80,8 +77,8 @@ public sealed partial class Belongings
     /// if he is there already.
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
-        var there = fate.Worn.Concat(fate.Carried).Select(static item => item.Config).ToList();
-        InventoryItem[] back = [.. kit.Losable.Where(item => fate.HasAll || there.Remove(item.Config))];
+        var brought = kit.Losable.Select(static item => item.Config).ToList();
+        InventoryItem[] back = [.. fate.HasAll ? kit.Losable : Admit(fate.Worn.Concat(fate.Carried)).Where(item => brought.Remove(item.Config))];
         var left = PutOn(back, kit);
         if (_stage == Stage.Apart) _apart.backpack = [.. _apart.backpack, .. left];
         else Stash.Keep(left);
@@ -91,6 +88,9 @@ public sealed partial class Belongings
     /// Only in his kit: a copy of what he had before may stand there, too.
     private IEnumerable<JsonNode?> UnreadOf(OpenRaid raid) =>
         (raid.Kit?.Unread ?? []).Where(record => !_apart.Unread.Any(known => JsonNode.DeepEquals(known, record)));
+
+    /// A raid's word may be another machine's: nothing counts that no rule can have written.
+    private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) => items.Select(item => Luggage.Admit(Frame, item)).Where(static item => !item.IsNull());
 
     /// All that a player keeps when he dies in a raid.
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>

@@ -24,11 +24,11 @@ public sealed class OpenRaid(string mode, string place, DateTime heardAt)
     /// All that he had brought. None before his character is there, and in a match, where nobody loses anything.
     public LoadoutInfo? Kit { get; internal set; }
 
-    /// What it leaves him if nobody can tell any more what happens there, as he saw it last. None in records of older games.
+    /// What it leaves him if nobody can tell any more what happens there, as he saw it last while he lived. None in records of older games.
     public PlayerFate? Seen { get; set; }
 
-    /// When he asked its relay for the first time in vain. None: it has answered since.
-    public DateTime? SilentSince { get; set; }
+    /// So long he has asked its relay in vain since its last answer.
+    public TimeSpan Silence { get; set; }
 
     internal JsonObject Save(Rulebook rules) => new()
     {

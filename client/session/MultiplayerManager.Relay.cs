@@ -28,7 +28,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         // To a raid that has begun he may come back. The others wait for nobody who closes his window before that.
         Engine.Engine.Closing.Subscribe(this, () =>
         {
-            if (Q.IsRunning && Q.FV.IsAwaited) Client?.Disconnect();
+            if (Q.IsRunning && Q.FV.HasYetToBegin) Client?.Disconnect();
         });
         inquiry.OnGoesOn.Subscribe(this, open => AskToReturn(open.Raid, open.Answer));
     }

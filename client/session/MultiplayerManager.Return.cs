@@ -25,7 +25,7 @@ public sealed partial class MultiplayerManager
     {
         var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => Return(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true);
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true);
         DialogScreen.Follow(Words);
 
         string Words()
@@ -39,7 +39,7 @@ public sealed partial class MultiplayerManager
         }
     }
 
-    void Return(OpenRaid raid)
+    void TryReconnect(OpenRaid raid)
     {
         SetOutAgain(raid);
         Client?.Disconnect();

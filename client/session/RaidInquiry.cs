@@ -10,6 +10,9 @@ sealed class RaidInquiry : IRoomListener
     /// His own line may have woken up late.
     static readonly TimeSpan timeToAnswer = TimeSpan.FromMinutes(1);
 
+    /// Of that one question takes no more, however long his machine slept meanwhile.
+    static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
+
     RoomClient? line;
     OpenRaid? raid;
     double next;
@@ -25,7 +28,7 @@ sealed class RaidInquiry : IRoomListener
     /// Nobody's things hang on another one's machine for longer than a raid lasts: if it doesn't answer, this one is called off then.
     public static DateTime EndOf(OpenRaid raid)
     {
-        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, (raid.SilentSince ?? Now) + timeToAnswer);
+        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, Now + timeToAnswer - raid.Silence);
         return isOver > isSilent ? isOver : isSilent;
     }
 
@@ -52,11 +55,11 @@ sealed class RaidInquiry : IRoomListener
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        var answer = line!.Answer;
+        var (answer, took) = (line!.Answer, TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween)));
         line = null;
-        raid!.SilentSince = answer == null ? raid.SilentSince ?? Now : null;
+        raid!.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
         if (answer is { SecondsLeft: 0 }) RaidEndManager.Instance!.Learn(raid, answer.Fate);
         else if (answer != null && !raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
-        else if (answer == null && Now > EndOf(raid)) RaidEndManager.Instance!.Learn(raid, []);
+        else if (answer == null && Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, []);
     }
 }

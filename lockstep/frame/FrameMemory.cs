@@ -7,7 +7,14 @@ internal static unsafe class FrameMemory
 {
     public const int BlockSize = 32 << 20;
 
+    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(2);
+
     private static readonly Stack<nint> Free = new();
+
+    private static readonly Timer Looks = new(static _ => GiveBack(), null, Pause, Pause);
+
+    /// So many of the free ones weren't needed since the last look.
+    private static int _unused;
 
     /// What a frame reads after its session has ended: no entity, no list, no map.
     private static readonly nint Nothing = (nint)NativeMemory.AllocZeroed(1 << 20);
@@ -19,7 +26,11 @@ internal static unsafe class FrameMemory
     {
         lock (Free)
         {
-            if (Free.TryPop(out var block)) return (byte*)block;
+            if (Free.TryPop(out var block))
+            {
+                _unused = Math.Min(_unused, Free.Count);
+                return (byte*)block;
+            }
         }
 
         return (byte*)NativeMemory.AllocZeroed(BlockSize);
@@ -29,5 +40,15 @@ internal static unsafe class FrameMemory
     {
         NativeMemory.Clear(block, (nuint)used);
         lock (Free) Free.Push((nint)block);
+    }
+
+    /// Else a server would keep what its busiest evening took.
+    private static void GiveBack()
+    {
+        lock (Free)
+        {
+            for (; _unused > 0; _unused--) NativeMemory.Free((void*)Free.Pop());
+            _unused = Free.Count;
+        }
     }
 }

@@ -1,3 +1,5 @@
+using System.IO.Hashing;
+
 namespace Draskel.Lockstep;
 
 /// A frame at rest, with what stood outside of it at its tick: what players had brought, and what systems know.
@@ -13,7 +15,7 @@ internal sealed class FrameCopy
     {
         (Tick, Buffer, _length, _players, _shared) = (frame.Number, buffer, frame.UsedBytes, [.. frame.Context.Players], shared);
         _beside = new(WriteBeside);
-        _checksum = new(() => SnapshotHash.Of(Beside, Bytes));
+        _checksum = new(() => ChecksumOf(Beside, Bytes));
     }
 
     public int Tick { get; }
@@ -37,6 +39,10 @@ internal sealed class FrameCopy
         foreach (var system in frame.Context.Systems.OfType<ISharedState>()) system.Write(shared);
         return new FrameCopy(frame, buffer, shared.ToArray());
     }
+
+    /// It finds mistakes. Nobody wins by making up another raid with the same one: the relay believes no frame but its own.
+    public static ulong ChecksumOf(ReadOnlySpan<byte> beside, ReadOnlySpan<byte> frame) =>
+        XxHash3.HashToUInt64(frame, seed: (long)XxHash3.HashToUInt64(beside));
 
     /// Begins to work out the checksum on another thread.
     public void Hash() => Task.Run(() => Checksum);

@@ -11,6 +11,9 @@ internal sealed class FrameSnapshot
     /// Packing makes nothing longer.
     public const int MostBytes = 4 + MostBesideFrame + FrameMemory.BlockSize;
 
+    /// Raids have a third of it. A relay could send a few bytes that fill any length, again and again.
+    private const int MostFromRelay = 8 << 20;
+
     private readonly PlayerData?[] _players;
     private readonly Action[] _shared;
 
@@ -34,15 +37,14 @@ internal sealed class FrameSnapshot
     /// None for what can't be read, could do harm, or isn't the raid that was `asked` for. Nothing of it counts before `TakeOver`.
     public static FrameSnapshot? Unpack(SessionContext context, ReadOnlySpan<byte> packed, Baseline? asked = null)
     {
-        // A relay could send a few bytes that fill all of it, again and again.
-        var whole = new byte[asked != null ? SnapshotHash.MostUnpacked : MostBytes];
+        var whole = new byte[asked != null ? MostFromRelay : MostBytes];
         if (!BrotliDecoder.TryDecompress(packed, whole, out var length) || length < 4) return null;
 
         var besideLength = BinaryPrimitives.ReadInt32LittleEndian(whole);
         if (besideLength < 0 || besideLength > length - 4) return null;
         var beside = whole.AsSpan(4, besideLength);
         var bytes = whole.AsSpan(4 + besideLength, length - 4 - besideLength);
-        if (asked != null && SnapshotHash.Of(beside, bytes) != asked.Checksum) return null;
+        if (asked != null && FrameCopy.ChecksumOf(beside, bytes) != asked.Checksum) return null;
 
         var frame = new Frame(context, verified: true);
         if (frame.TryLoad(bytes) && (asked == null || frame.Number == asked.Tick)

@@ -20,7 +20,7 @@ public sealed partial class NetworkedSession : Session
     private const int MostInputsAtOnce = 5;
 
     /// Whoever joins late takes part once he is as near as this.
-    private const int MostTicksBehind = 10;
+    private const int NearEnough = 10;
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
     private readonly FrameCopies _copies = new();
@@ -58,7 +58,7 @@ public sealed partial class NetworkedSession : Session
         if (IsOver) return;
 
         if (_confirmedAtOnce > 0) game.Predicted.CopyFrom(game.Verified);
-        _isUpToDate |= _confirmed.Newest - game.Verified.Number < MostTicksBehind;
+        _isUpToDate |= _confirmed.Newest - game.Verified.Number < NearEnough;
         if (!_isUpToDate)
         {
             // What the hands do now would come far too late.

@@ -117,7 +117,7 @@ public sealed partial class BackendClient : IBackendClient
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;
-        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await Doorbell.Ring(server, relay.Port, Doorbell.Patience) != null);
+        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await Doorbell.Ring(server, relay.Port, Doorbell.TimeToAnswer) != null);
         return isHere ? relay with { Address = server } : relay;
     }
 }

@@ -9,7 +9,7 @@ internal static class Wire
 {
     /// Counts up with each change that older programs would misread, in rooms too: the same program keeps them,
     /// and a game that could log in to an older one, but play no raid there, would never replace it.
-    public const int Protocol = 23;
+    public const int Protocol = 24;
     public const string Game = "draskel";
 
     /// In bytes. Longer messages to the server close the line.

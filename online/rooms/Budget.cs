@@ -7,7 +7,7 @@ internal sealed class Budget(Payer payer)
     public static readonly TimeSpan TimeToFill = TimeSpan.FromSeconds(90);
 
     /// Whoever sends too much for so long doesn't just make up for a pause.
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan TimeToCalmDown = TimeSpan.FromSeconds(5);
 
     /// A game needs one, and a new one whenever it comes back.
     private readonly Allowance _lines = new(most: 20 * payer.Players, perSecond: payer.Players);
@@ -48,7 +48,7 @@ internal sealed class Budget(Payer payer)
     public bool MayHear(int bytes, bool isModest, TimeSpan now) => _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
 
     /// He may as well be a machine that hung: what is too much for a moment is only left out, and what is certain comes again.
-    public bool GoesOn(TimeSpan now) => now - _tooMuchSince > Patience;
+    public bool GoesOn(TimeSpan now) => now - _tooMuchSince > TimeToCalmDown;
 
     /// He was in a room on it. Only the last few are: he could come and go all day.
     public void Remember(RelayLine line)

@@ -9,7 +9,7 @@ namespace Draskel.Online;
 internal static class Doorbell
 {
     /// Who hasn't answered by then isn't there, or too far away.
-    public static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
+    public static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 

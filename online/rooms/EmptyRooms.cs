@@ -5,20 +5,19 @@ internal static class EmptyRooms
 {
     private const int Most = 500;
 
-    private static readonly TimeSpan TimeToComeBack = TimeSpan.FromSeconds(60);
-
     /// Those that wait no longer. Whoever has left several loses his first, or a few accounts could push out everybody's place.
     public static Room[] FindForgotten(IReadOnlyList<Room> rooms, TimeSpan now, int most = Most)
     {
-        if (!rooms.Any(room => now - room.EmptySince > TimeToComeBack) && rooms.Count(static room => room.EmptySince != null) <= most) return [];
+        var empty = rooms.Where(static room => room.Session.Members.Count == 0).ToArray();
+        var kept = empty.Where(room => room.Session.Away.Any(slot => slot.GoneAt >= now)).ToArray();
+        if (kept.Length == empty.Length && kept.Length <= most) return [];
 
-        var waiting = rooms.Where(room => now - room.EmptySince <= TimeToComeBack).ToArray();
-        var places = waiting.SelectMany(static room => room.Session.Awaited).CountBy(static user => user).ToDictionary();
+        var places = kept.SelectMany(static room => room.Session.Away).CountBy(static slot => slot.UserId).ToDictionary();
         return
         [
-            .. rooms.Where(room => now - room.EmptySince > TimeToComeBack),
-            .. waiting.OrderByDescending(room => room.Session.Awaited.Select(user => places[user]).DefaultIfEmpty().Min())
-                .ThenBy(static room => room.EmptySince).Take(Math.Max(waiting.Length - most, 0)),
+            .. empty.Except(kept),
+            .. kept.OrderByDescending(room => room.Session.Away.Min(slot => places[slot.UserId]))
+                .ThenBy(static room => room.Session.Away.Max(static slot => slot.GoneAt)).Take(Math.Max(kept.Length - most, 0)),
         ];
     }
 }

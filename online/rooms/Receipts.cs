@@ -5,7 +5,7 @@ namespace Draskel.Online;
 internal sealed class Receipts
 {
     /// After that a line is as good as dead.
-    public static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(Lanes.SilenceUntilLost);
+    public static readonly TimeSpan TimeUntilDeaf = TimeSpan.FromMilliseconds(Lanes.SilenceUntilLost);
 
     /// Between two looks. Who stood still longer has heard nothing himself.
     private static readonly TimeSpan LongestStep = TimeSpan.FromMilliseconds(200);

@@ -112,10 +112,9 @@ public sealed partial class Relay
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
         member.Rules = message.Long();
 
-        // Who comes back to his place was asked when he came first.
+        // The server was asked about whoever comes back when he came first.
         member.IsAsking = true;
-        var known = Find(member, wanted.Name, isReturn)?.PassOf(member) ?? (isReturn ? Pass.Unchecked : null);
-        _asked.Add((peer, wanted, isReturn, known != null ? Task.FromResult<Pass?>(known) : AskForPass(member, wanted.Name)));
+        _asked.Add((peer, wanted, isReturn, isReturn ? Task.FromResult<Pass?>(Pass.Unchecked) : AskForPass(member, wanted.Name)));
     }
 
     private void TellFate(RelayMember member, MessageReader message)
@@ -146,10 +145,6 @@ public sealed partial class Relay
         CloseIfEmpty(room);
     }
 
-    /// For who comes back: the last room in which he has been.
-    private Room? Find(RelayMember member, string name, bool isReturn) =>
-        _rooms.FindLast(room => room.Address == (member.Version, name) && (isReturn ? room.Knows(member) : room.IsOpenFor(member)));
-
     private async Task<Pass?> AskForPass(RelayMember member, string room)
     {
         try
@@ -175,27 +170,31 @@ public sealed partial class Relay
         }
     }
 
+    /// His raid   | lets him in | has gone on for too long                                 | isn't there
+    /// a guest    | he joins it | is too late, or waits for a leader whose line has broken | waits for his leader
+    /// matched    | he joins it | is too late                                              | makes it
+    /// all others | he joins it | makes another one                                        | makes it
     private void LetIn(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass? pass)
     {
-        var isFirst = !isReturn && Find(member, wanted.Name, isReturn) == null;
+        var room = _rooms.FindLast(room => room.Address == (member.Version, wanted.Name) && (isReturn ? room.Knows(member) : room.IsFor(member)));
+        var isGuest = pass is { IsLed: true } && member.UserId != wanted.Name;
         member.IsAsking = false;
-        if (pass is not { } given) Refuse(peer, UnknownMatch);
+        if (pass == null) Refuse(peer, UnknownMatch);
         else if (member.Rules != _rules.Result.Hash) Refuse(peer, OtherRules);
-        else if (isFirst && _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.HasBegunWithout(member, given)))
-            Refuse(peer, BegunWithout);
-        else if (isFirst && IsFullFor((member.Version, wanted.Name)))
+        else if (isReturn && room?.Session.HasPlaceOf(member.UserId) != true) Refuse(peer, IsOver);
+        else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
+        else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
+        else if (IsFullFor((member.Version, wanted.Name)))
         {
             Refuse(peer, Full);
             if (member.UserId == wanted.Name) LetFollow(wanted.Name);
         }
-        else if (isFirst && given.IsLed && member.UserId != wanted.Name)
+        else if (isGuest)
         {
-            // A leader whose line is broken may come back to his raid, or set out anew.
-            var isLate = _rooms.Exists(room => room.Address == (member.Version, wanted.Name) && room.IsShutWithLeader);
             (member.IsAsking, member.IsEarly) = (true, true);
-            _early.Add((peer, wanted, Now, isLate ? BegunWithout : "Your squad's leader hasn't come."));
+            _early.Add((peer, wanted, Now, room != null ? BegunWithout : "Your squad's leader hasn't come."));
         }
-        else Join(peer, member, wanted, isReturn, given);
+        else Join(peer, member, wanted, room: null, pass);
     }
 
     private bool IsFullFor((string Version, string Name) address)
@@ -207,15 +206,9 @@ public sealed partial class Relay
         return true;
     }
 
-    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass pass)
+    /// `room`: none where he makes it.
+    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
     {
-        var room = Find(member, wanted.Name, isReturn);
-        if (isReturn && room?.Session.HasPlaceOf(member.UserId) != true)
-        {
-            Refuse(peer, IsOver);
-            return;
-        }
-
         if (pass.IsChecked && _rooms.Count(other => other != room && other.Session.HasPlaceOf(member.UserId)) >= MostPlaces)
         {
             Refuse(peer, "You are in several raids already. Leave one of them first.");

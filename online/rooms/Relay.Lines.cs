@@ -23,7 +23,7 @@ public sealed partial class Relay : INetEventListener
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
 
-    internal TimeSpan PatienceWithDeaf { get; set; } = Receipts.Patience;
+    internal TimeSpan TimeUntilDeaf { get; set; } = Receipts.TimeUntilDeaf;
 
     /// Of lines from one network that are in no room yet.
     internal int MostStrangersFromOneNetwork
@@ -147,7 +147,7 @@ public sealed partial class Relay : INetEventListener
         var all = members.Sum(static line => (long)line.Member.Waiting);
         foreach (var (peer, member) in members)
         {
-            var isDeaf = member.Line.Receipts.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > PatienceWithDeaf;
+            var isDeaf = member.Line.Receipts.Missing(now, isHeard: peer.TimeSinceLastPacket < 1000) > TimeUntilDeaf;
             if (!isDeaf && member.Waiting <= MostWaiting && all <= MostWaitingInAll) continue;
             all -= member.Waiting;
             if (!isDeaf) member.Room?.Session.Leave(member.Session!);

@@ -53,9 +53,7 @@ public sealed partial class Relay
 
     private void CloseIfEmpty(Room room)
     {
-        if (room.Session.Members.Count > 0) return;
-        if (room.Session.IsAwaited) room.EmptySince ??= Now;
-        else Close(room);
+        if (room.Session.Members.Count == 0 && !room.Session.Away.Any()) Close(room);
     }
 
     private void Close(Room room)

@@ -113,7 +113,8 @@ public sealed partial class Relay : IDisposable
         {
             try
             {
-                if (!Service()) Thread.Sleep(1);
+                // Where nobody plays, nobody feels it.
+                if (!Service()) Thread.Sleep(_rooms.Count > 0 ? TimeSpan.FromMilliseconds(1) : LongestSleep);
             }
             catch (Exception error)
             {

@@ -121,7 +121,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         {
             if (IPAddress.TryParse(relay.Address, out var known)) return new(known, relay.Port);
             var addresses = await Dns.GetHostAddressesAsync(relay.Address).ConfigureAwait(false);
-            var answering = addresses.Length > 1 ? await Doorbell.Ring(addresses, relay.Port, Doorbell.Patience).ConfigureAwait(false) : null;
+            var answering = addresses.Length > 1 ? await Doorbell.Ring(addresses, relay.Port, Doorbell.TimeToAnswer).ConfigureAwait(false) : null;
             return answering?.Address ?? new(addresses[0], relay.Port);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
@@ -148,7 +148,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void DoubtLine()
     {
         var (silence, isAsked) = (Silence, _doubtedAt != 0);
-        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Receipts.Patience && Room != null;
+        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Receipts.TimeUntilDeaf && Room != null;
         if (isDeaf || (_stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer))
         {
             Break();

@@ -21,7 +21,7 @@ public sealed partial class RoomSession
         _now = now;
 
         // What was on its way when he was dropped.
-        if (!_members.Contains(member)) return;
+        if (member.Slot.Member != member) return;
         if (!member.Slot.TrySpeak(_now))
         {
             LockOut(member, "It says more than any game does.");
@@ -84,7 +84,7 @@ public sealed partial class RoomSession
         if (_plan == null)
         {
             _plan = _slots[0].Pass.Plan ?? new(mode);
-            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run);
+            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run, See, Give);
         }
 
         if (IsTooLate(member.Slot))

@@ -6,7 +6,7 @@ namespace Draskel.Online;
 public sealed partial class RoomSession
 {
     /// In ticks. If no thanks have come by then, the frame goes out again.
-    private const int Patience = 600;
+    private const int TicksToTakeFrame = 600;
 
     /// Whoever can use none of so many frames can't play.
     private const int MostFrames = 10;
@@ -35,8 +35,6 @@ public sealed partial class RoomSession
 
     /// Nothing can become of him any more. He may look on.
     internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;
-
-    private void StepRaid() => _raid?.Advance(See, Give);
 
     private void See(SessionSight sight)
     {
@@ -79,20 +77,20 @@ public sealed partial class RoomSession
     {
         if (member.NextFrame != null || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
         member.OwesReport = true;
-        member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : Patience);
+        member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : TicksToTakeFrame);
         member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, Lane.Certain);
     }
 
     private void AskForFrames()
     {
-        if (_sight != null && _members.Exists(IsWaiting)) _raid!.Want();
+        if (_sight != null && _members.Exists(NeedsFrame)) _raid!.Want();
     }
 
-    private bool IsWaiting(SessionMember member) => _tick >= member.NextFrame;
+    private bool NeedsFrame(SessionMember member) => _tick >= member.NextFrame;
 
-    private void Give(SentFrame? frame)
+    private void Give(SentFrame frame)
     {
-        foreach (var member in _members.FindAll(IsWaiting))
+        foreach (var member in _members.FindAll(NeedsFrame))
         {
             if (++member.Frames > MostFrames)
             {
@@ -100,9 +98,9 @@ public sealed partial class RoomSession
                 continue;
             }
 
-            if (!member.IsPlaying) Start(member, frame!.Baseline, _tick);
-            member.NextFrame = _tick + Patience;
-            frame!.Write(_out);
+            if (!member.IsPlaying) Start(member, frame.Baseline, _tick);
+            member.NextFrame = _tick + TicksToTakeFrame;
+            frame.Write(_out);
             member.Line.Send(_out.Written, Lane.Bulk);
         }
     }

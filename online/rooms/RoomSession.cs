@@ -32,7 +32,7 @@ public sealed partial class RoomSession
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
     /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
-    private const int MostTicksBehind = 60;
+    private const int MostTicksAtOnce = 60;
 
     /// Rooms close their ticks at one of so many moments.
     private const int BeatsInTick = 4;
@@ -85,8 +85,8 @@ public sealed partial class RoomSession
 
     public bool IsOpen => _tick <= SecondsToJoin * SessionArguments.GameRate;
 
-    /// A player whose line broke may come back, and could go on without anybody else. Until then the raid stands still.
-    public bool IsAwaited => _slots.Exists(static slot => slot.GoneAt != null);
+    /// Those whose lines broke may come back, and could go on without anybody else. Until then the raid stands still.
+    internal IEnumerable<Slot> Away => _slots.Where(static slot => slot.GoneAt != null);
 
     /// For good, unlike somebody whose line broke.
     public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
@@ -99,9 +99,6 @@ public sealed partial class RoomSession
     internal bool IsOneTooMany(string userId, Pass pass) =>
         pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
 
-    /// They may come back.
-    internal IEnumerable<string> Awaited => _slots.Where(static slot => slot.GoneAt != null).Select(static slot => slot.UserId);
-
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 
@@ -110,8 +107,6 @@ public sealed partial class RoomSession
         _slots.Find(known => known.UserId == userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
     internal bool IsMatch => _slots is [{ Pass.IsMatch: true }, ..];
-
-    internal Pass? PassOf(string userId) => _slots.Find(slot => slot.UserId == userId)?.Pass;
 
     /// Gives a user his place: the one he had, or the next free one. None when all belong to others.
     /// If he seems to be here still, that connection is dead or somewhere else: it ends.
@@ -131,7 +126,7 @@ public sealed partial class RoomSession
         }
 
         slot.GoneAt = null;
-        slot.Member = new SessionMember(slot, line) { AwaitedUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default };
+        slot.Member = new SessionMember(slot, line) { CatchesUpUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default };
         _members.Add(slot.Member);
         return slot.Member;
     }
@@ -191,10 +186,10 @@ public sealed partial class RoomSession
     public bool Advance(TimeSpan now)
     {
         _now = now;
-        StepRaid();
+        _raid?.Advance();
         if (now > _end) _members.ToList().ForEach(member => Kick(member, "No raid is so long."));
         var before = _tick;
-        if (now - _nextClose > MostTicksBehind * TickLength) _nextClose = NextBeat(now);
+        if (now - _nextClose > MostTicksAtOnce * TickLength) _nextClose = NextBeat(now);
         while (_nextClose <= now)
         {
             if (IsPlayed && _raid!.Behind < MostTicksBehindRaid) CloseTick();
@@ -202,7 +197,7 @@ public sealed partial class RoomSession
         }
 
         AskForFrames();
-        StepRaid();
+        _raid?.Advance();
         return _tick > before;
     }
 
@@ -211,7 +206,7 @@ public sealed partial class RoomSession
     private bool IsPlayed =>
         _members.Exists(member => member.IsPlaying && Counts(member.Slot) && !IsComingBack(member) && _tick - member.Have < KeptTicks - 1);
 
-    private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.AwaitedUntil;
+    private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 
     /// The raid is played for him. Where nobody takes part any more, it goes on for those who look on.
     private bool Counts(Slot slot) => TakesPart(slot) || (slot.IsTaken && !_slots.Exists(TakesPart));
@@ -263,7 +258,7 @@ public sealed partial class RoomSession
         {
             // The line may be dead, or the machine busy. The first packet that is heard again brings everything.
             if (silence % (silence < SessionArguments.GameRate ? 3 : 20) == 0)
-                SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksBehind), Lane.Quick);
+                SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksAtOnce), Lane.Quick);
             return;
         }
 

@@ -23,7 +23,7 @@ public sealed class SessionMember
     internal bool IsAtWork => HasPlayed || ClaimedTick > 0;
 
     /// It has come back to its player's character. So long the raid may wait until it has caught up.
-    internal TimeSpan AwaitedUntil { get; init; }
+    internal TimeSpan CatchesUpUntil { get; init; }
 
     /// What it said of the ticks that have reached it.
     internal int Have { get; set; }

@@ -3,15 +3,16 @@ using Draskel.Lockstep;
 namespace Draskel.Online;
 
 /// A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. At any time one
-/// side has the referee alone: `run`'s work, or whoever calls this.
-internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run)
+/// side has the referee alone: `run`'s work, or whoever calls this. `see` and `give` take what comes of it.
+internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, Action<SessionSight> see, Action<SentFrame> give)
 {
     private readonly List<SessionSight> _sights = [];
     private List<RefereeTick> _next = [], _stepping = [];
     private Referee? _referee;
     private Task _work = Task.CompletedTask;
     private SentFrame? _frame;
-    private bool _isFrameWanted;
+    private int _newest;
+    private bool _isDue, _isFrameWanted;
 
     /// Only for who steps by hand.
     public Frame? Frame => _referee?.Frame;
@@ -26,20 +27,26 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run)
         return Task.CompletedTask;
     }
 
-    public void Add(in RefereeTick tick) => _next.Add(tick);
+    /// The first one makes the raid. All others wait until machines compare what is true, and are stepped at once: in between, other rooms' raids push
+    /// this one out of the processor's caches.
+    public void Add(in RefereeTick tick)
+    {
+        _next.Add(tick);
+        _isDue |= ++_newest == 1 || _newest % NetworkedSession.ChecksumInterval == 0;
+    }
 
     /// Somebody needs the newest frame.
     public void Want() => _isFrameWanted = true;
 
     /// Tells what has come of the last work, and begins the next. A fault in it is thrown here.
-    public void Advance(Action<SessionSight> see, Action<SentFrame?> give)
+    public void Advance()
     {
-        Tell(see, give);
-        if (!_work.IsCompleted || (_next.Count == 0 && !_isFrameWanted)) return;
-        (_stepping, _next) = (_next, _stepping);
+        Tell();
+        if (!_work.IsCompleted || !(_isDue || _isFrameWanted)) return;
+        (_stepping, _next, _isDue) = (_next, _stepping, false);
         var isFrameWanted = _isFrameWanted;
         _work = run(() => Work(isFrameWanted));
-        Tell(see, give);
+        Tell();
     }
 
     /// Nobody is there any more.
@@ -56,7 +63,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run)
         if (isFrameWanted) _frame = _referee.Pack();
     }
 
-    private void Tell(Action<SessionSight> see, Action<SentFrame?> give)
+    private void Tell()
     {
         if (!_work.IsCompleted) return;
         _work.GetAwaiter().GetResult();

@@ -25,6 +25,6 @@ public sealed class DraskelGame : GameDefinition
     {
         var player = PlayerHandle.OfSlot(slot);
         frame.NoteHeard(player, input.IsHeard);
-        frame.SetPlayerInput(player, frame.IsAwaited || frame.IsExecuting(player) ? default : input.Unpack());
+        frame.SetPlayerInput(player, frame.HasYetToBegin || frame.IsExecuting(player) ? default : input.Unpack());
     }
 }

@@ -35,7 +35,7 @@ public sealed class DeafLineTests : IDisposable
     [InlineData(false)]    // who only listens may stay, however much his rivals say
     public void Whoever_takes_nothing_fills_nobodys_memory(bool isDeaf)
     {
-        (_relay.MostWaiting, _relay.PatienceWithDeaf) = (1 << 20, TimeSpan.MaxValue);
+        (_relay.MostWaiting, _relay.TimeUntilDeaf) = (1 << 20, TimeSpan.MaxValue);
         _lines[0].IsDeaf = isDeaf;
 
         // As much as nobody is dropped for.
@@ -53,7 +53,7 @@ public sealed class DeafLineTests : IDisposable
     [Fact]
     public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
     {
-        (_relay.MostWaitingInAll, _relay.PatienceWithDeaf) = (700_000, TimeSpan.MaxValue);
+        (_relay.MostWaitingInAll, _relay.TimeUntilDeaf) = (700_000, TimeSpan.MaxValue);
         _lines[0].IsDeaf = true;
         Talk(10);
         _lines[1].IsDeaf = true;

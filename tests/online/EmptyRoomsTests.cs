@@ -14,18 +14,24 @@ public sealed class EmptyRoomsTests
     public void Whoever_has_left_several_loses_his_first(int most, int second, string forgotten)
     {
         string[] left = ["first", "greedy 1", "greedy 2", "greedy 3", "second", "third"];
-        var rooms = left.Select((name, i) => Leave(name, user: name.Split(' ')[0], TimeSpan.FromSeconds(i + 1))).Append(new Room("1", new("new", 9), 1, PlayedRoom.Rules, SteppedRaid.AtOnce)).ToList();
+        var rooms = left.Select((name, i) => Leave(name, user: name.Split(' ')[0], TimeSpan.FromSeconds(i + 1))).Append(Enter("new", user: "new")).ToList();
         Assert.Equal(forgotten, string.Join(", ", EmptyRooms.FindForgotten(rooms, TimeSpan.FromSeconds(second), most).Select(room => room.Address.Name)));
     }
 
     private static Room Leave(string name, string user, TimeSpan at)
     {
+        var room = Enter(name, user);
+        room.Session.Advance(at);
+        room.Session.Lose(room.Session.Members[0]);
+        return room;
+    }
+
+    private static Room Enter(string name, string user)
+    {
         var room = new Room("1", new(name, 9), 1, PlayedRoom.Rules, SteppedRaid.AtOnce);
         var member = new RelayMember(null!, new RelayLine(Anywhere, Anywhere, new Hello(user, default, "1", default), "",
             new Seal("", default, 0, isRelay: true), new Budget(default)), static (_, _) => { });
         Assert.Null(room.Enter(member, new Pass(user)));
-        room.Session.Lose(member.Session!);
-        room.EmptySince = at;
         return room;
     }
 }

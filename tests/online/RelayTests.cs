@@ -175,7 +175,7 @@ public sealed class RelayTests : RelayTest
     {
         using var far = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, new Region("far", "", 0));
         using var near = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, new Region("near", "", 0), new Region("far", "localhost", far.Port));
-        var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { Patience = LongEnough };
+        var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { TimeToAnswer = LongEnough };
         var measured = false;
         regions.PingAll(_ => measured = true);
         Until(() => measured);
@@ -194,7 +194,7 @@ public sealed class RelayTests : RelayTest
         (IPEndPoint Address, TimeSpan)? found = null;
 
         // On a busy machine it may say nothing for a second, too.
-        while (found == null) found = await Doorbell.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, Doorbell.Patience);
+        while (found == null) found = await Doorbell.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, Doorbell.TimeToAnswer);
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }
 

@@ -127,7 +127,7 @@ public sealed class Arena : IDisposable
     }
 
     /// The raid hasn't begun yet.
-    public Arena Awaited()
+    public Arena BeforeItBegins()
     {
         Global.GameStartFrame = 0;
         return this;
@@ -136,7 +136,7 @@ public sealed class Arena : IDisposable
     /// From the first player to the start of play, with two spawn points and two exits.
     public Arena Play(int slots = 1, SpawnMapCommand? map = null)
     {
-        Awaited();
+        BeforeItBegins();
         Step();
         Draw(map ?? Map(), new ReadyRaidCommand { RaidDuration = 600 });
         for (var slot = 0; slot < slots; slot++) Send(slot, new ReadyToStartCommand());

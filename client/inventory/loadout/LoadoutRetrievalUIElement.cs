@@ -21,7 +21,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     /// The next loss takes its place, and nobody has bought it back yet.
     bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
 
-    /// Of a kit that its raid's relay has yet to tell of. The minute may have begun already.
+    /// Of a kit that its raid's relay has yet to tell of.
     internal static string BackBy(OpenRaid raid) => $"Back by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;

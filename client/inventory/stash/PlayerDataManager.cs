@@ -26,7 +26,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
     public static InventoryItem Worn(EquipmentSlotType slot) =>
         Instance?.Belongings.Won?[slot] ?? (Q.IsRunning ? EquipmentSlots.ItemOf(Q.FP, Q.Me, slot) : default);
 
-    public void TellWorn()
+    public void UpdateLoadoutInfo()
     {
         var worn = LoadoutInfo;
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.Property != ""))
@@ -86,7 +86,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         base.OnCreated();
         LogTolvanhex.Game.Log("[Player Data Manager] - Register");
         Belongings.Sent += MultiplayerManager.IncrementCommandCounter;
-        Belongings.Changed += TellWorn;
+        Belongings.Changed += UpdateLoadoutInfo;
         Stash.OnNewItemsUpdated += OnNewItemsUpdated.Raise;
         SaveManager.Keep(this, "Loadout", Belongings.SaveLoadout, Belongings.ReadLoadout, () => LoadoutInfo.Unread.Count);
         SaveManager.Keep(this, "LoadoutBackpack", Belongings.SaveBackpack, Belongings.ReadBackpack, () => Belongings.UnreadCount);

@@ -128,7 +128,7 @@ public sealed class ManageTutorial : Component, ITutorialCalls
     public void CleanMission() => MissionManager.Instance?.CleanAllMissions();
     public void CleanXpBonus() => LevelManager.Instance?.CleanBonus();
     public void GiveResourceGold(int amount) => ResourceManager.Instance?.gold.Add(amount);
-    public void UpdateLoadoutInfoEvent() => PlayerDataManager.Instance?.TellWorn();
+    public void UpdateLoadoutInfoEvent() => PlayerDataManager.Instance?.UpdateLoadoutInfo();
 
     public void AutoEquipeClick12() => MultiplayerManager.Send(new EquipNewInventoryItemCommand
     {

@@ -31,9 +31,9 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     void Begin()
     {
-        var sessions = MultiplayerManager.Instance;
-        if (Counts && sessions is not { HasReturned: true }) all.RaidStarted++;
-        if (sessions is not { HasReturned: true }) raid = default;
+        if (MultiplayerManager.Instance is { HasReturned: true }) return;
+        if (Counts) all.RaidStarted++;
+        raid = default;
     }
 
     void NoteDamage(EventDamaged damaged)

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Draskel.Online;
 
 namespace Draskel.Client;
@@ -74,6 +73,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         }
         if (MultiplayerManager.Instance is not { HasLostLine: true }) raid.HeardAt = Now;
         if (RaidEnds.FateOf(Q.FV, Q.Own) is { } fate) Close(raid, fate);
+        else if (!Q.FV.IsDead(Q.Own)) raid.Seen = RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: false, isLast: true, into: raid.Seen);
     }
 
     /// He goes because he wants to. Who has lost his line learns at home what has become of his raid.
@@ -90,7 +90,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
         // He reads his result already.
         if (IsOver) return;
-        See();
         var hasAll = (raid ?? Open) is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).HasAll;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Explain(why, hasAll ? KitIsBack : RestIsBack);
@@ -99,7 +98,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// A raid without a relay ends with the program: the next start tells so.
     public void EndLocal()
     {
-        foreach (var raid in Player.Belongings.Raids.Where(static raid => raid.Place == "").ToArray()) Learn(raid, []);
+        foreach (var raid in Player.Belongings.Raids.Where(static raid => raid.Place == "").ToArray())
+        {
+            raid.Seen = null;
+            Learn(raid, []);
+        }
     }
 
     /// What a raid has left him that he was in when his line broke or his program ended: nothing, if it was called off.
@@ -116,7 +119,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.Keep(this, "Raids", Save, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadInRaids);
+        SaveManager.Keep(this, "Raids", Player.Belongings.SaveRaids, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadInRaids);
     }
 
     protected override void OnGameStarted(Game game)
@@ -125,30 +128,11 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         if (game.Verified.RuntimeConfig.IsLobby) here = null;
     }
 
-    /// His line has broken, or his game has failed: he may never hear more of it.
-    protected override void OnGameDestroyed(Game game) => See(game);
-
-    JsonArray Save()
-    {
-        See();
-        return Player.Belongings.SaveRaids();
-    }
-
     protected override void OnFrame() => Look();
 
     /// Why it has ended for him, if there is more to say than what has become of his things.
     static void Explain(string why, string things) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
-
-    void See()
-    {
-        if (Q.IsRunning) See(Q.Game);
-    }
-
-    void See(Game game)
-    {
-        if (Open is { } raid && Q.OwnIn(game) is { IsNone: false } me) raid.Seen = RaidEnds.FateWithout(game.Verified, me, wantsTo: false, isLast: true);
-    }
 
     RaidResult Close(OpenRaid raid, PlayerFate fate)
     {

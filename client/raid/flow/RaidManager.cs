@@ -20,9 +20,6 @@ public sealed partial class RaidManager : Manager<RaidManager>
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
-    /// The gold that the player had in the frame before this one: the dead have nothing any more when their death is told.
-    public int LastGold { get; private set; }
-
     static PlayData Mode => GameManager.Instance!.PlayData;
 
     public static EnemyTable EnemiesOf(PlayData mode, int index) => Find<EnemyTable>(At(mode.enemyTables, index).Id);
@@ -54,7 +51,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     protected override void OnGameStarted(Game game)
     {
-        (hasGenerated, hasBegun, LastGold) = (false, false, 0);
+        (hasGenerated, hasBegun) = (false, false);
         Stop(telling);
     }
 
@@ -84,13 +81,6 @@ public sealed partial class RaidManager : Manager<RaidManager>
         SaveManager.Instance?.TrySave();
     }
 
-    /// After the events of this frame: what is noted now is what the next frame's dead had.
-    protected override void OnLateFrame()
-    {
-        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return;
-        if (Q.FP.TryGet(Q.Me, out PlayerLink link)) LastGold = link.Gold;
-    }
-
     /// Where others play, all have drawn the same raid before it began.
     void Generate()
     {
@@ -104,10 +94,9 @@ public sealed partial class RaidManager : Manager<RaidManager>
     {
         if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
         hasBegun = true;
-        var continues = MultiplayerManager.Instance is { HasReturned: true };
-        if (!continues) ForgetLastRaid(GameManager.Instance!);
-        if (MultiplayerManager.Instance is not { HasReturned: true }) RaidReport.Started();
-        if (continues) return;
+        if (MultiplayerManager.Instance is { HasReturned: true }) return;
+        ForgetLastRaid(GameManager.Instance!);
+        RaidReport.Started();
         Q.TryGetGameModifiers(out var chosen);
         telling = Run(TellModifiers([.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))]));
     }
@@ -177,7 +166,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     void Fail(RaidResult raid)
     {
         HelpBeginner(raid.Mode);
-        RaidReport.Failed(raid, LastGold);
+        RaidReport.Failed(raid);
         GameManager.Instance!.EndSearch(hasKeyCard: false, raid.Mode);
         if (raid.Fate.BeatenBy == "") return;
 

@@ -64,8 +64,9 @@ static class RaidReport
         if (raid.Mode.id == "apo") Tracking.SetUserProperty("FTUE_8a_apo_succeed", 1);
     }
 
-    public static void Failed(RaidResult raid, int gold)
+    public static void Failed(RaidResult raid)
     {
+        var gold = raid.Raid.Seen?.Gold ?? 0;
         Facts lost = new()
         {
             ["gold_collected"] = gold, ["time_spent"] = raid.Fate.Seconds, ["xp_earned"] = LevelManager.Instance!.GetTotalXpBonus(),

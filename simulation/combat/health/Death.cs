@@ -60,7 +60,7 @@ public static class Death
     /// Can use what he carries. Before the raid begins nobody can, and whoever is stunned or finishes somebody off does nothing else
     /// until that is over.
     public static bool CanUseHands(this Frame frame, EntityHandle character) =>
-        !frame.IsAwaited && frame.CanAct(character) && !frame.IsShaken(character) && !frame.IsExecuting(character);
+        !frame.HasYetToBegin && frame.CanAct(character) && !frame.IsShaken(character) && !frame.IsExecuting(character);
 
     /// Can also use, open and pick up what is around him. Whoever helps a mate up has only one hand left, for a bandage or a grenade.
     public static bool HasFreeHands(this Frame frame, EntityHandle character) => frame.CanUseHands(character) && !frame.IsHelping(character);

@@ -4,7 +4,7 @@ public sealed partial class HealthSystem : ISignalOnDamage
 {
     public void OnDamage(Frame frame, DamageInfo hit)
     {
-        if (frame.IsAboard(hit.Target) || (frame.IsAwaited && frame.Has<PlayerCharacter>(hit.Target))) return;
+        if (frame.IsAboard(hit.Target) || (frame.HasYetToBegin && frame.Has<PlayerCharacter>(hit.Target))) return;
         var damage = hit.Value;
         if (!hit.IsDirectDamage) damage = SharpenByVulnerability(frame, ref hit);
         if (frame.Has<PlayerCharacter>(hit.Target) && frame.Spares(hit.Source, hit.Target)) return;

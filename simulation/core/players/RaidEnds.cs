@@ -7,17 +7,17 @@ public static class RaidEnds
     public static PlayerFate? FateOf(Frame frame, EntityHandle player) => EndOf(frame, player) is { } end ? Tell(frame, player, end) : null;
 
     /// What it leaves him if he goes now. `wantsTo`: by the menu, which costs all wherever it has begun. Else his line broke, or his program ended.
-    /// `isLast`: nobody else has a line to this raid either, or it is called off for all.
-    public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false)
+    /// `isLast`: nobody else has a line to this raid either, or it is called off for all. `into`: to be written anew, for whoever asks each frame.
+    public static PlayerFate FateWithout(Frame frame, EntityHandle player, bool wantsTo, bool isLast = false, PlayerFate? into = null)
     {
         if (FateOf(frame, player) is { } over) return over;
+        if (!IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
         var hasBegun = frame.Global.Playing || frame.Global.GameStartFrame != 0;
-        if (!hasBegun || !IsForLoot(frame) || !frame.TryGet(player, out PlayerLink link)) return PlayerFate.CalledOff;
-        if (wantsTo || (!isLast && frame.HasOthersThan(link.Player))) return Tell(frame, player, RaidEnd.Left);
+        if (hasBegun && (wantsTo || (!isLast && frame.HasOthersThan(link.Player)))) return Tell(frame, player, RaidEnd.Left);
 
         // Where nobody else has ever been, nobody can have taken anything.
-        var fate = Tell(frame, player, RaidEnd.CalledOff);
-        fate.HasAll = frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
+        var fate = Tell(frame, player, RaidEnd.CalledOff, into);
+        fate.HasAll = !hasBegun || frame.Heap.List(frame.Global.PlacedUsers).Count < 2;
         return fate;
     }
 
@@ -35,22 +35,29 @@ public static class RaidEnds
 
     private static bool IsForLoot(Frame frame) => frame.RuntimeConfig.GameMode is GameMode.Raid or GameMode.FTUE;
 
-    private static PlayerFate Tell(Frame frame, EntityHandle player, RaidEnd end)
+    private static PlayerFate Tell(Frame frame, EntityHandle player, RaidEnd end, PlayerFate? into = null)
     {
         _ = frame.TryGet(player, out PlayerCharacter character);
         _ = frame.TryGet(player, out PlayerLink link);
-        var fate = new PlayerFate
-        {
-            End = end, Seconds = frame.Global.TimeSpentInRaid.ToInt(), Kills = link.Kills, Map = frame.MapAsset?.Id ?? default,
-            EnemyTable = frame.Global.enemyTableIndex, LootTable = frame.Global.lootTableIndex,
-        };
+        var fate = into ?? new();
+        (fate.End, fate.Seconds, fate.Kills, fate.Map) = (end, frame.Global.TimeSpentInRaid.ToInt(), link.Kills, frame.MapAsset?.Id ?? default);
+        (fate.EnemyTable, fate.LootTable) = (frame.Global.enemyTableIndex, frame.Global.lootTableIndex);
         if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
         if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
         if (frame.TryGet(player, out Health health)) (fate.Health, fate.MostHealth) = (health.CurrentValue, health.GetMaxHealth(frame, player));
         fate.Gold = Math.Clamp(link.Gold, 0, PlayerLink.MostGold);
-        foreach (var slot in Enum.GetValues<EquipmentSlotType>()) fate.Worn.Add(slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(frame, player, slot));
-        if (frame.TryGet(player, out Inventory bag)) fate.Carried.AddRange([.. frame.Heap.List(bag.InventoryItems)]);
-        if (frame.TryGet(character.PocketSlots, out Inventory pocket)) fate.Carried.AddRange([.. frame.Heap.List(pocket.InventoryItems)]);
+        fate.Worn.Clear();
+        fate.Carried.Clear();
+        for (var slot = EquipmentSlotType.Weapon; slot < EquipmentSlotType.All; slot++)
+            fate.Worn.Add(slot == EquipmentSlotType.Outfit ? default : EquipmentSlots.ItemOf(frame, player, slot));
+        AddAll(player);
+        AddAll(character.PocketSlots);
         return fate;
+
+        void AddAll(EntityHandle owner)
+        {
+            if (!frame.TryGet(owner, out Inventory grid)) return;
+            foreach (ref var item in frame.Heap.List(grid.InventoryItems)) fate.Carried.Add(item);
+        }
     }
 }

@@ -9,7 +9,7 @@ public static class SenderRules
         public bool IsForOne => frame.PlayerCount == 1;
 
         /// A raid for several that hasn't begun yet: hands rest, and nobody is hurt.
-        public bool IsAwaited =>
+        public bool HasYetToBegin =>
             !frame.IsForOne && !frame.RuntimeConfig.IsLobby && !frame.Global.Playing && frame.Global.GameStartFrame == 0;
     }
 

@@ -6,7 +6,7 @@ internal static class InventoryOrders
     public static void Apply(Frame frame, EntityHandle sender, Command command)
     {
         // Who leaves now has all of it at home again: what he left lying here, or with others, would be there twice.
-        if (frame.IsAwaited) return;
+        if (frame.HasYetToBegin) return;
 
         // What he had counts as his, or as lost, since he got on or fell: given away now, it would be there twice.
         if (frame.IsOutOfRaid(sender) && command is not (RemoveInventoryItemCommand or RemoveEquippedItemCommand)) return;

@@ -13,6 +13,7 @@ public sealed class EndScreenTests : HudTest
         Carry("ring", "smg");
         Q.FP.Ref<PlayerLink>(Q.Me).Gold = 70;
         Earn(120, 30);
+        Frame();
         var over = Screen<HUDGameOver>();
         Until(() =>
         {

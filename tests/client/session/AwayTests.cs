@@ -71,6 +71,42 @@ public sealed class AwayTests : CableTest
         Assert.False(SocialManager.Instance!.Matchmaking.IsUnarmed);
     }
 
+    /// One question was in vain before, and the next one finds no line either.
+    [Fact]
+    public void Whose_machine_sleeps_for_a_night_still_has_what_he_was_flown_out_with()
+    {
+        BeginBesideStranger();
+        var me = Q.Me;
+        Pass(3);
+        LoseLine();
+        Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("rifle")));
+        Truth.Ref<PlayerCharacter>(me).Extracted = true;
+        Pass(20);
+        TurnClock(TimeSpan.FromHours(10));
+        Pass(5);
+        Cable.IsOut = false;
+        UntilTheRelay(static () => Belongings.Raids.Count == 0);
+        Frame(5);
+        Assert.Contains("rifle", Things());
+    }
+
+    [Fact]
+    public void Who_is_struck_down_on_his_way_back_reads_what_he_has_lost()
+    {
+        BeginBesideStranger();
+        var me = Q.Me;
+        Truth.Ref<PlayerLink>(me).Gold = 70;
+        Pass(3);
+        LoseLine();
+        Cable.IsOut = false;
+        UntilTheRelay(static () => Asks("Back to your raid"));
+        Truth.Ref<Health>(me) = Truth.Ref<Health>(me) with { CurrentValue = 0, IsDead = true };
+        Press("Back to your raid");
+        var page = UIManager.Instance!.GetScreen<HUDGameOver>()!;
+        UntilTheRelay(() => page.IsOpen);
+        Assert.Equal(70, page._screenLoot.Gold);
+    }
+
     /// The friends' map, while another one is chosen at home.
     [Fact]
     public void A_keycard_that_was_carried_out_meanwhile_opens_the_map_behind_its_own()

@@ -104,16 +104,6 @@ public abstract class RelayedTest : PlayedTest
 
     protected void TurnClock(TimeSpan by) => time.Advance(by);
 
-    /// His machine stands still in the middle of a frame. The line notices it at once, and the game's clock with the next frame.
-    protected void StandStill(float seconds, Action seen)
-    {
-        time.Advance(TimeSpan.FromSeconds(seconds));
-        Frame();
-        seen();
-        Frame(1, seconds);
-        seen();
-    }
-
     /// Whatever lies between the client and the relay.
     protected virtual void Carry() { }
 

@@ -58,7 +58,7 @@ public sealed class LuggageTests
     public void Nothing_is_left_in_a_raid_that_others_still_wait_for(int players, bool hasBegun, int left)
     {
         using var raid = Arena.WithDesignersData(config => config.PlayerCount = players, slots: players);
-        if (!hasBegun) raid.Awaited();
+        if (!hasBegun) raid.BeforeItBegins();
         raid.Join("mal", player =>
         {
             player.weapon = Arena.Item("rifle", ItemType.Weapon);

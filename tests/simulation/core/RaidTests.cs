@@ -6,7 +6,7 @@ public sealed class RaidTests
     public void A_raid_starts_step_by_step()
     {
         using var raid = new Arena(config => config.PlayerCount = 2);
-        raid.Awaited().Join("ann").Step();
+        raid.BeforeItBegins().Join("ann").Step();
         Assert.Empty(raid.Raised<EventRequestGenerationCommandRequired>());
         raid.Join("bob").Step();
         Assert.Equal(PlayerHandle.OfSlot(0), Assert.Single(raid.Raised<EventRequestGenerationCommandRequired>()).Leader);
@@ -33,7 +33,7 @@ public sealed class RaidTests
     [Fact]
     public void Who_comes_while_the_others_confirm_the_start_holds_nobody_up()
     {
-        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
+        using var raid = new Arena(config => config.PlayerCount = 2).BeforeItBegins().Join("ann").Join("bob").Step();
         raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         raid.Send(0, new ReadyToStartCommand()).Send(1, new ReadyToStartCommand()).Step(2);
         raid.Join("carl").Step().Send(0, new ReadyToStartVerificationCommand()).Send(1, new ReadyToStartVerificationCommand()).Step(2);
@@ -48,7 +48,7 @@ public sealed class RaidTests
     [Fact]
     public void Who_left_while_the_others_loaded_and_comes_back_to_watch_holds_nobody_up()
     {
-        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
+        using var raid = new Arena(config => config.PlayerCount = 2).BeforeItBegins().Join("ann").Join("bob").Step();
         raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         raid.Leave(1).Step().Join(1, "bob").Step();
         Assert.True(raid.Character("bob").IsNone);
@@ -60,7 +60,7 @@ public sealed class RaidTests
     [Fact]
     public void Who_comes_first_neither_walks_nor_hurts_anybody_until_the_raid_begins()
     {
-        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (3, 1)).Awaited();
+        using var raid = Arena.WithDesignersData(config => (config.PlayerCount, config.TeamSize) = (3, 1)).BeforeItBegins();
         raid.Join("ann", player => player.weapon = Arena.Item("rifle")).Join("bob").Step();
         var (ann, bob) = (raid.Character("ann"), raid.Character("bob"));
         raid.Place(ann, 0, 0).Place(bob, 0, 6).Hold(0, new Input { AimDirection = FixedVector2.Up, MoveDirection = FixedVector2.Right, FireButton = new(true) });
@@ -78,7 +78,7 @@ public sealed class RaidTests
     {
         using var raid = new Arena(
             config => (config.PlayerCount, config.SecondsBeforeAutoGeneration, config.SecondsBeforeAutoStart) = (2, 1, 1));
-        raid.Awaited().Join("ann").Step();
+        raid.BeforeItBegins().Join("ann").Step();
         Assert.Equal(60, raid.TicksUntil<EventRequestGenerationCommandRequired>(), 1.0);
         raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         Assert.Equal(60, raid.TicksUntil<EventOnGameStart>(), 1.0);
@@ -89,7 +89,7 @@ public sealed class RaidTests
     [MemberData(nameof(Disturbances))]
     public void No_coming_or_going_keeps_the_raid_from_starting(string what, int step)
     {
-        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoStart) = (3, 1)).Awaited();
+        using var raid = new Arena(config => (config.PlayerCount, config.SecondsBeforeAutoStart) = (3, 1)).BeforeItBegins();
         Action[] start =
         [
             () => raid.Join(2, "cleo").Step(),

@@ -42,7 +42,7 @@ public sealed class SenderTests
     [Fact]
     public void Whoever_says_twice_that_he_is_ready_counts_once()
     {
-        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
+        using var raid = new Arena(config => config.PlayerCount = 2).BeforeItBegins().Join("ann").Join("bob").Step();
         foreach (var command in new Command[] { new ReadyToStartCommand(), new ReadyToStartVerificationCommand() })
             raid.Send(1, command).Step().Send(1, command).Step(2);
         Assert.Equal((false, 0), ((bool)raid.Global.Playing, raid.Global.GameStartFrame));
@@ -52,7 +52,7 @@ public sealed class SenderTests
     [Fact]
     public void Nobody_has_the_others_asked_again_and_again_whether_the_raid_may_begin()
     {
-        using var raid = new Arena(config => config.PlayerCount = 2).Awaited().Join("ann").Join("bob").Step();
+        using var raid = new Arena(config => config.PlayerCount = 2).BeforeItBegins().Join("ann").Join("bob").Step();
         raid.Draw(Arena.Map(), new ReadyRaidCommand { RaidDuration = 600 });
         raid.Send(0, new ReadyToStartCommand());
         Assert.Equal(1, Questions());

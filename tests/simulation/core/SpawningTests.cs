@@ -72,7 +72,7 @@ public sealed class SpawningTests
     public void A_room_for_friends_waits_for_them(int ticks, int bobsTeam)
     {
         using var raid = new Arena(config => (config.PlayerCount, config.MaxBots, config.SoloMode) = (-1, 9, false));
-        raid.Awaited().Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
+        raid.BeforeItBegins().Step(60).Join("ann").Step(ticks).Join("bob", player => player.Teammates.Add("ann")).Step();
         Assert.Equal((0, bobsTeam, 2), (raid.TeamOf(raid.Character("ann")), raid.TeamOf(raid.Character("bob")), raid.All<PlayerLink>().Length));
 
         raid.TicksUntil<EventRequestGenerationCommandRequired>();

@@ -61,7 +61,7 @@ public sealed class TeamTests
     public void Who_comes_late_begins_where_the_bot_stood_whose_seat_he_gets(int size, int places)
     {
         using var raid = new Arena(config => (config.TeamSize, config.PlayerCount, config.MaxBots, config.SoloMode) = (size, 2, places - 2, false));
-        raid.Awaited().Join("ann", data => data.Teammates.Add("nobody")).TicksUntil<EventRequestGenerationCommandRequired>();
+        raid.BeforeItBegins().Join("ann", data => data.Teammates.Add("nobody")).TicksUntil<EventRequestGenerationCommandRequired>();
         var map = Arena.Map();
         map.SpawnPoints = [new(0, 0, 0), new(-20, 0, 0), new(20, 0, 0)];
         raid.Step().Draw(map, new ReadyRaidCommand { RaidDuration = 600 });
