@@ -89,8 +89,9 @@ public sealed partial class Belongings
     private IEnumerable<JsonNode?> UnreadOf(OpenRaid raid) =>
         (raid.Kit?.Unread ?? []).Where(record => !_apart.Unread.Any(known => JsonNode.DeepEquals(known, record)));
 
-    /// A raid's word may be another machine's: nothing counts that no rule can have written.
-    private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) => items.Select(item => Luggage.Admit(Frame, item)).Where(static item => !item.IsNull());
+    /// A raid's word may be another machine's: nothing counts that no rule can have written. Between two sessions the next one sees to that.
+    private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>
+        items.Select(item => _game == null ? item : Luggage.Admit(Frame, item)).Where(static item => !item.IsNull());
 
     /// All that a player keeps when he dies in a raid.
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>
