@@ -21,7 +21,10 @@ fi
 
 # A new player, whose save is thrown away, and a server of his own: others at this machine keep theirs.
 home=$(mktemp -d)
-mkdir -p "$folder"
+mkdir -p "$folder" "$home/Draskel/default"
+
+# His window fills the screen, or the mouse would count from another corner than the game.
+echo '{"window_width":1280,"window_height":720}' >"$home/Draskel/default/preferences.json"
 exec 3< <(XDG_DATA_HOME=$home exec game/bin/Release/net10.0/Draskel --server "ws://127.0.0.1:$((20000 + RANDOM % 10000))" --advise "$raid" --seconds "$seconds")
 game=$!
 exec 4> >(xdotool -)

@@ -6,6 +6,7 @@ namespace Draskel.Accounts;
 public sealed partial class Belongings
 {
     private readonly List<OpenRaid> _raids = [];
+    private readonly UnreadRecords _unreadRaids = new();
 
     /// The session's, while it has his kit.
     private OpenRaid? _raid;
@@ -17,7 +18,8 @@ public sealed partial class Belongings
     public IEnumerable<LoadoutRetrieval> Away => _raids.Where(raid => raid != _raid && raid.Kit is { } kit && !kit.IsEmpty())
         .Select(static raid => new LoadoutRetrieval { NameMap = raid.Mode, TimeDate = $"{raid.HeardAt}", LoadoutInfoSave = raid.Kit!, Raid = raid });
 
-    public UnreadRecords UnreadRaids { get; } = new();
+    /// Also single things in their kits.
+    public int UnreadInRaids => _unreadRaids.Count + _raids.Sum(raid => UnreadOf(raid).Count());
 
     public OpenRaid SetOut(string mode, string place, DateTime now)
     {
@@ -36,18 +38,23 @@ public sealed partial class Belongings
         // His outfit is all that he surely keeps.
         if (raid == _raid) (_apart, _stage, _raid, _hasFreeWeapon) = (OutfitOf(_apart), fate.End == RaidEnd.Won ? Stage.Won : Stage.Apart, null, false);
         if (fate.End == RaidEnd.Won) return BringHome(fate);
-        if (fate.End == RaidEnd.CalledOff) return WearAgain(kit, fate);
+        if (fate.End == RaidEnd.CalledOff)
+        {
+            foreach (var record in UnreadOf(raid).ToArray()) _apart.Unread.Add(record!.DeepClone());
+            return WearAgain(kit, fate);
+        }
+
         LostLoadouts.Add(kit, raid.Mode, raid.HeardAt);
         return [];
     }
 
-    public JsonArray SaveRaids() => UnreadRaids.WriteAll(_raids.Select(raid => raid.Save(_rules)));
+    public JsonArray SaveRaids() => _unreadRaids.WriteAll(_raids.Select(raid => raid.Save(_rules)));
 
     public void ReadRaids(JsonNode? saved)
     {
         _raids.Clear();
-        UnreadRaids.Clear();
-        _raids.AddRange(UnreadRaids.ReadAll(saved, record => OpenRaid.Load(_rules, record)));
+        _unreadRaids.Clear();
+        _raids.AddRange(_unreadRaids.ReadAll(saved, record => OpenRaid.Load(_rules, record)));
     }
 
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
@@ -78,8 +85,13 @@ public sealed partial class Belongings
         return back;
     }
 
-    /// A raid's word may be another machine's: nothing counts that no rule can have written.
-    private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) => items.Select(item => Luggage.Admit(Frame, item)).Where(static item => !item.IsNull());
+    /// Only in his kit: a copy of what he had before may stand there, too.
+    private IEnumerable<JsonNode?> UnreadOf(OpenRaid raid) =>
+        (raid.Kit?.Unread ?? []).Where(record => !_apart.Unread.Any(known => JsonNode.DeepEquals(known, record)));
+
+    /// A raid's word may be another machine's: nothing counts that no rule can have written. Between two sessions the next one sees to that.
+    private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>
+        items.Select(item => _game == null ? item : Luggage.Admit(Frame, item)).Where(static item => !item.IsNull());
 
     /// All that a player keeps when he dies in a raid.
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>

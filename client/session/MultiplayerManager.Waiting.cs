@@ -55,10 +55,7 @@ public sealed partial class MultiplayerManager
     {
         if (isPatient || UIManager.Instance?.GetScreen<DialogScreen>() is not { IsOpen: false }) return;
         isPatient = true;
-
-        // A frame later, or the question would take the next dialog with it.
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { },
-            () => Invoke(() => StopWaiting(GivenUp), 0), "Keep waiting", "Leave");
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { }, () => StopWaiting(GivenUp), "Keep waiting", "Leave");
     }
 
     void Forgive()

@@ -233,11 +233,16 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
-    void OnConnected()
+    void StopMissingLine()
     {
         UIManager.Instance?.HideReconnecting();
         CancelInvoke(MissLine);
-        if (DialogScreen.Says(LineLost)) UIManager.Instance?.HidePopup<DialogScreen>();
+        DialogScreen.TakeBack(LineLost);
+    }
+
+    void OnConnected()
+    {
+        StopMissingLine();
 
         // A server that has lost its players has made a new one of him, who would be a stranger in his own squad.
         if (IsInitialized && Client.Session?.UserId != Account.Id) OnClosed();
@@ -249,8 +254,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     void OnError(Exception error)
     {
-        UIManager.Instance?.HideReconnecting();
-        CancelInvoke(MissLine);
+        StopMissingLine();
         isSentAway |= error is BackendError;
 
         // He may sit at another computer now, and a raid would begin here with nobody at it.

@@ -49,11 +49,11 @@ public sealed record BackendSettings
     /// Longer ones close the line.
     public int LargestMessage { get; init; } = 262144;
 
-    /// Reads "host" or "host:port". None for anything else. With "ws://" before it, it is whoever answers there.
+    /// Reads "host" or "host:port". None for anything else. With "ws://" before it, it is whoever answers there, as always at this machine.
     public static Uri? ParseAddress(string server)
     {
         var (scheme, host) = server.StartsWith("ws://") ? ("ws", server[5..]) : ("wss", server);
         return Uri.TryCreate($"server://{host}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" or "", UserInfo: "" }
-            ? new UriBuilder(scheme, uri.Host, uri.Port > 0 ? uri.Port : DefaultPort).Uri : null;
+            ? new UriBuilder(uri.IsLoopback ? "ws" : scheme, uri.Host, uri.Port > 0 ? uri.Port : DefaultPort).Uri : null;
     }
 }

@@ -341,6 +341,42 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
     }
 
+    /// He hears it when his character has only just come home.
+    [Fact]
+    public void Who_gets_his_kit_back_at_home_wears_each_thing_in_its_slot()
+    {
+        Live("rifle", "vest", "bandage", "grenade");
+        _player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1, EquipmentSlotType.Action2);
+        _player.Enter(Belongings.Stay.Raid, 1);
+        var worn = Slots();
+        _player.LoseLine();
+        _player.Enter(Belongings.Stay.Home, 2);
+        Play("is-called-off");
+        _player.Step(5);
+        Assert.Equal((worn, ""), (Slots(), AtHome));
+
+        string Slots() => string.Join(' ', LoadoutSlot.All.Select(slot => EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot).Config.Id));
+    }
+
+    /// An update has renamed his rifle, and a vest long before.
+    [Fact]
+    public void What_a_newer_game_cannot_read_in_an_open_raids_kit_is_kept_once()
+    {
+        SetOut();
+        var save = JsonNode.Parse(_player.Save())!;
+        var (kit, vest) = (save["Raids"]![0]!["Kit"]!, ItemRecord.Write(Home.Rules(), Home.Item("vest"))!);
+        (vest["id"], kit["weapon"]!["id"]) = ("old_vest", "old_rifle");
+        (save["Loadout"]!["unread"], kit["unread"]) = (new JsonArray(vest.DeepClone()), new JsonArray(vest.DeepClone()));
+        Restart(save.ToJsonString());
+        Assert.Equal(1, _player.Belongings.UnreadInRaids);
+
+        Play("is-called-off");
+        _player.Step(5);
+        Assert.Equal("bandage outfit_1", Everything);
+        Restart(_player.Save().Replace("old_", ""));
+        Assert.Equal("bandage outfit_1 rifle vest", Everything);
+    }
+
     private static PlayedAccount New() =>
         new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 2, QuickItemSlotUnlock = 2 } };
 

@@ -71,7 +71,7 @@ public sealed class UIManager : Manager<UIManager>
     /// For good: none of them brings back another one.
     public void HideAll(UIScreen? except = null)
     {
-        foreach (var screen in _screens) screen.ScreenToDisplayWhenHide = null;
+        foreach (var screen in _screens) screen.ForgetNext();
         foreach (var screen in _screens)
             if (screen.IsOpen && screen != except) screen.Hide();
     }

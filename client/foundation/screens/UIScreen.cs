@@ -94,6 +94,9 @@ public abstract class UIScreen : Component
     public void ShowInstantly() => Open(instantly: true);
     public void SetScreenToDisplayWhenHide(UIScreen? screen) => ScreenToDisplayWhenHide = screen;
 
+    /// The next hiding is for good.
+    public virtual void ForgetNext() => ScreenToDisplayWhenHide = null;
+
     public void Hide()
     {
         if (!CanClose) return;
@@ -103,7 +106,7 @@ public abstract class UIScreen : Component
         if (AnimationType == Animation.None)
         {
             Close();
-            BringBack(instantly: true);
+            ShowNext(instantly: true);
             return;
         }
 
@@ -120,7 +123,7 @@ public abstract class UIScreen : Component
         {
             if (!this.Alive() || IsOpen) return;
             Node.Active = false;
-            BringBack(instantly: true);
+            ShowNext(instantly: true);
         });
         OnHide();
     }
@@ -131,7 +134,7 @@ public abstract class UIScreen : Component
         Dissolve();
         IsOpen = false;
         Close();
-        BringBack(instantly: false);
+        ShowNext(instantly: false);
     }
 
     /// The rectangle of a whole screen: the darkened ground, and the panel on it. Closed at first.
@@ -142,6 +145,19 @@ public abstract class UIScreen : Component
         frame.Add(screen._content);
         frame.Active = false;
         return frame;
+    }
+
+    /// What comes in its place.
+    protected virtual void ShowNext(bool instantly)
+    {
+        if (OverrideDisplayPreviousScreen)
+        {
+            var last = ScreenToDisplayWhenHide;
+            ScreenToDisplayWhenHide = null;
+            if (instantly) last?.ShowInstantly();
+            else last?.Show();
+        }
+        OverrideDisplayPreviousScreen = true;
     }
 
     protected override void OnDisabled()
@@ -229,17 +245,5 @@ public abstract class UIScreen : Component
         OnHide();
         OnCloseEvent.Raise();
         OnClose.Raise(this);
-    }
-
-    void BringBack(bool instantly)
-    {
-        if (OverrideDisplayPreviousScreen)
-        {
-            var last = ScreenToDisplayWhenHide;
-            ScreenToDisplayWhenHide = null;
-            if (instantly) last?.ShowInstantly();
-            else last?.Show();
-        }
-        OverrideDisplayPreviousScreen = true;
     }
 }

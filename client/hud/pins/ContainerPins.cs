@@ -20,7 +20,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     public bool HasKeyCard => HoldsKeyCard && Q.IsRunning && KeyCards.AreSought(Q.FV);
 
     /// As the gauge has promised it.
-    public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supplies";
+    public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supply Drop";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
 

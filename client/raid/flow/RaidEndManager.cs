@@ -119,7 +119,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        SaveManager.Keep(this, "Raids", Player.Belongings.SaveRaids, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadRaids.Count);
+        SaveManager.Keep(this, "Raids", Player.Belongings.SaveRaids, Player.Belongings.ReadRaids, () => Player.Belongings.UnreadInRaids);
     }
 
     protected override void OnGameStarted(Game game)

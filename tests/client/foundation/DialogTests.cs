@@ -8,21 +8,41 @@ public sealed class DialogTests : MenuTest
 
     void Ask(string name, bool hasButtons = true)
     {
-        DialogScreen.Show(DialogScreen.DialogType.Info, name, "Really?",
+        DialogScreen.Show(DialogScreen.DialogType.Info, name, $"{name}?",
             hasButtons ? () => answers.Add($"{name} yes") : null, hasButtons ? () => answers.Add($"{name} no") : null);
         Frame(20);
     }
 
+    /// A second press on the same button answers nothing that he hasn't read.
     [Theory]
-    [InlineData("OK!", "second yes")]
-    [InlineData("CANCEL", "second no")]
-    public void Only_the_newest_question_is_answered(string button, string answer)
+    [InlineData("OK!", "yes")]
+    [InlineData("CANCEL", "no")]
+    public void Each_question_waits_until_the_one_before_is_answered(string button, string answer)
     {
         Ask("first");
         Ask("second");
         Click(button);
-        Assert.Equal([answer], answers);
+        Click(button);
+        Assert.Equal([$"first {answer}"], answers);
+        Frame(30);
+        Click(button);
+        Assert.Equal([$"first {answer}", $"second {answer}"], answers);
         Assert.False(Dialog.IsOpen);
+    }
+
+    [Theory]
+    [InlineData("second", "first third")]
+    [InlineData("first", "second third")]
+    public void What_is_not_true_any_more_is_asked_no_more(string past, string asked)
+    {
+        foreach (var name in (string[])["first", "second", "third"]) Ask(name);
+        DialogScreen.TakeBack($"{past}?");
+        for (var i = 0; i < 3 && Dialog.IsOpen; i++)
+        {
+            Frame(30);
+            Click("OK!");
+        }
+        Assert.Equal(asked, string.Join(' ', answers).Replace(" yes", ""));
     }
 
     [Theory]
@@ -48,12 +68,12 @@ public sealed class DialogTests : MenuTest
     }
 
     [Fact]
-    public void One_that_its_own_button_opens_is_closed_with_it()
+    public void One_that_its_own_button_opens_comes_after_it()
     {
-        DialogScreen.Show(DialogScreen.DialogType.Info, "First", "", () => DialogScreen.Show(default, "Second", "", null, null), null);
+        DialogScreen.Show(DialogScreen.DialogType.Info, "First", "", () => DialogScreen.Show(default, "", "Second", null, null), null);
         Frame(20);
         Click("OK!");
-        Assert.False(Dialog.IsOpen);
+        Assert.True(DialogScreen.Says("Second"));
     }
 
     [Fact]

@@ -514,10 +514,10 @@ public sealed class PinTests : SquadTest
     }
 
     [Theory]
-    [InlineData("streak_pod", "Supplies", "Supply Drop", "50 kills reward: yours")]
+    [InlineData("streak_pod", "Supply Drop", "Supply Drop", "50 kills reward: yours")]
     [InlineData("streak_gold", "Golden pod", "Golden pod", "50 kills reward: your golden pod")]
     [InlineData("streak_key", "Keycard", "Keycard", "50 kills reward: yours")]
-    [InlineData("streak_key", "Supplies", "Keycard", "50 kills reward: yours", false)]    // all maps are open to him
+    [InlineData("streak_key", "Supply Drop", "Keycard", "50 kills reward: yours", false)]    // all maps are open to him
     public void A_pod_its_pin_and_the_news_say_which_reward_it_is(string reward, string title, string name, string news, bool seeksCard = true)
     {
         LandWithSquad();

@@ -57,12 +57,15 @@ public sealed class CalledOffTests : CableTest
     }
 
     /// A session that finds out by itself that it can't go on has ended before anybody is told.
-    [Fact]
-    public void A_raid_that_is_called_off_gives_back_what_was_brought()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_raid_that_is_called_off_gives_back_what_was_brought(bool isAlone)
     {
         StartAtHome();
         var things = Things();
-        BeginAlone();
+        if (isAlone) BeginAlone();
+        else BeginBesideStranger();
         SessionRunner.ShutdownAll();
         RaidEndManager.Instance!.CallOff("Nobody knows whose raid is the right one.");
         UntilToldAtHome("Your raid is over");

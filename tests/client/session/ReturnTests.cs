@@ -30,9 +30,8 @@ public sealed class ReturnTests : CableTest
         Cable.IsOut = false;
         UntilTheRelay(() => IsAtHome && Asks("Back to your raid"));
 
-        // Another question takes its place, such as a friend's.
-        DialogScreen.Show(DialogScreen.DialogType.Info, "", "", static () => { }, null, "No");
-        Press("No");
+        // His squad's yard takes the question's place.
+        UIManager.Instance!.HideAll();
         Answer("Back to your raid");
         UntilTheRelay(() => HasBegun && !UIManager.Instance!.LoadingScreen.Active);
         Assert.Equal((me, gold), (Q.Me, ResourceManager.Instance!.gold.amount));

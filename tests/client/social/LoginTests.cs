@@ -258,6 +258,24 @@ public sealed class LoginTests : PlayedTest
         Assert.Contains("Connection to server lost!", Dialog);
     }
 
+    /// The server was gone, and with it his raid. He never read the second.
+    [Fact]
+    public void A_lost_line_takes_no_other_news_from_the_player()
+    {
+        const string news = "Your raid is over. Its server has ended.";
+        StartAtHome();
+        var line = (FakeClient)SocialManager.Instance!.Client;
+        DialogScreen.Show(DialogScreen.DialogType.Error, "", news, static () => { }, null);
+        line.Lose(forGood: false);
+        Frame(140, .1f);
+        Assert.Contains(news, Dialog);
+        Press("OK!");
+        Assert.Contains("Connection to server lost!", Dialog);
+        line.Reconnect();
+        Frame(2);
+        Assert.Null(Dialog);
+    }
+
     [Fact]
     public void A_line_that_is_given_up_ends_no_raid_and_is_asked_after_at_home()
     {

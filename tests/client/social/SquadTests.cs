@@ -117,7 +117,9 @@ public sealed class SquadTests : SocialTest
         if (isFull) Backend.Enter("Dan_").JoinParty(late.Squad.Current!.Id);
         else Do(() => late.Squad.LeaveSquad());
         foreach (var player in (SocialPlayer[])[Ann, Bob]) player.Notices.OnSquadChanged.Subscribe(this, () => news++);
-        Accept(Bob);
+        Frame(30);
+        Click("JOIN!");
+        Frame(8);
         Assert.Contains(told, Dialog);
         Assert.Equal(("Ann_ Bob_", "Ann_ Bob_", 0), (Names(Ann), Names(Bob), news));
     }

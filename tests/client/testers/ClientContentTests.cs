@@ -62,7 +62,7 @@ public sealed class ClientContentTests : ClientTest
     [Theory]
     [InlineData("missions/battle_pass.table.json", "Get a friend request accepted")]
     [InlineData("missions/normal.table.json", "Open 10 crates")]    // a popup tells how far he is
-    [InlineData("missions/story.table.json", "Open the supply drop")]
+    [InlineData("missions/story.table.json", "Open the Supply Drop")]
     [InlineData("modifiers/friendly/mod_friendly.json", "hurt each other")]
     [InlineData("missions/story.table.json", "Patrol ahead")]
     [InlineData("story/first_steps.json", "The rest can wait")]

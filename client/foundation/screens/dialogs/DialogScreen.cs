@@ -10,14 +10,17 @@ public sealed class DialogScreen : UIScreen
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
     const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
+    const float SecondsToRead = .4f;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
     readonly JuicyButton _cancelButton = new() { IgnoresBlocker = true };
     readonly Group appearing = new();
+    readonly List<(string Message, Action Ask)> waiting = [];
     TextInput? refused;
     Func<string>? words;
     float shownAt;
+    bool hasWaited;
 
     public override bool CanClose => true;
 
@@ -43,7 +46,7 @@ public sealed class DialogScreen : UIScreen
         return frame;
     }
 
-    /// Replaces whatever the dialog shows at the moment. A button without an action isn't shown.
+    /// Waits until the player has done with what the dialog shows at the moment. A button without an action isn't shown.
     /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
     /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
     /// OkMustBeChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
@@ -54,13 +57,28 @@ public sealed class DialogScreen : UIScreen
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
         if (manager.GetScreen<DialogScreen>() is not { } dialog) return;
-        dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
-        dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
-        dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
-        (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
-        dialog._okButton.MustBeChosen = okMustBeChosen;
-        if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
-        dialog.Show();
+        dialog.waiting.RemoveAll(other => other.Message == message);
+        if (dialog.IsOpen && !Says(message)) dialog.waiting.Add((message, Ask));
+        else Ask();
+
+        void Ask()
+        {
+            dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
+            dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
+            dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
+            (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
+            dialog._okButton.MustBeChosen = okMustBeChosen;
+            if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
+            dialog.Show();
+        }
+    }
+
+    /// It isn't true any more, whether the player has read it or not.
+    public static void TakeBack(string message)
+    {
+        if (UIManager.Instance?.GetScreen<DialogScreen>() is not { } dialog) return;
+        dialog.waiting.RemoveAll(other => other.Message == message);
+        if (Says(message)) dialog.Hide();
     }
 
     /// It says what is wrong with the words in this field: whoever has read it types others.
@@ -113,6 +131,17 @@ public sealed class DialogScreen : UIScreen
         refused = null;
     }
 
+    public override void ForgetNext() => waiting.Clear();
+
+    protected override void ShowNext(bool instantly)
+    {
+        hasWaited = waiting.Count > 0;
+        if (!hasWaited) return;
+        var next = waiting[0];
+        waiting.RemoveAt(0);
+        next.Ask();
+    }
+
     /// No tweens: a lost connection kills them all, just when it has to be told.
     protected override void OnFrame()
     {
@@ -132,6 +161,8 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Clear();
         button.Clicked.Subscribe(this, () =>
         {
+            // A second press on what stood there before.
+            if (hasWaited && Clock.Time < shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();
         });
