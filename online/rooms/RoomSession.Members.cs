@@ -47,7 +47,7 @@ public sealed partial class RoomSession
                 TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.SnapshotRefused:
-                if (member.NextFrame > _tick + SessionArguments.GameRate) member.NextFrame = _tick + SessionArguments.GameRate;
+                if (member.NextFrame > _tick + SessionArguments.GameRate && member.Slot.TryGetFrame(_now)) member.NextFrame = _tick + SessionArguments.GameRate;
                 break;
             case MessageKind.SnapshotTaken:
                 TakeThanks(member);

@@ -264,6 +264,26 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(honest.BytesOfReports, 1, 100_000);
     }
 
+    /// Each one takes the relay's machine long to pack, whatever he says of the last one.
+    [Fact]
+    public void Whoever_differs_all_the_time_gets_a_frame_every_ten_seconds()
+    {
+        var (other, greedy) = (Enter("a"), Enter("b"));
+        foreach (var player in (Player[])[other, greedy]) player.Say(MessageKind.PlayerData);
+        for (var (tick, taken) = (1, 0); tick <= 100 * 60; tick++)
+        {
+            Run(1, other.Follow);
+            greedy.Follow();
+            if (tick % NetworkedSession.ChecksumInterval != 0) continue;
+            if (greedy.Frames.Count > taken) greedy.Say(MessageKind.SnapshotTaken);
+            taken = greedy.Frames.Count;
+            greedy.Hash(tick, 666);
+            greedy.Say(MessageKind.SnapshotRefused, 0, 0, 0, 0);
+        }
+
+        Assert.InRange(greedy.Frames.Count, 10, 30);
+    }
+
     /// Each one takes the relay's machine long to pack.
     [Fact]
     public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
