@@ -83,7 +83,7 @@ public sealed partial class MultiplayerManager
     /// None: his raid isn't over by that, or may have cost him something.
     static string? WhyCalledOff(DisconnectCause cause) => cause switch
     {
-        DisconnectCause.CalledOff => "Nobody could say any more what had happened in it.",
+        DisconnectCause.CalledOff => "Its server couldn't carry it any longer.",
         DisconnectCause.BegunWithout => RaidEndManager.BegunWithout,
         DisconnectCause.LeaderGone => "Your squad's leader has given it up.",
         DisconnectCause.ServerClosed => "Its server has ended.",

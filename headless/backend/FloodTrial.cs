@@ -55,7 +55,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
     private async Task Rooms(TrialPlayer flooder)
     {
         var inside = await RoomVisitor.EnterAll(server.RelayPort, Enumerable.Range(0, 40).Select(i => (flooder, $"private_{i}")), length);
-        Tell($"{inside} rooms held by one account", inside <= 3);
+        Tell($"{inside} rooms held by one account", inside <= 1);
     }
 
     /// Whoever comes first asks for a room with one place.

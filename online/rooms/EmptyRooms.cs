@@ -5,19 +5,12 @@ internal static class EmptyRooms
 {
     private const int Most = 500;
 
-    /// Those that wait no longer. Whoever has left several loses his first, or a few accounts could push out everybody's place.
+    /// Those that wait no longer, and of too many the oldest.
     public static Room[] FindForgotten(IReadOnlyList<Room> rooms, TimeSpan now, int most = Most)
     {
-        var empty = rooms.Where(static room => room.Session.Members.Count == 0).ToArray();
-        var kept = empty.Where(room => room.Session.Away.Any(slot => slot.GoneAt >= now)).ToArray();
-        if (kept.Length == empty.Length && kept.Length <= most) return [];
-
-        var places = kept.SelectMany(static room => room.Session.Away).CountBy(static slot => slot.UserId).ToDictionary();
-        return
-        [
-            .. empty.Except(kept),
-            .. kept.OrderByDescending(room => room.Session.Away.Min(slot => places[slot.UserId]))
-                .ThenBy(static room => room.Session.Away.Max(static slot => slot.GoneAt)).Take(Math.Max(kept.Length - most, 0)),
-        ];
+        var empty = rooms.Where(static room => room.Session.Members.Count == 0).OrderBy(End).ToArray();
+        return [.. empty.Where((room, i) => End(room) < now || i < empty.Length - most)];
     }
+
+    private static TimeSpan End(Room room) => room.Session.Away.Max(static slot => slot.GoneAt) ?? default;
 }

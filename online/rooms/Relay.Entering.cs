@@ -12,9 +12,6 @@ public sealed partial class Relay
     /// Nobody has matched him there, and he belongs to no squad that meets in it.
     public const string UnknownMatch = "The server knows nothing of this match. Search again.";
 
-    /// Its machine can't step more raids.
-    public const string Full = "This server is full. Try again in a minute.";
-
     /// Each would see another raid, whatever the relay sends.
     public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
 
@@ -23,20 +20,8 @@ public sealed partial class Relay
     /// Who has joined no room by then isn't a player.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
-    /// Of one account. Where nobody checks who somebody is, others could take them up in his name.
-    private const int MostPlaces = 3;
-
     /// Whose leader hasn't come by then is told so.
     private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
-
-    /// For whom the relay was full.
-    private static readonly TimeSpan TimeToTryAgain = TimeSpan.FromSeconds(60);
-
-    /// One may be late by itself, with a slow tick or while its raid is drawn.
-    private const int MostLateRooms = 3;
-
-    /// In ticks. At five times as many a raid waits for the relay.
-    private const int MostTicksLate = 2 * SessionArguments.GameRate;
 
     /// Whoever hasn't begun to play by then leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
@@ -48,9 +33,6 @@ public sealed partial class Relay
 
     /// They have come into a room, and nobody has seen them play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
-
-    /// Rooms that weren't made, and when. Their others, who come a little later, would wait there for who has gone home.
-    private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
     private readonly Fates _fates = new();
 
@@ -132,17 +114,27 @@ public sealed partial class Relay
 
     private void GiveUp(Room room, RelayMember member)
     {
-        if (room.LineOf(member.UserId) is { Session: { } session } old)
-        {
-            // A dead line is noticed late, and his character would stand there until then.
-            old.Forget();
-            room.Session.Lose(session);
-            room.Session.GiveUp(member.UserId);
-            old.Kick("Its player has given up his place.");
-        }
-        else room.Session.GiveUp(member.UserId);
-
+        // A dead line is noticed late, and his character would stand there until then.
+        EndLine(room, member.UserId);
+        room.Session.GiveUp(member.UserId);
         CloseIfEmpty(room);
+    }
+
+    /// He is in one raid at a time, and may come back to the last one: any number of them would wait for him.
+    private void LeaveFor(Room last, RelayMember member)
+    {
+        if (!EndLine(last, member.UserId)) last.Session.GiveUp(member.UserId);
+        CloseIfEmpty(last);
+    }
+
+    /// As if it had broken. False: there is none.
+    private static bool EndLine(Room room, string userId)
+    {
+        if (room.LineOf(userId) is not { Session: { } session } line) return false;
+        line.Forget();
+        room.Session.Lose(session);
+        line.Kick(why: null);
+        return true;
     }
 
     private async Task<Pass?> AskForPass(RelayMember member, string room)
@@ -188,7 +180,7 @@ public sealed partial class Relay
         else if (isReturn && room?.Session.HasPlaceOf(member.UserId) != true) Refuse(peer, IsOver);
         else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
-        else if (IsFullFor((member.Version, wanted.Name)))
+        else if (IsFullFor((member.Version, wanted.Name), member))
         {
             News.Tell("The relay is full: it can't keep up with its raids, and lets no new one begin.");
             Refuse(peer, Full);
@@ -202,24 +194,9 @@ public sealed partial class Relay
         else Join(peer, member, wanted, room: null, pass);
     }
 
-    private bool IsFullFor((string Version, string Name) address)
-    {
-        _refused.RemoveAll(refused => Now - refused.Since > TimeToTryAgain);
-        if (_refused.Exists(refused => refused.Address == address)) return true;
-        if (_rooms.Count(static room => room.Session.Behind > MostTicksLate) < MostLateRooms) return false;
-        _refused.Add((address, Now));
-        return true;
-    }
-
     /// `room`: none where he makes it.
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
     {
-        if (pass.IsChecked && _rooms.Count(other => other != room && other.Session.HasPlaceOf(member.UserId)) >= MostPlaces)
-        {
-            Refuse(peer, "You are in several raids already. Leave one of them first.");
-            return;
-        }
-
         var isNew = room == null;
         room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
             _rules.Result with { Log = News.Tell }, Stepping);
@@ -240,8 +217,11 @@ public sealed partial class Relay
 
         _lines.Outside.Remove(member.Line);
 
+        // Where nobody checks who somebody is, others could do that in his name.
+        if (member.Session!.Slot.Pass.IsChecked) _rooms.FindAll(last => last != room).ForEach(last => LeaveFor(last, member));
+
         // Who comes back has his place for himself, however long his machine takes.
-        if (member.Session!.Slot.HeardAt == 0) _newcomers.Add((member, Now));
+        if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
         room.Options.Write(_out);
         peer.Send(_out.Text(room.Raid).Written, Lane.Certain);

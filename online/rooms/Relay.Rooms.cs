@@ -46,7 +46,11 @@ public sealed partial class Relay
     {
         if (error is UnknownMode) News.Tell("A raid was refused: there is no such mode.");
         else Log?.Invoke($"Room \"{room.Address.Name}\" failed and was closed: {error}");
+        CallOff(room);
+    }
 
+    private void CallOff(Room room)
+    {
         SessionMember[] members = [.. room.Session.Members];
         Close(room);
         foreach (var member in members) member.Line.CallOff();

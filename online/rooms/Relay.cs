@@ -38,6 +38,7 @@ public sealed partial class Relay : IDisposable
         _start = _time.GetTimestamp();
         News = new HostLog(line => Log?.Invoke(line), _time);
         Stepping = time == null ? RaidThreads.Run : SteppedRaid.AtOnce;
+        _costs = new RaidCosts(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
         _lines = new RelayLines(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
         _door = new Doorstep(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
         _net = new NetManager(this, _door)
@@ -158,6 +159,7 @@ public sealed partial class Relay : IDisposable
         DropIdlers(now);
         DropDeaf(now);
         CloseForgotten(now);
+        WatchLoad(now);
         _lines.ForgetSilent();
         CutEnded();
         return true;

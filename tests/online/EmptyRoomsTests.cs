@@ -7,14 +7,14 @@ public sealed class EmptyRoomsTests
     private static readonly IPEndPoint Anywhere = new(IPAddress.Loopback, 1);
 
     [Theory]
-    [InlineData(6, 60, "")]
-    [InlineData(4, 60, "greedy 1, greedy 2")]
-    [InlineData(2, 60, "greedy 1, greedy 2, greedy 3, first")]    // among equals the oldest
-    [InlineData(6, 63, "first, greedy 1")]
-    public void Whoever_has_left_several_loses_his_first(int most, int second, string forgotten)
+    [InlineData(4, 60, "")]
+    [InlineData(2, 60, "first, second")]
+    [InlineData(4, 63, "first, second")]
+    [InlineData(1, 62, "first, second, third")]
+    public void Rooms_wait_for_a_minute_and_the_oldest_go_when_there_are_too_many(int most, int second, string forgotten)
     {
-        string[] left = ["first", "greedy 1", "greedy 2", "greedy 3", "second", "third"];
-        var rooms = left.Select((name, i) => Leave(name, user: name.Split(' ')[0], TimeSpan.FromSeconds(i + 1))).Append(Enter("new", user: "new")).ToList();
+        string[] left = ["first", "second", "third", "fourth"];
+        var rooms = left.Select((name, i) => Leave(name, user: name, TimeSpan.FromSeconds(i + 1))).Append(Enter("new", user: "new")).ToList();
         Assert.Equal(forgotten, string.Join(", ", EmptyRooms.FindForgotten(rooms, TimeSpan.FromSeconds(second), most).Select(room => room.Address.Name)));
     }
 

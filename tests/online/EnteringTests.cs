@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
@@ -197,26 +198,27 @@ public sealed class EnteringTests : RelayTest
         Until(() => next.Client.Room != null);
     }
 
+    /// One account could else fill the relay. What he left last waits for him, as if his line had broken.
     [Fact]
-    public void One_account_has_three_places()
+    public void A_player_is_in_one_raid_at_a_time()
     {
-        using var relay = Guarded((user, _, _) => Task.FromResult<Pass?>(new(user)));
-        var own = Enumerable.Range(0, 4).Select(i => Connect("a", relay)).ToArray();
-        foreach (var (i, visitor) in own[..3].Index())
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user)));
+        var (mate, key) = (new Visitor("mate", time), Guid.NewGuid());
+        var lines = Enumerable.Range(0, 3).Select(_ => new Visitor("a", time) { Client = { Key = key } }).ToArray();
+        SetOut(time, relay, mate, new("private_0", 9));
+        foreach (var (i, line) in lines.Index()) SetOut(time, relay, line, new($"private_{i}", 9), [mate, .. lines]);
+        Assert.Equal(["disconnected Kicked", "disconnected Kicked", "joined"], lines.Select(static line => line.News[^1]));
+
+        foreach (var line in lines[..2])
         {
-            visitor.Client.JoinOrCreate(Room with { Name = $"private_{i}" });
-            Until(() => visitor.Client.Room != null);
+            Assert.True(line.Client.ReconnectAndRejoin());
+            Pass(2, time, relay, [mate, .. lines]);
         }
 
-        own[3].Client.JoinOrCreate(Room);
-        Until(() => own[3].News.Count == 3);
-        Assert.Equal("refused You are in several raids already. Leave one of them first.", own[3].News[^1]);
-        own[0].Client.Disconnect();
-        var other = Connect("b", relay);
-        other.Client.JoinOrCreate(Room);
-        Until(() => other.Client.Room != null);
-        own[3].Client.JoinOrCreate(Room);
-        Until(() => own[3].Client.Room != null);
+        Assert.Equal(["refused This raid is over.", "joined", "disconnected Kicked"], lines.Select(static line => line.News[^1]));
+        Assert.Equal("joined", mate.News[^1]);
+        foreach (var visitor in (Visitor[])[mate, .. lines]) visitor.Client.Disconnect();
     }
 
     [Fact]
@@ -394,6 +396,51 @@ public sealed class EnteringTests : RelayTest
             var visitor = new Visitor(user, time);
             SetOut(time, relay, visitor, new(room, 9), [visitor, .. players]);
             return visitor.News[^1];
+        }
+    }
+
+    /// One sender could hold up everybody's raids, and keep all others out. Where a class is alone, it only plays slower.
+    [Theory]
+    [InlineData(2, "crowd 3", "joined")]
+    [InlineData(0, "", "refused This server is full. Try again in a minute.")]
+    public void The_network_with_most_raids_gives_way_until_the_others_catch_up(int others, string calledOff, string newcomer)
+    {
+        Assert.SkipUnless(Socket.OSSupportsIPv6, "This machine has only one network.");
+        var (time, isBusy, waiting) = (new HandClock(), false, new List<Task>());
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
+        relay.Stepping = work =>
+        {
+            var task = new Task(work);
+            if (isBusy) waiting.Add(task);
+            else task.RunSynchronously();
+            return task;
+        };
+        var players = new List<Visitor>();
+        for (var i = 0; i < 4; i++) SetOut($"crowd {i}", "::1").StartRaid(new FrameComparison());
+        for (var i = 0; i < others; i++) SetOut($"other {i}", "127.0.0.1").StartRaid(new FrameComparison());
+        isBusy = true;
+        Pass(4, time, relay, [.. players]);
+        Assert.Equal("refused This server is full. Try again in a minute.", SetOut("late", "::1").News[^1]);
+        Assert.Equal(newcomer, SetOut("newcomer", others > 0 ? "127.0.0.1" : "::1").News[^1]);
+
+        for (var seconds = 8; seconds < 20 && !CalledOff().Any(); seconds++) Pass(1, time, relay, [.. players]);
+        isBusy = false;
+        waiting.ForEach(static task => task.RunSynchronously());
+        Pass(20, time, relay, [.. players]);
+        Assert.Equal(calledOff, string.Join(", ", CalledOff()));
+        players.ForEach(static player => player.Client.Disconnect());
+
+        IEnumerable<string> CalledOff() => players.Where(static player => player.News[^1] == "disconnected CalledOff").Select(static player => player.Client.UserId);
+
+        Visitor SetOut(string user, string address)
+        {
+            var player = new Visitor(user, time);
+            players.Add(player);
+            Assert.True(player.Client.Connect(new RelaySettings { Address = address, Port = relay.Port }, user));
+            Pass(1, time, relay, [.. players]);
+            Assert.True(player.Client.JoinOrCreate(new(user, 9)));
+            Pass(1, time, relay, [.. players]);
+            return player;
         }
     }
 

@@ -7,7 +7,7 @@ public sealed class CalledOffTests : CableTest
 {
     /// The relay has failed, or a guest never met his leader there.
     [Theory]
-    [InlineData(DisconnectCause.CalledOff, "Nobody could say any more what had happened in it.")]
+    [InlineData(DisconnectCause.CalledOff, "Its server couldn't carry it any longer.")]
     [InlineData(DisconnectCause.LeaderGone, "Your squad's leader has given it up.")]
     public void A_raid_that_the_relay_calls_off_costs_nobody_anything(DisconnectCause cause, string why)
     {
