@@ -409,6 +409,9 @@ sealed class Evening : CableTest
             || Question != null && Words().Any(static words => words.Contains(RaidEndManager.KitIsLost, StringComparison.Ordinal));
         if (!Other.IsNone) seenAt = Clock.SinceStart;
         mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
+
+        // Enemies need no help.
+        mayLose |= HasBegun && Q.FV.IsDead(Q.Me);
     }
 
     void Note()
