@@ -47,9 +47,6 @@ public sealed partial class Belongings
         return true;
     }
 
-    /// What the player will wear there when everything under way has arrived.
-    public InventoryItem Worn(EquipmentSlotType slot) => LoadoutInfo[slot];
-
     /// Slots for which something is on its way.
     public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(SlotOf)];
 
@@ -64,7 +61,7 @@ public sealed partial class Belongings
         if (!LoadoutSlot.For(type).Any()) _rules.Complain($"doesn't manage auto equip for this item type : {type}");
         foreach (var place in LoadoutSlot.For(type))
         {
-            if (!EquipmentSlots.IsUnlocked(Skills, place.Slot) || !Worn(place.Slot).IsNull()) continue;
+            if (!EquipmentSlots.IsUnlocked(Skills, place.Slot) || !LoadoutInfo[place.Slot].IsNull()) continue;
             slot = place.Slot;
             return true;
         }
@@ -90,7 +87,7 @@ public sealed partial class Belongings
             var type = LoadoutSlot.All.First(place => place.Slot == slot).ItemType;
             if (Stash.GetInventory(type) is not { InventoryItems.Count: > 0 } grid) continue;
             var best = grid.InventoryItems.MaxBy(Worth);
-            var isReplaced = IsFree(Worn(slot)) && !IsFree(best);
+            var isReplaced = IsFree(LoadoutInfo[slot]) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
             var move = new MovingRules(_rules, Frame, Character, Skills) { Won = Won }.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
             if (!Carry(move)) continue;
@@ -112,7 +109,7 @@ public sealed partial class Belongings
         List<InventoryItem> left = [.. items];
         foreach (var slot in LoadoutSlot.All.Select(static known => known.Slot))
         {
-            var (place, worn) = (left.FindIndex(item => item.Config == before[slot].Config), Worn(slot));
+            var (place, worn) = (left.FindIndex(item => item.Config == before[slot].Config), LoadoutInfo[slot]);
             if (place < 0 || !(worn.IsNull() || (worn.Config == _chosen[slot].Config && Worth(left[place]).CompareTo(Worth(worn)) > 0))) continue;
             if (!TryWear(left[place], slot)) continue;
             left.RemoveAt(place);
@@ -141,7 +138,7 @@ public sealed partial class Belongings
         if (_stage is Stage.SettingOut or Stage.There)
         {
             var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
-            return Carry(new(MoveKind.Equipped) { Commands = Worn(slot).IsNull() ? [EquipNew(item, slot)] : [remove, EquipNew(item, slot)] });
+            return Carry(new(MoveKind.Equipped) { Commands = LoadoutInfo[slot].IsNull() ? [EquipNew(item, slot)] : [remove, EquipNew(item, slot)] });
         }
 
         _apart[slot] = item;

@@ -19,7 +19,7 @@ public sealed partial class Belongings
         .Select(static raid => new LoadoutRetrieval { NameMap = raid.Mode, TimeDate = $"{raid.HeardAt}", LoadoutInfoSave = raid.Kit!, Raid = raid });
 
     /// Also single things in their kits.
-    public int UnreadInRaids => _unreadRaids.Count + _raids.Sum(raid => UnreadOf(raid).Count());
+    public int UnreadInRaids => _unreadRaids.Count + _raids.Sum(static raid => raid.Kit?.Unread.Count ?? 0);
 
     public OpenRaid SetOut(string mode, string place, DateTime now)
     {
@@ -40,7 +40,7 @@ public sealed partial class Belongings
         if (fate.End == RaidEnd.Won) return BringHome(fate);
         if (fate.End == RaidEnd.CalledOff)
         {
-            foreach (var record in UnreadOf(raid).ToArray()) _apart.Unread.Add(record!.DeepClone());
+            foreach (var record in kit.Unread) _apart.Unread.Add(record!.DeepClone());
             return WearAgain(kit, fate);
         }
 
@@ -84,10 +84,6 @@ public sealed partial class Belongings
         else Stash.Keep(left);
         return back;
     }
-
-    /// Only in his kit: a copy of what he had before may stand there, too.
-    private IEnumerable<JsonNode?> UnreadOf(OpenRaid raid) =>
-        (raid.Kit?.Unread ?? []).Where(record => !_apart.Unread.Any(known => JsonNode.DeepEquals(known, record)));
 
     /// A raid's word may be another machine's: nothing counts that no rule can have written. Between two sessions the next one sees to that.
     private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>

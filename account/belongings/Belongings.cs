@@ -182,7 +182,7 @@ public sealed partial class Belongings
     /// His own things, whatever the frame makes of them: it may be another machine's.
     private void Pack(LoadoutInfo things)
     {
-        _raid!.Kit = WithoutFreeWeapon(things);
+        (_raid!.Kit = new()).PutOn(WithoutFreeWeapon(things));
         _raid.Kit.Sanitize();
     }
 

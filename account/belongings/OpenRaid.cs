@@ -43,6 +43,9 @@ public sealed class OpenRaid(string mode, string place, DateTime heardAt)
             HasBegun = (bool)saved["HasBegun"]!, IsGivenUp = (bool)saved["IsGivenUp"]!, Paid = (int)saved["Paid"]!,
         };
         if (saved["Kit"] is { } kit) (raid.Kit = new()).FromSave(rules, kit);
+
+        // Older games kept a copy there of what they couldn't read in his loadout.
+        if (!((JsonObject)saved).ContainsKey("Seen")) raid.Kit?.Unread.Clear();
         var seen = new PlayerFate();
         if (saved["Seen"] is { } words && seen.TryRead(Convert.FromBase64String((string)words!))) raid.Seen = seen;
         return raid;

@@ -18,15 +18,14 @@ public sealed partial class MultiplayerManager
 
     void AskForRaids() =>
         inquiry.Service(mayAsk: GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
-            && UIManager.Instance is { IsClear: true });
+            && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
 
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
     void AskToReturn(OpenRaid raid, RaidAnswer answer)
     {
         var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true);
-        DialogScreen.Follow(Words);
+        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true, follows: Words);
 
         string Words()
         {

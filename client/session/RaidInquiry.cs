@@ -61,8 +61,12 @@ sealed class RaidInquiry : IRoomListener
         // His clock may have been set back.
         if (raid!.HeardAt > Now) raid.HeardAt = Now;
         raid.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
-        if (answer is { SecondsLeft: 0 }) RaidEndManager.Instance!.Learn(raid, answer.Fate);
-        else if (answer != null && !raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
-        else if (answer == null && Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, []);
+        if (answer is { SecondsLeft: > 0 })
+        {
+            if (!raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
+        }
+
+        // A page tells it, and would close whatever he looks at.
+        else if (UIManager.Instance is { IsClear: true } && (answer != null || Now >= EndOf(raid))) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
     }
 }

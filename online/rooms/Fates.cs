@@ -22,8 +22,7 @@ internal sealed class Fates(int most = Fates.Most)
     public void Keep(string raid, string secret, byte[] fate, TimeSpan now)
     {
         var who = Key(raid, secret);
-        if (!_known.ContainsKey(who)) _order.Enqueue((who, now));
-        _known[who] = fate;
+        if (_known.TryAdd(who, fate)) _order.Enqueue((who, now));
         while (_order.Count > most || now - _order.Peek().Since > ReconnectInformation.Memory) _known.Remove(_order.Dequeue().Who);
     }
 

@@ -134,13 +134,13 @@ public sealed partial class RoomSession
     /// The member wants to go, or has to.
     public void Leave(SessionMember member)
     {
-        if (Remove(member)) EndPlace(member.Slot);
+        if (_members.Remove(member)) EndPlace(member.Slot);
     }
 
     /// The member's line is dead. He may find another one.
     public void Lose(SessionMember member)
     {
-        if (!Remove(member)) return;
+        if (!_members.Remove(member)) return;
         (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsPlaceIsKept));
 
         // His line may have broken again before he was back in the raid.
@@ -165,8 +165,6 @@ public sealed partial class RoomSession
             guest.Line.SendHome();
         }
     }
-
-    private bool Remove(SessionMember member) => _members.Remove(member);
 
     /// The room has closed, also for those who might still have come back: for all at once, and each is left what the last one would be.
     public void End()

@@ -366,7 +366,7 @@ public sealed class BelongingsTests : IDisposable
         var save = JsonNode.Parse(_player.Save())!;
         var (kit, vest) = (save["Raids"]![0]!["Kit"]!, ItemRecord.Write(Home.Rules(), Home.Item("vest"))!);
         (vest["id"], kit["weapon"]!["id"]) = ("old_vest", "old_rifle");
-        (save["Loadout"]!["unread"], kit["unread"]) = (new JsonArray(vest.DeepClone()), new JsonArray(vest.DeepClone()));
+        save["Loadout"]!["unread"] = new JsonArray(vest);
         Restart(save.ToJsonString());
         Assert.Equal(1, _player.Belongings.UnreadInRaids);
 

@@ -139,7 +139,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     void PaintWords(Painter paint, Rect area)
     {
         paint.Text(Theme.Title, Place, new(area.X, area.Y + 20), Theme.Text);
-        paint.Text(Theme.Caption, loadout.Raid is { } raid ? Measure.Cut(Theme.Caption, $"No answer from {Online.ReconnectInformation.Read(raid.Place)?.Address}", area.Width) : Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
+        paint.Text(Theme.Caption, loadout.Raid is { } raid ? Measure.Cut(Theme.Caption, $"{(raid.Silence > default(TimeSpan) ? "No answer from" : "On")} {Online.ReconnectInformation.Read(raid.Place)?.Address}", area.Width) : Lost(loadout.TimeDate), new(area.X, area.Y + 58), Theme.Muted.Lighter(.1f));
         if (!MakesRoom) return;
 
         const string words = "Last chance";

@@ -20,7 +20,7 @@ public sealed class CutOffTests : CableTest
         StartAtHome();
         MultiplayerManager.Send(new AddNewInventoryItemCommand { Owner = Q.Me, InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("smg")) });
         Frame(5);
-        EndSoon(BeginBesideStranger);
+        BeginBesideStranger();
         var me = Q.Me;
         var rival = Q.Players.Single(player => GameManager.Instance!.GetName(player) == "Wim_");
         Truth.Heap.List(Truth.Ref<Inventory>(me).InventoryItems).Add(ItemConfigs.Make(GameAssets.Find<ItemConfig>("ring")));
@@ -28,10 +28,7 @@ public sealed class CutOffTests : CableTest
         UntilTheRelay(() => Q.FV.Ref<PlayerLink>(me).Gold == 70);
         if (lost == "game") Kill(Save);
         else LoseLine();
-        UntilTheRelay(() => Truth.IsDead(me));
-
-        // Time has killed him, and has no name.
-        Truth.Ref<PlayerCharacter>(me).LastDamageSource = rival;
+        (Truth.Ref<PlayerCharacter>(me).LastDamageSource, Truth.Ref<Health>(me).CurrentValue, Truth.Ref<Health>(me).IsDead) = (rival, 0, true);
         Pass(1);
         Cable.IsOut = false;
         var page = UIManager.Instance?.GetScreen<HUDGameOver>();

@@ -50,9 +50,10 @@ public sealed class DialogScreen : UIScreen
     /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
     /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
     /// OkMustBeChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
+    /// Follows: what it says while it stands there.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0, Func<string>? follows = null)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
@@ -68,6 +69,7 @@ public sealed class DialogScreen : UIScreen
             dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
             (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
             dialog._okButton.MustBeChosen = okMustBeChosen;
+            dialog.words = follows;
             if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
             dialog.Show();
         }
@@ -88,12 +90,6 @@ public sealed class DialogScreen : UIScreen
     }
 
     public static bool Says(string message) => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog && dialog._messageText.Value == message;
-
-    /// What the dialog says from now on, until it shows something else.
-    public static void Follow(Func<string> words)
-    {
-        if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.words = words;
-    }
 
     public void Setup(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
@@ -135,7 +131,7 @@ public sealed class DialogScreen : UIScreen
 
     protected override void ShowNext(bool instantly)
     {
-        hasWaited = waiting.Count > 0;
+        hasWaited = waiting.Count > 0 && UIManager.Instance is { IsLoading: false };
         if (!hasWaited) return;
         var next = waiting[0];
         waiting.RemoveAt(0);
