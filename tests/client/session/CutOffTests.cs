@@ -255,8 +255,12 @@ public sealed class CutOffTests : CableTest
         Truth.Place(Q.Me, Truth.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
         UntilTheRelay(() => Q.FV.Number > later);
-        MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
-        UntilTheRelay(() => UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen);
+        UntilTheRelay(() =>
+        {
+            // An enemy may have struck him just then.
+            if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+            return UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen;
+        });
     }
 
     public override void Dispose()
