@@ -54,6 +54,8 @@ for (var i = 0; i < args.Length; i += 2)
     settings = read;
 }
 
+var isNew = !settings.IsGuest && !settings.HasNeighbours && !File.Exists(settings.Database);
+
 // First, since a host that can't start writes pages about it.
 if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabaseFault(settings))) is { } fault)
 {
@@ -95,6 +97,9 @@ try
     });
     if (settings.HasNeighbours) server.Lifetime.ApplicationStopping.Register(() => _ = LeaveNeighbours());
     if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
+
+    // A wrong name, or another user's home, would else make a newcomer of everybody in silence.
+    if (isNew) Console.WriteLine($"Nobody has played here yet: {settings.Database} is new.");
     if (await new Region(settings.Region, settings.Address, settings.RelayPort).FindFault() is { } doubt) Console.Error.WriteLine(doubt);
     await server.WaitForShutdownAsync();
     return 0;

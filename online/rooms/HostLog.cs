@@ -17,13 +17,6 @@ internal sealed class HostLog(Action<string> write, TimeProvider time)
             _told[kind] = now;
         }
 
-        try
-        {
-            write(line);
-        }
-        catch (IOException)
-        {
-            // Nobody can be told of a full disk, and it ends no raid.
-        }
+        write(line);
     }
 }

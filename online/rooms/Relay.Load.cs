@@ -43,7 +43,7 @@ public sealed partial class Relay
         if (!AreLate(FewTicksLate) && _costs.Allow(raids + 1)) return false;
 
         // One network would keep all others out. It gives way to them if it has to.
-        if (FindCrowd() is { } crowd && crowd.Count() > raids / 2 && !crowd.Key!.Equals(NetworkOf(member))) return false;
+        if (FindCrowd() is { } crowd && !crowd.Key!.Equals(NetworkOf(member))) return false;
         _refused.Add((address, Now));
         return true;
     }
@@ -67,9 +67,9 @@ public sealed partial class Relay
         foreach (var room in crowd.Skip(crowd.Count() * 9 / 10)) CallOff(room);
     }
 
-    /// The raids of the network that plays most of them alone, the newest last. None where each has one at most.
+    /// The raids of the network that plays more than half of all alone, the newest last.
     private IGrouping<IPAddress?, Room>? FindCrowd() =>
-        Played.GroupBy(NetworkOf).Where(static network => network.Key != null && network.Count() > 1).MaxBy(static network => network.Count());
+        Played.GroupBy(NetworkOf).FirstOrDefault(network => network.Key != null && network.Count() > Math.Max(1, Played.Count() / 2));
 
     /// None where players from several are.
     private static IPAddress? NetworkOf(Room room) =>

@@ -75,7 +75,21 @@ public sealed partial class Relay : IDisposable
     }
 
     /// Takes what the relay has to say to whoever runs it.
-    public Action<string>? Log { get; set; }
+    public Action<string>? Log
+    {
+        get;
+        set => field = line =>
+        {
+            try
+            {
+                value?.Invoke(line);
+            }
+            catch (IOException)
+            {
+                // Nobody can be told of a full disk, and it ends no raid.
+            }
+        };
+    }
 
     /// Writes there what would come again and again.
     internal HostLog News { get; }

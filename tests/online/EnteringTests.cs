@@ -485,7 +485,7 @@ public sealed class EnteringTests : RelayTest
         relay.Log = text =>
         {
             log.Add(text);
-            if (log.Count == 1) throw new IOException("The disk is full.");
+            if (log.Count == 1) throw new InvalidOperationException("A fault.");
         };
         Visitor[] visitors = [new("stays", time), new("fault", time), new("next", time)];
         foreach (var visitor in visitors) SetOut(time, relay, visitor, Room, visitors);
