@@ -12,6 +12,9 @@ internal sealed class RaidCosts(int cores, Func<TimeSpan> used)
 
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(30);
 
+    /// Until then a program still compiles itself, and raids seem dearer than they are.
+    private static readonly TimeSpan TimeToCompile = TimeSpan.FromMinutes(3);
+
     /// Of all that the machine can do, for each raid.
     private double _share = 1.0 / OnOneCore / cores;
     private TimeSpan _used, _since;
@@ -24,7 +27,7 @@ internal sealed class RaidCosts(int cores, Func<TimeSpan> used)
         if (now - _since < Period) return;
         var before = _used;
         _used = used();
-        if (begun >= Fewest && begun > raids * 0.8) _share = (_used - before) / (now - _since) / cores / raids;
+        if (now > TimeToCompile && begun >= Fewest && begun > raids * 0.8) _share = (_used - before) / (now - _since) / cores / raids;
         _since = now;
     }
 }

@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidCostsTests
 {
-    /// Two cores, after a minute in which raids have used so many seconds of them.
+    /// Two cores, after minutes in each of which raids have used so many seconds of them.
     [Theory]
     [InlineData(0, 0, 0, 220)]
     [InlineData(40, 40, 60, 80)]
@@ -13,7 +13,7 @@ public sealed class RaidCostsTests
     {
         var now = TimeSpan.Zero;
         var costs = new RaidCosts(cores: 2, () => now * used / 60);
-        for (; now <= TimeSpan.FromMinutes(1); now += TimeSpan.FromSeconds(3)) costs.Measure(raids, begun, now);
+        for (; now <= TimeSpan.FromMinutes(5); now += TimeSpan.FromSeconds(3)) costs.Measure(raids, begun, now);
         Assert.Equal((true, false), (costs.Allow(most), costs.Allow(most + 1)));
     }
 }
