@@ -131,7 +131,7 @@ public sealed class DialogScreen : UIScreen
 
     protected override void ShowNext(bool instantly)
     {
-        hasWaited = waiting.Count > 0 && UIManager.Instance is { IsLoading: false };
+        hasWaited = waiting.Count > 0;
         if (!hasWaited) return;
         var next = waiting[0];
         waiting.RemoveAt(0);
