@@ -145,7 +145,7 @@ public sealed partial class Relay
         }
         catch (Exception error)
         {
-            Log?.Invoke($"Nobody could say whether \"{member.UserId}\" may enter \"{room}\": {error.Message}");
+            News.Tell($"Nobody could say who may enter a raid: {error.Message}");
             return null;
         }
     }
