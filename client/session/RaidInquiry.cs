@@ -23,12 +23,10 @@ sealed class RaidInquiry : IRoomListener
     /// His character still waits there.
     public Notice<(OpenRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
 
-    static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
-
     /// Nobody's things hang on another one's machine for longer than a raid lasts: if it doesn't answer, this one is called off then.
     public static DateTime EndOf(OpenRaid raid)
     {
-        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, Now + timeToAnswer - raid.Silence);
+        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, RaidEndManager.Now + timeToAnswer - raid.Silence);
         return isOver > isSilent ? isOver : isSilent;
     }
 
@@ -59,7 +57,7 @@ sealed class RaidInquiry : IRoomListener
         line = null;
 
         // His clock may have been set back.
-        if (raid!.HeardAt > Now) raid.HeardAt = Now;
+        if (raid!.HeardAt > RaidEndManager.Now) raid.HeardAt = RaidEndManager.Now;
         raid.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
         if (answer is { SecondsLeft: > 0 })
         {
@@ -67,6 +65,6 @@ sealed class RaidInquiry : IRoomListener
         }
 
         // A page tells it, and would close whatever he looks at.
-        else if (UIManager.Instance is { IsClear: true } && (answer != null || Now >= EndOf(raid))) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
+        else if (UIManager.Instance is { IsClear: true } && (answer != null || RaidEndManager.Now >= EndOf(raid))) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
     }
 }

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Opens the page that tells how the raid has ended, as soon as the player has seen it happen.
-public sealed class EndPages : SessionCallbacks
+public sealed class EndPages : Component
 {
     const float SecondsToClimb = 2.5f, SecondsToHang = 3, SecondsToLie = 2;
 

@@ -47,7 +47,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static PlayerFate IfLeft => RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: true);
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
-    static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
+    internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
     /// A raid begins for him, or he comes back to it. `place`: none, if he plays alone.
     public OpenRaid Enter(ReconnectInformation? place)
