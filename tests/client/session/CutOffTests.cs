@@ -246,7 +246,7 @@ public sealed class CutOffTests : CableTest
         var exit = EntityHandle.None;
         foreach (var way in Q.FV.Each<Extraction>())
             if (Q.FV.Ref<Extraction>(way).TeamID == Q.FV.Ref<PlayerLink>(Q.Me).TeamID) exit = way;
-        Truth.Ref<Health>(Q.Me).DamageReducedToOne = true;
+        Protect(Q.Me);
 
         // Whoever comes back in the first minute would step a raid in which nobody was moved.
         UntilTheRelay(() => !MultiplayerManager.Instance!.IsOnline() || Q.FV.Number > 33 * 60);
@@ -255,12 +255,8 @@ public sealed class CutOffTests : CableTest
         Truth.Place(Q.Me, Truth.Ref<Transform3D>(exit).Position, FixedQuaternion.Identity);
         var later = Q.FV.Number + (MultiplayerManager.Instance!.IsOnline() ? 28 : 1) * 60;
         UntilTheRelay(() => Q.FV.Number > later);
-        UntilTheRelay(() =>
-        {
-            // An enemy may have struck him just then.
-            if (Clock.Frame % 60 == 0) MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
-            return UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen;
-        });
+        MultiplayerManager.Send(new TriggerExtractionCommand { ExtractionEntity = exit });
+        UntilTheRelay(static () => UIManager.Instance!.GetScreen<ExploreSuccessPopup>()!.IsOpen);
     }
 
     public override void Dispose()

@@ -319,13 +319,9 @@ public sealed class RelayedRaidTests : RelayedTest
         var mate = GameManager.Instance!.GetPlayerViewsTeam().Single(static view => GameManager.Instance.GetName(view.Entity) == "Wim_");
         var (seconds, fallsAt) = (mate.Node.InChildren<LastStandDeathCountdownView>(inactive: true)!, Q.FV.Number + 50 * Q.FV.UpdateRate);
         Stranger = null;
-
-        // No enemy ends it sooner.
-        foreach (var player in (EntityHandle[])[Q.Me, mate.Entity]) Truth.Ref<Target>(player).IsActive = false;
+        Protect(Q.Me, mate.Entity);
         UntilTheRelay(() => Q.FV.Number > fallsAt);
-
-        // In his own frame, too: on a busy machine the relay's may come many seconds later.
-        foreach (var raid in (Frame[])[Truth, Q.FV]) raid.Ref<LastStand>(mate.Entity).Activate(raid, mate.Entity);
+        Truth.Ref<LastStand>(mate.Entity).Activate(Truth, mate.Entity);
         List<int> read = [];
         UntilTheRelay(() =>
         {
@@ -333,10 +329,10 @@ public sealed class RelayedRaidTests : RelayedTest
             return !Q.FV.Exists(mate.Entity);
         });
         Assert.Equal(Enumerable.Range(read[^1], read.Count).Reverse(), read);
+        Assert.InRange(read.Count, 19, 22);
 
-        // The worse his line was, the further ahead his last inputs were. True packets travel here, and a busy machine delays them.
-        Assert.InRange(read.Count, 10, 22);
-        Assert.InRange(read[^1], 1, 6);
+        // The worse his line was, the further ahead his last inputs were.
+        Assert.InRange(read[^1], 1, 2);
     }
 
     [Theory]
@@ -510,20 +506,24 @@ public sealed class RelayedRaidTests : RelayedTest
 
         Stranger = null;
         UntilTheRelay(IsToldOfLine);
-        Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
-        Truth.Ref<Health>(Q.Me).CurrentValue = 0;
         if (raid == "arena")
         {
             // Until the relay speaks again this is a guess.
             var old = MateOfMine();
             Simulation.GameFrame.get_Signals(Truth).OnDamageOverTime(new() { Element = Element.FIRE, StartFrame = Truth.Clock, ValuePerSecond = 10000, Target = old, Duration = 5 });
             Frame(60);
-            UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old && Q.FV.Exists(Q.Me));
+            UntilTheRelay(() => MateOfMine() is { IsNone: false } next && next != old && Truth.Exists(next) && Truth.Exists(Q.Me));
         }
         UntilTheRelay(() =>
         {
-            // Somebody may strike his mate down, and him with it.
-            if (Truth.TryGet(Q.Me, out LastStand fall) && !fall.IsActive) Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
+            // He dies there as soon as his mate is only stunned.
+            if (Truth.TryGet(Q.Me, out LastStand fall) && !fall.IsActive)
+            {
+                Protect(Q.Me, MateOfMine());
+                Truth.Ref<LastStand>(Q.Me).Activate(Truth, Q.Me);
+                Truth.Ref<Health>(Q.Me).CurrentValue = 0;
+            }
+
             return notice.Words == "Your mate has lost the line";
         });
         if (raid == "arena") return;

@@ -42,6 +42,13 @@ public abstract class RelayedTest : PlayedTest
 
     protected Stranger? Stranger { get; set; }
 
+    /// From all who would strike them down before it is time: whom they meet in a raid is chance.
+    protected void Protect(params EntityHandle[] characters)
+    {
+        Truth.Global.Friendly = true;
+        foreach (var character in characters) (Truth.Ref<Target>(character).IsActive, Truth.Ref<Dodge>(character).InitialChances) = (false, 100);
+    }
+
     protected static void Join(int players) =>
         MultiplayerManager.Instance!.ConnectToSessionGame(Room, "", players, MultiplayerManager.SessionMode.Networked);
 
