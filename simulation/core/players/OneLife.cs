@@ -19,12 +19,7 @@ internal static class OneLife
     public static bool IsOver(Frame frame, PlayerHandle player)
     {
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
-        foreach (var character in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(character).Player != player) continue;
-            return RaidEnds.EndOf(frame, character) != null;
-        }
-
+        if (frame.CharacterOf(player) is { IsNone: false } character) return RaidEnds.EndOf(frame, character) != null;
         if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;
         return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(Luggage.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
     }
