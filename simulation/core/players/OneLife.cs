@@ -29,9 +29,7 @@ internal static class OneLife
     public static void NoteOnlookers(Frame frame)
     {
         if (frame.IsForOne) return;
-        var present = 0;
-        for (var slot = 0; slot < frame.PlayerCount; slot++) present |= frame.IsPresent(slot) ? 1 << slot : 0;
-        var onlookers = present;
+        var (present, onlookers) = (frame.State.PresentPlayers, frame.State.PresentPlayers);
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).Player is { IsNone: false } player) onlookers &= ~(1 << player.Slot);

@@ -70,15 +70,11 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var (items, type) = (new List<InventoryItem>(), LootPointType.Drop);
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
-            items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
-            if (config is KeyCardConfig)
-            {
-                type = LootPointType.DropKeyCard;
-
-                // Friends look for it together, and each has a map to open.
-                for (var more = CountSeekers(frame, team) - 1; more > 0; more--)
-                    items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
-            }
+            // Friends look for a keycard together, and each has a map to open.
+            var isCard = config is KeyCardConfig;
+            if (isCard) type = LootPointType.DropKeyCard;
+            for (var left = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1; left > 0; left--)
+                items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
         }
 
         if (AmountGoldBonus > 0 && frame.GameplaySettings?.CoinConfig.Find(frame) is { } coin)
