@@ -26,7 +26,7 @@ public partial class WeaponConfig
         var found = provider.GetTarget(frame, holder, new()
         {
             Origin = transform.Position, Direction = transform.Forward,
-            Distance = shot.MaxTraveledDistance + shot.CurrentTravelDistanceRandomness, ToleranceAngle = 360,
+            Distance = shot.Reach, ToleranceAngle = 360,
             Targets = provider.TargetsLayerMask, VisualObstacles = provider.VisualObstaclesLayerMask,
         });
         var isFound = frame.Has<Transform3D>(found);

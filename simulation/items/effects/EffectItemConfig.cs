@@ -104,8 +104,6 @@ public abstract class EffectItemConfig : ItemConfig
         ref var projectile = ref frame.Ref<Projectile>(effect);
         projectile.Emitter = wearer;
         projectile.InitialPosition = from;
-        var speed = projectile.TravelSpeed + projectile.CurrentTravelSpeedRandomness;
-        var seconds = projectile.MaxLifeTime > 0 ? projectile.MaxLifeTime : speed == 0 ? 0 : FixedVector3.Distance(from, to) / speed;
-        projectile.Destination = to + (frame.VelocityOf(target) * seconds);
+        projectile.Destination = to + (frame.VelocityOf(target) * projectile.SecondsFor(FixedVector3.Distance(from, to)));
     }
 }

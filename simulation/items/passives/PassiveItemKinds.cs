@@ -115,12 +115,6 @@ public sealed class DefibrillatorPassiveItemConfig : PassiveItemConfig
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
-        frame.Events.ReviveStarted(wearer);
-        frame.Signals.OnReviveStarted(wearer);
-        if (!frame.Has<Health>(wearer)) return;
-
-        ref var health = ref frame.Ref<Health>(wearer);
-        health.IsReviving = true;
-        health.ReviveTimer = health.ReviveDuration;
+        HealthSystem.StartReviving(frame, wearer);
     }
 }
