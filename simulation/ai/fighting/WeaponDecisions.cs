@@ -2,7 +2,7 @@ namespace Draskel.Simulation;
 
 public sealed class HasWeapon : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.HasWeaponInHand(entity);
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetWeapon(entity, out _);
 }
 
 /// An enemy winds up or fires.

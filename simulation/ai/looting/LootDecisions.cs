@@ -58,15 +58,8 @@ public sealed class IsNextToContainer : Condition
 
 public sealed class IsThereAnySupplyDrop : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
-    {
-        foreach (var container in frame.Each<Container, Transform3D>())
-        {
-            if (Loot.IsSupplyDrop(frame, container, entity)) return true;
-        }
-
-        return false;
-    }
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop).IsNone;
 }
 
 /// Also next to one that has exploded.

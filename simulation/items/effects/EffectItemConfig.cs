@@ -91,8 +91,7 @@ public abstract class EffectItemConfig : ItemConfig
         if (SubEntityPrototype.Id.IsNone || !frame.TryGet(target, out Transform3D there)) return EntityHandle.None;
 
         var place = there.Position + EffectOffset;
-        var effect = frame.SpawnAt(SubEntityPrototype.Id, place, FixedQuaternion.Euler(EffectRotation));
-        frame.Signals.OnClaimed(effect, wearer);
+        var effect = frame.SpawnFor(wearer, SubEntityPrototype.Id, place, FixedQuaternion.Euler(EffectRotation));
         if (target != wearer && frame.Has<Projectile>(effect)) AimProjectile(frame, wearer, target, effect, place, there.Position);
         return effect;
     }

@@ -23,8 +23,7 @@ public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
         if (!frame.TryGet(wearer, out Transform3D transform)) return;
 
         var place = transform.Position + (transform.Rotation * EffectOffset);
-        var trail = frame.SpawnAt(SubEntityPrototype.Id, place, transform.Rotation * FixedQuaternion.Euler(EffectRotation));
-        frame.Signals.OnClaimed(trail, wearer);
+        var trail = frame.SpawnFor(wearer, SubEntityPrototype.Id, place, transform.Rotation * FixedQuaternion.Euler(EffectRotation));
         frame.Events.PassiveItemSubEntitySpawned(wearer, Id, copy, slotIndex, trail);
     }
 }

@@ -25,13 +25,12 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
         if (!frame.Has<Pickable>(contact.Entity)) return;
-        var (toucher, isDrone) = (contact.Other, false);
+        var toucher = contact.Other;
         if (!frame.Has<PlayerCharacter>(toucher))
         {
             // Drones are after coins alone: they must not take an item from the player who stands there.
             if (!IsCoin(frame, contact.Entity) || !frame.TryGet(toucher, out Drone drone)) return;
             if (drone.Config.Find(frame) is not { CanPickUpCoins: true }) return;
-            isDrone = true;
         }
         else if (frame.IsWalledOff(contact.Entity, toucher))
         {
@@ -41,7 +40,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
 
         ref var pickable = ref frame.Ref<Pickable>(contact.Entity);
         frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
-        pickable.TargetCharacter = isDrone ? frame.Ref<Drone>(toucher).EntityRef : toucher;
+        pickable.TargetCharacter = toucher;
 
         // Whoever makes room in his backpack would have the thing back at once.
         if (ConfigOf(frame, contact.Entity) is not { } config || (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)))
