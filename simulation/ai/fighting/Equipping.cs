@@ -53,7 +53,7 @@ public sealed class TrySwapWeapon : LeafAction
     {
         var found = Nearest.Find<Pickable>(frame, entity, DistanceThreshold.Resolve(null),
             static (frame, thing, bot) =>
-                Loot.IsWeapon(frame, thing, bot) && !OfferedPickableConfig.IsOfMate(frame, thing, bot));
+                Loot.IsWeapon(frame, thing) && !OfferedPickableConfig.IsOfMate(frame, thing, bot));
         if (found.IsNone || !frame.TryGetWeapon(entity, out var own)) return;
 
         var pickable = frame.Ref<Pickable>(found);

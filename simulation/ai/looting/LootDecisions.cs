@@ -107,7 +107,7 @@ public sealed class IsNextToPickableWeapon : Condition
         if (!frame.TryGet(entity, out Transform3D here)) return false;
         foreach (var pickable in frame.Each<Pickable, Transform3D>())
         {
-            if (Loot.IsWeapon(frame, pickable, entity))
+            if (Loot.IsWeapon(frame, pickable))
                 return Targeting.IsWithin(frame.Ref<Transform3D>(pickable).Position, here.Position, DistanceThreshold.Resolve(null));
         }
 
