@@ -13,9 +13,7 @@ internal static class InventoryOrders
         switch (command)
         {
             case MoveInventoryItemCommand move:
-                if (!MayUse(frame, sender, move.SourceInventory) || !MayUse(frame, sender, move.TargetInventory)) break;
-                ItemMoves.MoveItem(
-                    frame, move.SourceInventory, move.TargetInventory, move.InstanceID, move.EndX, move.EndY, move.WantRotation);
+                if (MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory)) ItemMoves.MoveItem(frame, move);
                 break;
             case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
                 Drop(frame, drop.SourceInventory, drop.InstanceID);
