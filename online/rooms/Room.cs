@@ -6,7 +6,6 @@ namespace Draskel.Online;
 internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, Func<Action, Task> run)
 {
     private readonly Dictionary<string, string> _secrets = [];
-    private int _lastNumber;
 
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
@@ -20,6 +19,9 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     public bool IsFor(RelayMember user) => Session.IsMatch
         || (!Session.HasLeft(Address.Name) && (!_secrets.ContainsKey(user.UserId) || (Session.Members.Count > 0 && user.UserId != Address.Name)));
 
+    /// So often somebody has come.
+    public int Entries { get; private set; }
+
     /// Its raid has gone on for a while, and was counted as one.
     public bool IsCounted { get; set; }
 
@@ -30,7 +32,7 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     public string SecretOf(string userId) => _secrets[userId];
 
     /// None: he isn't here.
-    public RelayMember? LineOf(string userId) => (RelayMember?)Session.Members.FirstOrDefault(member => member.Slot.UserId == userId)?.Line;
+    public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Line;
 
     /// Lets a user in. None, or why not.
     public string? Enter(RelayMember user, Pass pass)
@@ -43,7 +45,8 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
         if (Session.Enter(user.UserId, user, pass) is not { } member) return "The room is full.";
 
         _secrets[user.UserId] = user.Secret;
-        user.Enter(this, member, ++_lastNumber);
+        user.Enter(this, member);
+        Entries++;
         return null;
     }
 }

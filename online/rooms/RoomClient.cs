@@ -70,7 +70,7 @@ public sealed partial class RoomClient
     }
 
     /// Takes up a lost connection and goes back to the same place in the same room.
-    public bool ReconnectAndRejoin() => _settings.MayRejoin && _wantedRoom != null && Connect(_settings, Wish.Rejoin);
+    public bool ReconnectAndRejoin() => _wantedRoom != null && Connect(_settings, Wish.Rejoin);
 
     /// The same for a connection of another client, or of a program that has ended.
     public bool ReconnectAndRejoin(ReconnectInformation place) => Reconnect(place, Wish.Rejoin);
@@ -84,7 +84,7 @@ public sealed partial class RoomClient
 
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
-        if (!place.IsValid || _stage != Stage.Away) return false;
+        if (_stage != Stage.Away) return false;
         (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }

@@ -89,7 +89,7 @@ public sealed partial class RoomSession
 
         if (IsTooLate(member.Slot))
         {
-            TurnAway(member);
+            SendHome(member, DisconnectCause.BegunWithout);
             return;
         }
 
@@ -162,7 +162,7 @@ public sealed partial class RoomSession
         var slot = member.Slot;
         if (IsTooLate(slot))
         {
-            TurnAway(member);
+            SendHome(member, DisconnectCause.BegunWithout);
             return;
         }
 
@@ -218,17 +218,11 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// He goes home with all that he had brought. The others play on.
-    internal void CallOff(SessionMember member)
+    /// With all that he had brought. The others play on.
+    internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);
-        member.Line.CallOff();
-    }
-
-    private void TurnAway(SessionMember member)
-    {
-        Leave(member);
-        member.Line.TurnAway();
+        member.Line.SendHome(why);
     }
 
     private void Kick(SessionMember member, string? why)

@@ -55,7 +55,7 @@ public sealed partial class RoomSession
 
     /// What the raid leaves a user who goes now, as it was seen last: it may be half a second old.
     internal byte[]? FateOf(string userId) =>
-        _slots.Find(slot => slot.UserId == userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
+        SlotOf(userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
 
     private void TellFate(Slot slot)
     {
