@@ -202,7 +202,7 @@ public sealed partial class Relay
             // Who leads his squad into another raid doesn't come back to the last one.
             if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => Leave(last, member.UserId, mayReturn: false));
             _rooms.Add(room);
-            room.Session.Ended = (user, fate) => _fates.Keep(room.Raid, room.SecretOf(user), fate, Now);
+            room.Session.Ended = (slot, fate) => _fates.Keep(room.Raid, slot.Secret, fate, Now);
             ListRooms();
         }
 

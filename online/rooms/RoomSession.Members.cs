@@ -167,7 +167,7 @@ public sealed partial class RoomSession
         }
 
         var isKnown = slot.Pass.IsChecked;
-        var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
+        var squad = isKnown ? 1 + _slots.FindIndex(other => other.Pass.Squad == slot.Pass.Squad) : 0;
         var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {

@@ -25,7 +25,7 @@ public sealed partial class RoomSession
     private SessionSight? _sight;
 
     /// What the raid leaves a user. For whoever keeps it.
-    internal Action<string, byte[]>? Ended { get; set; }
+    internal Action<Slot, byte[]>? Ended { get; set; }
 
     /// What is true. Only for trials, whose relay steps by hand.
     public Frame? Frame => _raid?.Frame;
@@ -59,7 +59,7 @@ public sealed partial class RoomSession
 
     private void TellFate(Slot slot)
     {
-        if (FateOf(slot.UserId) is { } fate) Ended?.Invoke(slot.UserId, fate);
+        if (FateOf(slot.UserId) is { } fate) Ended?.Invoke(slot, fate);
     }
 
     private static int PlaceOf(int tick) => tick / NetworkedSession.ChecksumInterval % (KeptTicks / NetworkedSession.ChecksumInterval);

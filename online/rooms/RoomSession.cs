@@ -97,7 +97,7 @@ public sealed partial class RoomSession
     /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
     /// come in besides.
     internal bool IsOneTooMany(string userId, Pass pass) =>
-        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
+        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Pass.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
 
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
