@@ -13,6 +13,7 @@ public sealed class BattlePassPopUP : Graphic
 
     public string levelText => $"{level}";
     public string textProgress => $"{points:N0} / {most:N0}";
+    public string _timerBattlePass => BattlePassManager.Instance!.TimeLeft;
 
     /// For the node where the board's sign hung before it stood.
     public static UiRect Build()
@@ -40,7 +41,7 @@ public sealed class BattlePassPopUP : Graphic
         LevelDisc.Draw(paint, new(area.X + 48, area.Centre.Y), level);
         paint.Text(Theme.Caption, textProgress, new(area.X + 96, area.Y + 28), Theme.Text);
         Bar.Draw(paint, new(area.X + 94, area.Centre.Y - 6, area.Width - 118, 14), points / (float)most, Theme.Accent);
-        paint.Text(Theme.Caption, BattlePassManager.Instance!.TimeLeft, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
+        paint.Text(Theme.Caption, _timerBattlePass, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
     }
 
     void UpdateData()

@@ -32,6 +32,7 @@ public sealed class BattlePassScreen : UIScreen
     public NotificationDotController News => news;
 
     static BattlePassManager Manager => BattlePassManager.Instance!;
+    static string _textTimerBP => Manager.TimeLeft;
 
     public static UiRect Build()
     {
@@ -174,9 +175,8 @@ public sealed class BattlePassScreen : UIScreen
         if (shown == null) return;
         paint.Panel(area);
         Heading.Draw(paint, new(area.X + 24, area.Centre.Y), shown.Data.Title);
-        var left = Manager.TimeLeft;
-        var width = paint.Width(Theme.Label, left);
-        paint.Text(Theme.Label, left, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
+        var width = paint.Width(Theme.Label, _textTimerBP);
+        paint.Text(Theme.Label, _textTimerBP, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Clock, Theme.SmallIcon, new(area.Right - 48 - width, area.Centre.Y), Theme.Muted);
     }
 }
