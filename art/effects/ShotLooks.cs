@@ -87,6 +87,6 @@ public static class ShotLooks
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle) * (1 - 2 * float.Lerp(tail, head, along)));
             points[i] = new(spot.At + (spot.Ahead * cos + right * sin) * radius, width * MathF.Sin(along * along * MathF.PI), faded);
         }
-        spot.Stage.Effects.Ribbon(points, 0);
+        spot.Stage.Effects.Ribbon(points);
     }
 }

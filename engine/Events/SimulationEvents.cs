@@ -14,8 +14,8 @@ public static class SimulationEvents
         Of<TEvent>().Shown.Subscribe(owner, handler, order);
 
     /// Hears each event once, as soon as all peers agree that it has happened.
-    public static void SubscribeTrue<TEvent>(object owner, Action<TEvent> handler, int order = 0) where TEvent : class =>
-        Of<TEvent>().True.Subscribe(owner, handler, order);
+    public static void SubscribeTrue<TEvent>(object owner, Action<TEvent> handler) where TEvent : class =>
+        Of<TEvent>().True.Subscribe(owner, handler);
 
     public static void Unsubscribe<TEvent>(object owner) where TEvent : class => Of<TEvent>().UnsubscribeAll(owner);
 

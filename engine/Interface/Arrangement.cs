@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// Gives rectangles their places or sizes. Dead, inactive and ignored ones take no room.
+/// Gives rectangles their places or sizes. Dead and inactive ones take no room.
 public abstract class Arrangement : Component
 {
     internal override void SwitchedOn()
@@ -29,8 +29,7 @@ public abstract class Arrangement : Component
         if (IsOn && Node is UiRect rect) Layout.Add(rect);
     }
 
-    private protected static bool TakesRoom(Node child) =>
-        child is UiRect { Active: true } && child.Get<LayoutItem>() is not { Ignore: true };
+    private protected static bool TakesRoom(Node child) => child is UiRect { Active: true };
 
     /// Puts it so far from its parent's top left corner.
     private protected static void Put(UiRect child, Vector2 corner)
@@ -153,10 +152,4 @@ public class Fitter : Arrangement
                 needs = Vector2.Max(needs, text.Wraps ? new(0, text.NaturalSize.Y) : text.NaturalSize);
         return needs;
     }
-}
-
-/// Says how the layout above treats this rectangle.
-public class LayoutItem : Component
-{
-    public bool Ignore { get; set; }
 }

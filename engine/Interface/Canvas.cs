@@ -45,7 +45,6 @@ public class Canvas : Component
 
     /// Pixels for one canvas unit. No window makes the canvas smaller than 1920 x 1080 units.
     public float ScaleFactor => Scale;
-    public Vector2 Size => (Node as UiRect)?.Size ?? default;
 
     /// Lays out at once what has changed.
     public static void ForceUpdate() => Layout.Run();

@@ -56,9 +56,6 @@ public class Pager : Component
     /// One down.
     public void Next() => GoTo(Page - 1);
 
-    /// One up.
-    public void Previous() => GoTo(Page + 1);
-
     internal override void SwitchedOn() => Rebuild();
 
     internal void Turn(float notches) => GoTo(Page + Math.Sign(notches));

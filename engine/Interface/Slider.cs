@@ -10,9 +10,6 @@ public enum SliderLook
 
     /// Only shows its value, in the slider's colour. What was just lost stays for a moment as a pale piece.
     Bar,
-
-    /// Others draw it.
-    None,
 }
 
 /// A value between two others.
@@ -59,7 +56,7 @@ public class Slider : Control, IPointer
     protected internal override void Paint(Painter paint, Rect area)
     {
         if (Look == SliderLook.Knob) PaintedSlider.Draw(paint, area, Share, NextState());
-        else if (Look == SliderLook.Bar) Bar.Draw(paint, area, Share, Tint, Bar.Ghost(before, Share, (float)(Clock.Now - changedAt)));
+        else Bar.Draw(paint, area, Share, Tint, Bar.Ghost(before, Share, (float)(Clock.Now - changedAt)));
     }
 
     void Follow(PointerEvent e)

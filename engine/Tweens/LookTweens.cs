@@ -9,9 +9,6 @@ public static class LookTweens
     public static Tween Anchored(this UiRect rect, Vector2 to, float seconds) =>
         Tweens.To(rect, () => rect.Anchored, value => rect.Anchored = value, to, seconds);
 
-    public static Tween Size(this UiRect rect, Vector2 to, float seconds) =>
-        Tweens.To(rect, () => rect.SizeDelta, value => rect.SizeDelta = value, to, seconds);
-
     public static Tween Fade(this Group group, float to, float seconds) =>
         Tweens.To(group, () => group.Alpha, value => group.Alpha = value, to, seconds);
 

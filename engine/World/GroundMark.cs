@@ -20,9 +20,6 @@ public class GroundMark : DrawnShape
     public MarkShape Shape { get; set; }
     public Color Color { get; set; } = Color.White;
 
-    /// 0 covers the ground, 1 only adds light.
-    public float Adds { get; set; }
-
     /// Which of several marks at one place is on top.
     public int Layer { get; set; }
 
@@ -31,6 +28,6 @@ public class GroundMark : DrawnShape
         var at = Mirror.Of(Node.Position) with { Y = Height + Layer * LayerHeight };
         Vector3 ahead = Mirror.Of(Node.Forward), right = Vector3.Normalize(new(-ahead.Z, 0, ahead.X));
         var size = Node.Scale;
-        stage.Effects.Quad(shapes[(int)Shape], at, right * size.X, Vector3.Cross(Vector3.UnitY, right) * size.Z, Color, Adds);
+        stage.Effects.Quad(shapes[(int)Shape], at, right * size.X, Vector3.Cross(Vector3.UnitY, right) * size.Z, Color);
     }
 }

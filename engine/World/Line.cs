@@ -37,9 +37,6 @@ public class Line : DrawnShape
     /// Fades a plain line as a whole, without a new gradient in each frame.
     public float Alpha { get; set; } = 1;
 
-    /// 0 covers what is behind, 1 only adds light.
-    public float Adds { get; set; }
-
     protected internal override void Draw(Stage stage)
     {
         if (Points.Count < 2) return;
@@ -52,7 +49,7 @@ public class Line : DrawnShape
         Span<RibbonPoint> ribbon = stackalloc RibbonPoint[Math.Min(Points.Count, MostPoints)];
         for (var i = 0; i < ribbon.Length; i++)
             ribbon[i] = new(At(i), Width * WidthFactor, Gradient.At(i / (ribbon.Length - 1f)).Fade(Alpha));
-        stage.Effects.Ribbon(ribbon, Adds);
+        stage.Effects.Ribbon(ribbon);
     }
 
     Vector3 At(int point) => Mirror.Of(World ? Points[point] : Node.ToWorld(Points[point]));

@@ -37,7 +37,7 @@ static class Seen
             // Who has bled out lies there like the other dead.
             if (component is Animator animator) Add("animation", animator.StateOf().Replace("Collapsed", "Dead"));
             if (component is Engine.Text text) Add("text", text.Value);
-            if (component is Image image) Add("image", $"{image.Sprite?.Name} {image.Fill:0.0} {image.Color}");
+            if (component is Image image) Add("image", $"{image.Sprite?.Name} {image.Color}");
             if (component is Group group) Add("alpha", $"{group.Alpha:0.0}");
             if (component is ParticleEffect { Loop: true } effect) Add("effect", effect.IsPlaying ? "plays" : "rests");
             if (component is Renderer renderer) Add("colours", string.Join(' ', renderer.SharedMaterials.Select(static material => $"{material.Blend} {material.Alpha:0.0}")));

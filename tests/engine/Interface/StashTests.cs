@@ -41,8 +41,7 @@ public class StashTests : ScreenTest
     public void A_held_tile_follows_the_finger_and_never_hides_the_cells_under_it()
     {
         var tile = new UiRect("tile", At.Size(2 * Cell, Cell)) { new Image() };
-        tile.Add(new LayoutItem { Ignore = true });
-        grid.Add(tile);
+        cells[0].Add(tile);
         (tile.AnchorMin, tile.AnchorMax, tile.Pivot) = (Corner.TopLeft, Corner.TopLeft, Corner.TopLeft);
         tile.Anchored = new(0, 0);
         Frame();

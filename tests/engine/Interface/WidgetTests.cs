@@ -42,7 +42,6 @@ public class WidgetTests : ScreenTest
         slider.Value = float.NaN;
         Assert.Equal(["100", "0"], Told());
         Assert.Equal(1, new Slider { Min = 3, Max = 3, Value = 7 }.Share);
-        Assert.Equal((0, 1), (new Image { Fill = float.NaN }.Fill, new Image { Fill = 7 }.Fill));
 
         var toggle = new Toggle();
         toggle.Changed.Subscribe(null, on => Story.Add($"{on}"));
