@@ -50,6 +50,7 @@ public sealed class FramePainter : IDisposable
     /// The world goes into this texture too, once.
     public void Copy(RenderTexture picture) => copies.Add(picture);
 
+    /// Makes a picture for the interface in one of the next frames that have time for it.
     public void Foresee(string picture, int width, int height) => pictures.Foresee(picture, width, height);
 
     /// A button is pressed: the next picture is what its player sees before a page opens.
@@ -57,8 +58,10 @@ public sealed class FramePainter : IDisposable
     public void Remember() => remembers = !Picture.Quality.SmoothEdges;
 
     /// What is seen now fades out over what is drawn next.
-    public void Dissolve(Vector2 size, float seconds)
+    public void Dissolve(float seconds)
     {
+        var size = Device.Window;
+
         // Without a graphics card the player would have to wait for another picture of the world.
         if (Picture.IsWorldSeen && !Picture.Quality.SmoothEdges) last.Fade(size, seconds, draw: null);
         else last.Fade(size, seconds, picture =>

@@ -6,15 +6,13 @@ namespace Draskel.Engine.Display;
 /// Shows frames on a picture, without a window to look at.
 public sealed class Still : IScreen, IDisposable
 {
-    readonly FramePainter painter;
-
     /// Opens the hidden window that the graphics card wants, unless there is one.
     public Still(int width, int height)
     {
         Open();
         Input = new() { Window = new(width, height) };
         Target = Raylib.LoadRenderTexture(width, height);
-        painter = new();
+        Painter = new();
         Picture.Screen = this;
     }
 
@@ -25,10 +23,11 @@ public sealed class Still : IScreen, IDisposable
     /// What the player's hands do.
     public WindowInput Input { get; }
     public RenderTexture2D Target { get; }
+    public FramePainter Painter { get; }
 
     /// Of the last frame.
-    public DrawCount WorldCount => painter.WorldCount;
-    public int InterfaceDraws => painter.InterfaceDraws;
+    public DrawCount WorldCount => Painter.WorldCount;
+    public int InterfaceDraws => Painter.InterfaceDraws;
 
     public static void Demand()
     {
@@ -50,17 +49,12 @@ public sealed class Still : IScreen, IDisposable
     /// From the top left.
     public Color[,] Read() => RenderTexture.Read(Target);
 
-    void IScreen.Draw() => painter.Frame(Input.Window, Target);
-
-    void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
-    void IScreen.Remember() => painter.Remember();
-    void IScreen.Dissolve(float seconds) => painter.Dissolve(Input.Window, seconds);
-    void IScreen.Foresee(string picture, int width, int height) => painter.Foresee(picture, width, height);
+    void IScreen.Draw() => Painter.Frame(Input.Window, Target);
 
     public void Dispose()
     {
         Picture.Screen = null;
         Raylib.UnloadRenderTexture(Target);
-        painter.Dispose();
+        Painter.Dispose();
     }
 }

@@ -19,7 +19,6 @@ public sealed class Window : IScreen, IDisposable
         .Select(key => (key, Translate(key))).Where(pair => pair.Item2 != Key.None)];
 
     readonly WindowInput input = new();
-    readonly FramePainter painter;
     readonly Presses presses = new();
     readonly List<Key> struck = [];
     readonly MouseTape? tape = MouseTape.TryOpen();
@@ -32,6 +31,7 @@ public sealed class Window : IScreen, IDisposable
 
     /// Plays in the player's place: changes what his hands do in the frame that begins.
     public Action<WindowInput>? Hands { get; set; }
+    public FramePainter Painter { get; }
 
     /// Without a quality it takes the best that the machine can draw smoothly.
     public Window(string title, int width, int height, Quality? quality = null)
@@ -45,7 +45,7 @@ public sealed class Window : IScreen, IDisposable
             Open(title, width, height, Quality.Cheap);
         }
         Device.HasGraphicsCard = !GraphicsCard.IsMissing;
-        painter = new();
+        Painter = new();
         Picture.Screen = this;
         endings = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
         if (OperatingSystem.IsLinux()) unsafe { XServer.OnLoss(&LoseScreen); }
@@ -115,7 +115,7 @@ public sealed class Window : IScreen, IDisposable
     {
         Picture.Screen = null;
         foreach (var ending in endings) ending.Dispose();
-        painter.Dispose();
+        Painter.Dispose();
         tape?.Dispose();
         Raylib.CloseWindow();
     }
@@ -142,15 +142,10 @@ public sealed class Window : IScreen, IDisposable
         return 0;
     }
 
-    void IScreen.Copy(RenderTexture picture) => painter.Copy(picture);
-    void IScreen.Remember() => painter.Remember();
-    void IScreen.Dissolve(float seconds) => painter.Dissolve(Device.Window, seconds);
-    void IScreen.Foresee(string picture, int width, int height) => painter.Foresee(picture, width, height);
-
     void IScreen.Draw()
     {
         Raylib.BeginDrawing();
-        painter.Frame(Device.Window);
+        Painter.Frame(Device.Window);
         Raylib.EndDrawing();
     }
 

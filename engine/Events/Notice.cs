@@ -48,7 +48,6 @@ public class Notice<T1, T2>
 
     public void Subscribe(object? owner, Action<T1, T2> handler) => handlers.Add(owner, handler);
     public void Unsubscribe(Action<T1, T2> handler) => handlers.Remove(handler);
-    public void Clear() => handlers.Clear();
 
     public void Raise(T1 first, T2 second)
     {
@@ -65,7 +64,6 @@ public class Notice<T1, T2, T3>
 
     public void Subscribe(object? owner, Action<T1, T2, T3> handler) => handlers.Add(owner, handler);
     public void Unsubscribe(Action<T1, T2, T3> handler) => handlers.Remove(handler);
-    public void Clear() => handlers.Clear();
 
     public void Raise(T1 first, T2 second, T3 third)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Draskel.Engine.Display;
 using Draskel.Engine.Rendering;
 
 namespace Draskel.Engine;
@@ -6,19 +7,9 @@ namespace Draskel.Engine;
 /// Shows what is switched on: a window, or a picture for a file.
 public interface IScreen
 {
+    FramePainter Painter { get; }
+
     void Draw();
-
-    /// The next picture of the world goes into this texture too.
-    void Copy(RenderTexture picture);
-
-    /// What is drawn next may dissolve soon.
-    void Remember();
-
-    /// What is seen now fades out over whatever comes next.
-    void Dissolve(float seconds);
-
-    /// Makes a picture for the interface in one of the next frames that have time for it.
-    void Foresee(string picture, int width, int height);
 
     /// What was copied in any program. None where only the game itself has one.
     string? Clipboard { get => null; set { } }
@@ -45,7 +36,7 @@ public static class Picture
     public static void Foresee(string picture, Vector2 size)
     {
         var pixels = Vector2.Round(size * Canvas.Scale);
-        Screen?.Foresee(picture, (int)pixels.X, (int)pixels.Y);
+        Screen?.Painter.Foresee(picture, (int)pixels.X, (int)pixels.Y);
     }
 
     /// Call it before anything changes. Fingers already meet what comes. Covered: nothing of the world is seen now, and nobody has to draw it.
@@ -53,12 +44,12 @@ public static class Picture
     {
         var isSeen = IsWorldSeen;
         IsWorldSeen &= !isCovered;
-        Screen?.Dissolve(seconds);
+        Screen?.Painter.Dissolve(seconds);
         IsWorldSeen = isSeen;
     }
 
     /// Something is pressed, which may open a page.
-    internal static void Remember() => Screen?.Remember();
+    internal static void Remember() => Screen?.Painter.Remember();
 
     internal static void Draw()
     {
@@ -66,5 +57,5 @@ public static class Picture
         Screen?.Draw();
     }
 
-    internal static void Copy(RenderTexture picture) => Screen?.Copy(picture);
+    internal static void Copy(RenderTexture picture) => Screen?.Painter.Copy(picture);
 }
