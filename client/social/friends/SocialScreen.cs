@@ -42,7 +42,6 @@ public sealed class SocialScreen : UIScreen
         ShowName();
         _requestSentText.Node.Active = false;
         _tabController.SelectTab(0);
-        ShowLeaving();
         Tracking.TrackEvent("SCREEN_Social_displayed", new() { ["context"] = context ?? "" });
     }
 
