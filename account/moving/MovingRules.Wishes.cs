@@ -28,7 +28,7 @@ public sealed partial class MovingRules
 
     /// Whether the session will do it, as far as it can be seen now. It may have to answer other orders first: ask only to show it ahead.
     public bool IsLikely(ItemMove move) =>
-        !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order, out _));
+        !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 
     /// To where it most likely belongs: from a grid into a slot, or else into another grid; from a slot into a grid.
     /// `slots` and `grids` are those that are shown, in their order.

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text;
 using System.Text.Json;
 using Draskel.Online;
@@ -17,6 +18,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
 
     /// The sleeper's line is lost, and the heir leads her squad meanwhile.
     private TrialPlayer _sleeper = null!, _heir = null!;
+    private long _sleepsSince;
 
     /// Of the host, from before she had enough of somebody.
     private string _oldCode = "";
@@ -86,6 +88,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         await Meet(_leader, _guest);
         await Meet(_sleeper, _heir);
         _sleeper.Dispose();
+        _sleepsSince = Stopwatch.GetTimestamp();
         while (!await Succeeds(() => Leads(_heir, _sleeper.SquadId))) await Task.Delay(10);
 
         // If nobody came in, refusals would prove nothing.
@@ -144,7 +147,14 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Refused("joining a squad uninvited", () => _stranger.Socket.JoinParty(_host.SquadId));
         Refused("coming back after being sent away", () => _enemy.Socket.JoinParty(_host.SquadId));
         Refused("founding the squad again from which one was sent away", () => _enemy.Socket.JoinParty(_host.SquadId, again: true));
-        Refused("sending away a leader whose line is lost", () => Say(_heir, _sleeper.SquadId, 10, About(_sleeper)));
+
+        Effectless("sending away a leader whose line is lost", async () =>
+        {
+            // Her place is kept for five minutes.
+            if (Stopwatch.GetElapsedTime(_sleepsSince) > TimeSpan.FromMinutes(4)) return false;
+            await Say(_heir, _sleeper.SquadId, 10, About(_sleeper));
+            return true;
+        });
         Refused("a squad for more than two", () => _stranger.Socket.CreateParty(true, 9));
         Refused("inviting into another's squad", () => Invite(_stranger, _host.Id, _leader.SquadId));
         Refused("inviting into a full squad", () => Invite(_leader, _host.Id, _leader.SquadId));

@@ -33,6 +33,14 @@ internal static class Errands
         if (frame.Has<NavMeshPathfinder>(entity)) frame.Ref<NavMeshPathfinder>(entity).Stop(frame, entity);
     }
 
+    /// Back to the speed that the agent has by nature.
+    public static void ResetSpeed(this Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<NavMeshSteeringAgent>(entity) && frame.Has<NavMeshPathfinder>(entity)
+            && frame.FindAsset<NavAgentConfig>(frame.Ref<NavMeshPathfinder>(entity).Config) is { } walk)
+            frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
+    }
+
     /// The seconds since the agent was last sent somewhere. A null reference for agents of other kinds.
     public static ref Fixed ClockOf(Frame frame, EntityHandle entity, AgentKinds kinds)
     {

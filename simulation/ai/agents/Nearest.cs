@@ -8,15 +8,8 @@ internal static class Nearest
     /// Whether a searcher wants a thing.
     public delegate bool Choice(Frame frame, EntityHandle thing, EntityHandle searcher);
 
-    /// The nearest entity of a kind that will do for a searcher. The first one of several at the same distance; none without any.
-    public static EntityHandle Find<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo) where T : unmanaged, IComponent<T> =>
-        Search<T>(frame, searcher, reach, willDo, takesLast: false);
-
-    /// The same, but the last one of several at the same distance.
-    public static EntityHandle FindLast<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo)
-        where T : unmanaged, IComponent<T> => Search<T>(frame, searcher, reach, willDo, takesLast: true);
-
-    private static EntityHandle Search<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo, bool takesLast)
+    /// The nearest entity of a kind that will do for a searcher; none without any. Of several at the same distance the first one, or the last.
+    public static EntityHandle Find<T>(Frame frame, EntityHandle searcher, Fixed reach, Choice willDo, bool takesLast = false)
         where T : unmanaged, IComponent<T>
     {
         if (!frame.Has<Transform3D>(searcher)) return EntityHandle.None;

@@ -42,4 +42,15 @@ internal static class Targeting
         ref frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.Data.Weapon;
 
     public static bool IsWithin(FixedVector3 a, FixedVector3 b, Fixed distance) => FixedVector3.SqrDistance(a, b) <= distance * distance;
+
+    /// Players, and the bots among them.
+    public static bool IsAnyCharacterWithin(this Frame frame, FixedVector3 place, Fixed distance)
+    {
+        foreach (var character in frame.Each<PlayerCharacter, Transform3D>())
+        {
+            if (IsWithin(frame.Ref<Transform3D>(character).Position, place, distance)) return true;
+        }
+
+        return false;
+    }
 }

@@ -73,22 +73,3 @@ internal readonly ref struct AttackPhases
     /// True in the tick in which the attacker begins to rest.
     public bool End(Fixed duration) => !IsOver && Attack >= duration && (IsOver = true);
 }
-
-/// Something that an attack leaves in the world, in the name of whoever attacks.
-internal static class AttackAreas
-{
-    public static EntityHandle SpawnArea(
-        this Frame frame, EntityHandle attacker, AssetGuid prototype, FixedVector3 position, FixedQuaternion rotation)
-    {
-        var area = frame.SpawnAt(prototype, position, rotation);
-        frame.Signals.OnClaimed(area, frame.TryGet(attacker, out Dog dog) ? dog.Owner : attacker);
-        return area;
-    }
-
-    /// A resting attacker turns after its target, slowly.
-    public static void TurnWhileResting(this Frame frame, EntityHandle attacker)
-    {
-        if (frame.TryGetTarget(attacker, out var own, out var target))
-            frame.Ref<Transform3D>(attacker).TurnToward((target - own).XOZ, 60 * frame.DeltaTime);
-    }
-}

@@ -39,7 +39,7 @@ public sealed class ChargeAttack : TimedAttack
     private static void StartRunning(Frame frame, EntityHandle entity, in Transform3D transform, AssetGuid damageArea)
     {
         frame.Events.EnemyStartedAttack(entity, AttackType.CHARGE_ATTACK);
-        var area = frame.SpawnArea(entity, damageArea, transform.Position + transform.Forward + transform.Up, FixedQuaternion.Identity);
+        var area = frame.SpawnFor(entity, damageArea, transform.Position + transform.Forward + transform.Up, FixedQuaternion.Identity);
         frame.Set(area, new EntityMotionReplicator { LinkedEntity = entity, LocalOffset = true, Offset = AreaOffset });
     }
 

@@ -25,11 +25,11 @@ public sealed class JumpAttack : TimedAttack
         if (phases.End(duration))
         {
             var turn = isDog ? FixedQuaternion.LookRotation(transform.Forward) : FixedQuaternion.Identity;
-            frame.SpawnArea(entity, DamageArea.Resolve(context), phases.Landing + (transform.Forward / 2), turn);
+            frame.SpawnFor(entity, DamageArea.Resolve(context), phases.Landing + (transform.Forward / 2), turn);
             if (isDog) frame.Events.EnemyStartedAttackRemission(entity, AttackType.JUMP_ATTACK);
         }
 
-        if (phases.IsOver) frame.TurnWhileResting(entity);
+        if (phases.IsOver) TurnWhileResting(frame, entity);
     }
 
     private static FixedVector3 Lead(Frame frame, EntityHandle target, Fixed duration) =>

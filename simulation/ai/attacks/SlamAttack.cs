@@ -10,9 +10,9 @@ public sealed class SlamAttack : TimedAttack
         if (!frame.Has<Enemy>(entity) || !AttackPhases.TryGet(frame, entity, out var phases)) return;
         phases.Announce(frame, entity, AttackType.SLAM_ATTACK);
         if (phases.Begin(AnticipationDuration.Resolve(context)) && frame.TryGet(entity, out Transform3D here))
-            frame.SpawnArea(entity, DamageArea.Resolve(context), here.Position, here.Rotation);
+            frame.SpawnFor(entity, DamageArea.Resolve(context), here.Position, here.Rotation);
         phases.End(Duration.Resolve(context));
-        if (phases.IsOver) frame.TurnWhileResting(entity);
+        if (phases.IsOver) TurnWhileResting(frame, entity);
     }
 }
 

@@ -5,4 +5,11 @@ namespace Draskel.Simulation;
 public abstract class TimedAttack : LeafAction
 {
     [SameInState, Allowed(0, 30)] public Param<Fixed> AnticipationDuration, Duration, RemissionDuration;
+
+    /// A resting attacker turns after its target, slowly.
+    protected static void TurnWhileResting(Frame frame, EntityHandle attacker)
+    {
+        if (frame.TryGetTarget(attacker, out var own, out var target))
+            frame.Ref<Transform3D>(attacker).TurnToward((target - own).XOZ, 60 * frame.DeltaTime);
+    }
 }

@@ -19,7 +19,5 @@ public sealed class EnemyConfig : Asset, IChecked
     public void Check(CheckReport report)
     {
         if (cost <= 0) report.Problem(nameof(cost), "is 0 or less: a raid could buy endlessly many. Write 1 or more.");
-        if (lootRate < 0 || lootRate > 1) report.Problem(nameof(lootRate), "is a chance from 0 to 1.");
-        if (goldValue is < 0 or > ushort.MaxValue) report.Problem(nameof(goldValue), "doesn't fit into one stack of coins.");
     }
 }

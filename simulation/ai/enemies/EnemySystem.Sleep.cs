@@ -12,7 +12,7 @@ public sealed partial class EnemySystem
     private static void CheckSleep(Frame frame, EntityHandle entity, ref Enemy enemy, FixedVector3 position)
     {
         if ((frame.Clock + entity.Index) % TicksBetweenChecks != 0) return;
-        var isNear = IsPlayerNear(frame, position);
+        var isNear = frame.IsAnyCharacterWithin(position, SleepDistance);
         if (isNear && enemy.IsAsleep) Wake(frame, entity, ref enemy);
         else if (!isNear && !enemy.IsAsleep && IsIdle(frame, entity)) PutToSleep(frame, entity, ref enemy);
     }
@@ -62,15 +62,5 @@ public sealed partial class EnemySystem
         if (!frame.Has<SpeedModifier>(entity)) return bonus;
         foreach (ref var running in frame.Heap.List(frame.Ref<SpeedModifier>(entity).Modifiers)) bonus += BonusOf(enemy, running);
         return bonus;
-    }
-
-    private static bool IsPlayerNear(Frame frame, FixedVector3 position)
-    {
-        foreach (var player in frame.Each<PlayerCharacter, Transform3D>())
-        {
-            if (Targeting.IsWithin(frame.Ref<Transform3D>(player).Position, position, SleepDistance)) return true;
-        }
-
-        return false;
     }
 }

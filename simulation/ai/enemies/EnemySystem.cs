@@ -54,7 +54,9 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
             frame.Ref<TargetProvider>(entity).TargetEntity = damageInfo.Source;
         }
 
-        ChangePaceOnHit(frame, entity, frame.Ref<Enemy>(entity));
+        // Some are slowed by it, and some begin to run.
+        ref var enemy = ref frame.Ref<Enemy>(entity);
+        HitEffects.ChangePace(frame, entity, entity, default, enemy.OnDamageSpeedModifierValue, enemy.OnDamageSpeedModifierDuration);
     }
 
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
@@ -77,22 +79,6 @@ public sealed partial class EnemySystem : EntitySystem<Enemy, Transform3D>, IAdd
     public void OnSpeedModifierApplied(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, 1);
 
     public void OnSpeedModifierRemoved(Frame frame, SpeedModifierInfo speedModifierInfo) => ChangeSpeed(frame, speedModifierInfo, -1);
-
-    /// Some are slowed by a hit, and some begin to run.
-    private static void ChangePaceOnHit(Frame frame, EntityHandle entity, in Enemy enemy)
-    {
-        if (enemy.OnDamageSpeedModifierValue == 0 || !frame.Has<SpeedModifier>(entity)) return;
-        foreach (ref var running in frame.Heap.List(frame.Ref<SpeedModifier>(entity).Modifiers))
-        {
-            if (running.Source == entity) return;
-        }
-
-        frame.Signals.OnSpeedModifierApplied(new SpeedModifierInfo
-        {
-            StartFrame = frame.Clock, Source = entity, Target = entity,
-            Duration = enemy.OnDamageSpeedModifierDuration, PercentValueModifier = enemy.OnDamageSpeedModifierValue,
-        });
-    }
 
     /// The bonus stands beside the speed that a machine sets, so neither spoils the other.
     private static void ChangeSpeed(Frame frame, in SpeedModifierInfo change, int sign)

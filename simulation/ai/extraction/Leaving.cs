@@ -26,8 +26,6 @@ public sealed class CheckForExtraction : LeafAction
 
 public sealed class MoveTowardExtraction : Pursuit
 {
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
-
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
         TryGetPlace(frame, Zones.FindOwn(frame, entity), out goal);
 }

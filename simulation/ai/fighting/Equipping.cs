@@ -33,10 +33,8 @@ public sealed class ManageEquipment : LeafAction
     private static void TryWearInTwo<T1, T2>(Frame frame, EntityHandle entity, InventoryItem item, int unlockedSlots)
         where T1 : unmanaged, IEquipmentSlot<T1> where T2 : unmanaged, IEquipmentSlot<T2>
     {
-        if (unlockedSlots < 1 || !TryWear<T1>(frame, entity, item))
-        {
-            if (unlockedSlots >= 2) TryWear<T2>(frame, entity, item);
-        }
+        if (unlockedSlots >= 1 && TryWear<T1>(frame, entity, item)) return;
+        if (unlockedSlots >= 2) TryWear<T2>(frame, entity, item);
     }
 
     private static bool TryWear<T>(Frame frame, EntityHandle entity, InventoryItem item) where T : unmanaged, IEquipmentSlot<T>
@@ -55,7 +53,7 @@ public sealed class TrySwapWeapon : LeafAction
     {
         var found = Nearest.Find<Pickable>(frame, entity, DistanceThreshold.Resolve(null),
             static (frame, thing, bot) =>
-                Loot.IsWeapon(frame, thing, bot) && !OfferedPickableConfig.IsOfMate(frame, thing, bot));
+                Loot.IsWeapon(frame, thing) && !OfferedPickableConfig.IsOfMate(frame, thing, bot));
         if (found.IsNone || !frame.TryGetWeapon(entity, out var own)) return;
 
         var pickable = frame.Ref<Pickable>(found);

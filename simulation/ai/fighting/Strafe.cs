@@ -65,20 +65,12 @@ public sealed class SwitchStrafeSide : LeafAction
 }
 
 /// To which side an enemy or a bot steps, and for how long already.
-internal readonly ref struct Legs
+internal readonly ref struct Legs(ref int side, ref Fixed delay, ref Fixed sinceSwitch, ref Fixed sinceLastDestination)
 {
-    public readonly ref int Side;
-    public readonly ref Fixed Delay;
-    public readonly ref Fixed SinceSwitch;
-    public readonly ref Fixed SinceLastDestination;
-
-    private Legs(ref int side, ref Fixed delay, ref Fixed sinceSwitch, ref Fixed sinceLastDestination)
-    {
-        Side = ref side;
-        Delay = ref delay;
-        SinceSwitch = ref sinceSwitch;
-        SinceLastDestination = ref sinceLastDestination;
-    }
+    public readonly ref int Side = ref side;
+    public readonly ref Fixed Delay = ref delay;
+    public readonly ref Fixed SinceSwitch = ref sinceSwitch;
+    public readonly ref Fixed SinceLastDestination = ref sinceLastDestination;
 
     public static bool TryGet(Frame frame, EntityHandle entity, out Legs legs)
     {

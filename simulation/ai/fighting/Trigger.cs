@@ -4,20 +4,12 @@ public sealed class StartTryingToUseWeapon : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        if (frame.Has<Enemy>(entity))
-        {
-            if (frame.Ref<Enemy>(entity).IsTryingToUseWeapon) return;
-            frame.Ref<Enemy>(entity).IsTryingToUseWeapon = true;
-        }
-        else if (frame.Has<PlayerCharacter>(entity))
-        {
-            if (frame.Ref<PlayerCharacter>(entity).IsTryingToUseWeapon) return;
-            frame.Ref<PlayerCharacter>(entity).IsTryingToUseWeapon = true;
-        }
-        else
-        {
-            return;
-        }
+        if (!frame.Has<Enemy>(entity) && !frame.Has<PlayerCharacter>(entity)) return;
+        ref var isTrying = ref frame.Has<Enemy>(entity)
+            ? ref frame.Ref<Enemy>(entity).IsTryingToUseWeapon
+            : ref frame.Ref<PlayerCharacter>(entity).IsTryingToUseWeapon;
+        if (isTrying) return;
+        isTrying = true;
 
         if (!frame.TryGetWeapon(entity, out var config) || !config.ResetFireTimerOnStartUsing) return;
         ref var weapon = ref frame.WeaponOf(entity);

@@ -2,22 +2,18 @@ namespace Draskel.Simulation;
 
 public sealed class HasWeapon : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.HasWeaponInHand(entity);
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) => frame.TryGetWeapon(entity, out _);
 }
 
 /// An enemy winds up or fires.
-public sealed class IsUsingWeapon : Condition
+public class IsUsingWeapon : Condition
 {
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
         frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).IsUsingWeapon;
 }
 
-/// The same as `IsUsingWeapon`.
-public sealed class IsWeaponFireTimer : Condition
-{
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
-        frame.Has<Enemy>(entity) && frame.Ref<Enemy>(entity).IsUsingWeapon;
-}
+/// The same by another name.
+public sealed class IsWeaponFireTimer : IsUsingWeapon;
 
 public sealed class IsReloadingWeapon : Condition
 {

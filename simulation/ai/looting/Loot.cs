@@ -5,10 +5,7 @@ internal static class Loot
 {
     private static readonly Fixed FarthestFromGround = Fixed.Ratio(3, 2);
 
-    public static bool HasWeaponInHand(this Frame frame, EntityHandle entity) =>
-        frame.Has<WeaponSlot>(entity) && !frame.Ref<WeaponSlot>(entity).WeaponInventoryItem.IsNull();
-
-    public static bool IsWeapon(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
+    public static bool IsWeapon(Frame frame, EntityHandle pickable) =>
         frame.Ref<Pickable>(pickable).InventoryItem.Data.Kind == ItemData.WEAPON;
 
     /// A coin that can be walked to.
@@ -21,7 +18,7 @@ internal static class Loot
 
     /// Whether or not there is room for it. Who holds a weapon leaves others alone.
     public static bool IsWanted(Frame frame, EntityHandle pickable, EntityHandle searcher) =>
-        !(IsWeapon(frame, pickable, searcher) && frame.HasWeaponInHand(searcher)) && IsOfUse(frame, pickable, searcher);
+        !(IsWeapon(frame, pickable) && frame.TryGetWeapon(searcher, out _)) && IsOfUse(frame, pickable, searcher);
 
     public static bool HasItems(Frame frame, EntityHandle container) =>
         frame.Has<Inventory>(container) && frame.Heap.List(frame.Ref<Inventory>(container).InventoryItems).Count > 0;

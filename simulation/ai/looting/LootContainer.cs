@@ -10,7 +10,7 @@ public sealed class LootContainer : LeafAction
         if (!frame.Has<PlayerCharacter>(entity) || !frame.Has<Inventory>(entity)) return;
 
         var reach = LootMaxRange.Resolve(context);
-        var container = Nearest.FindLast<Container>(frame, entity, reach, IsCandidate);
+        var container = Nearest.Find<Container>(frame, entity, reach, IsCandidate, takesLast: true);
         ref var time = ref frame.Ref<PlayerCharacter>(entity).TimeSinceStartedLooting;
         if (time == 0)
         {

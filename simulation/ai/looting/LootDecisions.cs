@@ -58,15 +58,8 @@ public sealed class IsNextToContainer : Condition
 
 public sealed class IsThereAnySupplyDrop : Condition
 {
-    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
-    {
-        foreach (var container in frame.Each<Container, Transform3D>())
-        {
-            if (Loot.IsSupplyDrop(frame, container, entity)) return true;
-        }
-
-        return false;
-    }
+    public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context) =>
+        !Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop).IsNone;
 }
 
 /// Also next to one that has exploded.
@@ -114,7 +107,7 @@ public sealed class IsNextToPickableWeapon : Condition
         if (!frame.TryGet(entity, out Transform3D here)) return false;
         foreach (var pickable in frame.Each<Pickable, Transform3D>())
         {
-            if (Loot.IsWeapon(frame, pickable, entity))
+            if (Loot.IsWeapon(frame, pickable))
                 return Targeting.IsWithin(frame.Ref<Transform3D>(pickable).Position, here.Position, DistanceThreshold.Resolve(null));
         }
 

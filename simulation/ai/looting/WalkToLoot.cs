@@ -5,29 +5,24 @@ public sealed class MoveTowardNearestContainer : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
-
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.FindLast<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsWorthTheWay), out goal);
+        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, DetectionRange.Resolve(context), Loot.IsWorthTheWay, takesLast: true), out goal);
 }
 
 public sealed class MoveTowardNearestSupplyDrop : Pursuit
 {
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
-
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.FindLast<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop), out goal);
+        TryGetPlace(frame, Nearest.Find<Container>(frame, entity, Nearest.Anywhere, Loot.IsSupplyDrop, takesLast: true), out goal);
 }
 
 public sealed class MoveTowardNearestPickable : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> DetectionRange;
 
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
     private protected override Miss AfterMiss => Miss.LookAtOnce;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.FindLast<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.CanBeTaken), out goal);
+        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.CanBeTaken, takesLast: true), out goal);
 }
 
 public sealed class MoveTowardNearestPickableCoin : Pursuit
@@ -38,7 +33,7 @@ public sealed class MoveTowardNearestPickableCoin : Pursuit
     private protected override Miss AfterMiss => Miss.LookAtOnce;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
-        TryGetPlace(frame, Nearest.FindLast<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin), out goal);
+        TryGetPlace(frame, Nearest.Find<Pickable>(frame, entity, DetectionRange.Resolve(context), Loot.IsCoin, takesLast: true), out goal);
 }
 
 public sealed class StartMovingTowardNearestPickableCoin : LeafAction

@@ -5,7 +5,7 @@ namespace Draskel.Simulation;
 /// Goes after something that may move: looks twice a second where it is.
 public abstract class Pursuit : LeafAction
 {
-    private protected abstract AgentKinds Kinds { get; }
+    private protected virtual AgentKinds Kinds => AgentKinds.Bot;
 
     /// What becomes of the time until the next look when there is nothing to go to.
     private protected virtual Miss AfterMiss => Miss.WaitAgain;
@@ -118,7 +118,7 @@ public sealed class MoveAwayFromNearestBarrel : Pursuit
     }
 
     private EntityHandle NearestBarrel(Frame frame, EntityHandle entity) =>
-        Nearest.FindLast<ExplosiveBarrel>(frame, entity, AvoidanceRange.Resolve(null), static (_, _, _) => true);
+        Nearest.Find<ExplosiveBarrel>(frame, entity, AvoidanceRange.Resolve(null), static (_, _, _) => true, takesLast: true);
 }
 
 public sealed class FallBackToSpawnPoint : Pursuit

@@ -31,14 +31,11 @@ public sealed class StopNavMeshAgent : LeafAction
     }
 }
 
-/// Back to the speed that the agent has by nature.
 public sealed class ResetMoveSpeed : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.Has<NavMeshPathfinder>(entity) || frame.IsDashing(entity)) return;
-        if (frame.FindAsset<NavAgentConfig>(frame.Ref<NavMeshPathfinder>(entity).Config) is { } walk)
-            frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
+        if (!frame.IsDashing(entity)) frame.ResetSpeed(entity);
     }
 }
 

@@ -4,8 +4,6 @@ public sealed class MoveTowardNearestExecutablePlayer : Pursuit
 {
     [Allowed(0, 1000)] public Param<Fixed> Threshold;
 
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
-
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
         TryGetPlace(frame, Squad.FindExecutable(frame, entity, Threshold.Resolve(context)), out goal);
 }

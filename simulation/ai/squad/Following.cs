@@ -2,8 +2,6 @@ namespace Draskel.Simulation;
 
 public sealed class MoveTowardTeamLeader : Pursuit
 {
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
-
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal)
     {
         goal = default;

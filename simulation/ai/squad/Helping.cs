@@ -2,7 +2,6 @@ namespace Draskel.Simulation;
 
 public sealed class MoveTowardDownAlly : Pursuit
 {
-    private protected override AgentKinds Kinds => AgentKinds.Bot;
     private protected override Miss AfterMiss => Miss.GoOn;
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>
@@ -36,10 +35,7 @@ public sealed class StopAssistingAlly : LeafAction
         foreach (var mate in frame.Each<PlayerLink, LastStand, Transform3D>())
         {
             ref var lastStand = ref frame.Ref<LastStand>(mate);
-            if (!lastStand.IsActive || lastStand.AssistingEntity != entity) continue;
-            frame.Events.StoppedAssistingCharacterInLastStand(entity);
-            lastStand.AssistingEntity = EntityHandle.None;
-            if (frame.Has<Interactable>(mate)) frame.Ref<Interactable>(mate).User = EntityHandle.None;
+            if (lastStand.IsActive && lastStand.AssistingEntity == entity) LastStandSystem.EndHelp(frame, mate, ref lastStand);
         }
     }
 }

@@ -29,10 +29,11 @@ public sealed class StopTryingToHeal : LeafAction
     {
         for (var slot = 1; slot <= 2; slot++)
         {
-            if (!HealingItems.HasSlot(frame, entity, slot) || !QuickActionItemSystem.TryGetConfig(frame, entity, slot, out var config))
-                continue;
-            if (config.IsToggle && QuickActionItemSystem.ItemIn(frame, entity, slot).IsInUse)
+            if (QuickActionItemSystem.TryGetConfig(frame, entity, slot, out var config) && config.IsToggle
+                && QuickActionItemSystem.ItemIn(frame, entity, slot).IsInUse)
+            {
                 QuickActionItemSystem.Cancel(frame, entity, slot, config);
+            }
         }
     }
 }
@@ -50,19 +51,12 @@ public sealed class IsUsingItem : Condition
         IsInUse(frame, entity, 1) || IsInUse(frame, entity, 2);
 
     private static bool IsInUse(Frame frame, EntityHandle entity, int slot) =>
-        HealingItems.HasSlot(frame, entity, slot) && QuickActionItemSystem.TryGetConfig(frame, entity, slot, out _)
-        && QuickActionItemSystem.ItemIn(frame, entity, slot).IsInUse;
+        QuickActionItemSystem.TryGetConfig(frame, entity, slot, out _) && QuickActionItemSystem.ItemIn(frame, entity, slot).IsInUse;
 }
 
 internal static class HealingItems
 {
-    public static bool HasSlot(Frame frame, EntityHandle entity, int slot) =>
-        slot == 1 ? frame.Has<QuickActionItemSlot_1>(entity) : frame.Has<QuickActionItemSlot_2>(entity);
-
-    public static bool TryGet(Frame frame, EntityHandle entity, int slot, out QuickActionItemConfig config)
-    {
-        config = null!;
-        return HasSlot(frame, entity, slot) && QuickActionItemSystem.TryGetConfig(frame, entity, slot, out config)
-            && config is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig;
-    }
+    public static bool TryGet(Frame frame, EntityHandle entity, int slot, out QuickActionItemConfig config) =>
+        QuickActionItemSystem.TryGetConfig(frame, entity, slot, out config)
+        && config is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig;
 }

@@ -2,8 +2,6 @@ namespace Draskel.Simulation;
 
 public partial struct DamageArea
 {
-    internal readonly AreaReach AreaReach => new(Radius, Extents, Angle, EmissionPointRadius);
-
     /// Hurts a last time, if it does that, and is gone.
     public void End(Frame frame, EntityHandle entity)
     {

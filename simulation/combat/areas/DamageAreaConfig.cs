@@ -18,7 +18,7 @@ public class DamageAreaConfig : Asset
     public virtual void DamageTick(Frame frame, EntityHandle entity, ref DamageArea area, int damage)
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;
-        var reach = area.AreaReach;
+        var reach = new AreaReach(area.Radius, area.Extents, area.Angle, area.EmissionPointRadius);
         foreach (ref readonly var hit in reach.Find(frame, transform, area.TargetsLayerMask))
         {
             var target = hit.Entity;
@@ -70,7 +70,7 @@ public class DamageAreaConfig : Asset
     private static void SlowDown(Frame frame, EntityHandle entity, in DamageArea area, EntityHandle target)
     {
         var cause = area.SpeedModifierPercentageValue == 0 ? default : QString64.Of(entity);
-        HitEffects.Slow(frame, area.Emitter, target, cause, area.SpeedModifierPercentageValue, area.SpeedModifierDuration);
+        HitEffects.ChangePace(frame, area.Emitter, target, cause, area.SpeedModifierPercentageValue, area.SpeedModifierDuration);
     }
 
     private static void Unbalance(Frame frame, EntityHandle entity, in DamageArea area, EntityHandle target, FixedVector3 centre)

@@ -20,7 +20,7 @@ public class HealingAreaConfig : Asset
         frame.Events.HealingAreaTick(entity);
         if (!frame.TryGet(entity, out Transform3D transform)) return;
 
-        var reach = area.AreaReach;
+        var reach = new AreaReach(area.Radius, area.Extents, area.Angle, area.EmissionPointRadius);
         foreach (ref readonly var hit in reach.Find(frame, transform, area.TargetsLayerMask))
         {
             var target = hit.Entity;

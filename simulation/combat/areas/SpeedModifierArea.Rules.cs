@@ -39,11 +39,7 @@ public partial struct SpeedModifierArea
     public void Free(Frame frame)
     {
         var inside = frame.Heap.List(ImpactedEntities);
-        for (var i = inside.Count - 1; i >= 0; i--)
-        {
-            if (frame.Has<SpeedModifier>(inside[i])) frame.Ref<SpeedModifier>(inside[i]).RemoveModifiersFromSource(frame, Emitter);
-        }
-
+        while (inside.Count > 0) RemoveImpactedEntity(frame, inside[inside.Count - 1]);
         frame.Heap.Free(ref ImpactedEntities);
     }
 }

@@ -24,15 +24,12 @@ public static class Death
     /// Dead or aboard: he neither gives nor takes anything any more.
     public static bool IsOutOfRaid(this Frame frame, EntityHandle character) => frame.IsDead(character) || frame.IsAboard(character);
 
-    /// The raid is over for him, or never was his.
-    public static bool LooksOn(this Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
-
     /// Somebody else plays here who could take what this player leaves behind. Who only looks on can't.
     public static bool HasOthersThan(this Frame frame, PlayerHandle player)
     {
         foreach (var other in frame.Heap.List(frame.Global.Players))
         {
-            if (other != player && !frame.LooksOn(other)) return true;
+            if (other != player && !OneLife.IsOver(frame, other)) return true;
         }
 
         return false;

@@ -13,6 +13,14 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (frame.Has<Health>(character)) PushOthersAway(frame, character, frame.Ref<Health>(character).OnDeathKnockBackForce);
     }
 
+    /// Outright, however healthy the victim is.
+    internal static void Kill(Frame frame, EntityHandle victim, EntityHandle killer)
+    {
+        frame.Ref<Health>(victim).Die();
+        frame.Events.Killed(victim, killer, Revival.IsAtHand(frame, victim));
+        frame.Signals.OnKilled(victim, killer);
+    }
+
     /// No health is left: the target dies, or goes down if a mate could still help it up.
     private static void Fall(Frame frame, in DamageInfo hit, ref Health health)
     {
@@ -20,9 +28,7 @@ public sealed partial class HealthSystem : ISignalOnKilled
         if (!frame.Has<LastStand>(target) || frame.Ref<LastStand>(target).CurrentCharges < 1 || !HasLivingMate(frame, target))
         {
             if (frame.Has<PlayerCharacter>(target)) frame.Events.KilledPlayer(target, hit.Source);
-            health.Die();
-            frame.Events.Killed(target, hit.Source, Revival.IsAtHand(frame, target));
-            frame.Signals.OnKilled(target, hit.Source);
+            Kill(frame, target, hit.Source);
             return;
         }
 

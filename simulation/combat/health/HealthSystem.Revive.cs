@@ -12,18 +12,21 @@ public sealed partial class HealthSystem : ISignalOnRecoveredFromRevive
         foreach (var player in frame.Each<PlayerLink, Health>())
         {
             if (frame.GetPlayerCommand<CommandRevive>(frame.Ref<PlayerLink>(player).Player) is not { } command) continue;
-            var revived = command.entityRef;
 
             // Targets to learn on stand up wherever they are; testers who play alone revive anybody.
-            if (!frame.IsForOne && !IsPracticeTarget(frame, revived)) continue;
-            frame.Events.ReviveStarted(revived);
-            frame.Signals.OnReviveStarted(revived);
-            if (!frame.Has<Health>(revived)) continue;
-
-            ref var health = ref frame.Ref<Health>(revived);
-            health.IsReviving = true;
-            health.ReviveTimer = health.ReviveDuration;
+            if (frame.IsForOne || IsPracticeTarget(frame, command.entityRef)) StartReviving(frame, command.entityRef);
         }
+    }
+
+    internal static void StartReviving(Frame frame, EntityHandle entity)
+    {
+        frame.Events.ReviveStarted(entity);
+        frame.Signals.OnReviveStarted(entity);
+        if (!frame.Has<Health>(entity)) return;
+
+        ref var health = ref frame.Ref<Health>(entity);
+        health.IsReviving = true;
+        health.ReviveTimer = health.ReviveDuration;
     }
 
     /// It can be aimed at, but neither thinks nor aims itself.

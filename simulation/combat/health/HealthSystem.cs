@@ -26,8 +26,6 @@ public sealed partial class HealthSystem : EntitySystem<Health>, IAdded<Health>
     private static void EndInTime(Frame frame, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out Timer timer) || !timer.HasExpired(frame) || frame.IsDead(entity) || !frame.Has<Health>(entity)) return;
-        frame.Ref<Health>(entity).Die();
-        frame.Events.Killed(entity, EntityHandle.None, hasActiveDefibrillator: false);
-        frame.Signals.OnKilled(entity, EntityHandle.None);
+        Kill(frame, entity, EntityHandle.None);
     }
 }

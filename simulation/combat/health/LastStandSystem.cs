@@ -39,10 +39,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
     {
         if (stand.DeathCountDown <= 0 || !IsAnybodyAbleToHelp(frame, entity, team))
         {
-            var killer = frame.Ref<PlayerCharacter>(entity).LastDamageSource;
-            health.Die();
-            frame.Events.Killed(entity, killer, Revival.IsAtHand(frame, entity));
-            frame.Signals.OnKilled(entity, killer);
+            HealthSystem.Kill(frame, entity, frame.Ref<PlayerCharacter>(entity).LastDamageSource);
             if (!frame.Exists(entity)) return;
         }
 
@@ -122,7 +119,7 @@ public sealed class LastStandSystem : EntitySystem<LastStand, Health, PlayerLink
         stand.GettingUpTimer -= frame.DeltaTime;
     }
 
-    private static void EndHelp(Frame frame, EntityHandle downed, ref LastStand stand)
+    internal static void EndHelp(Frame frame, EntityHandle downed, ref LastStand stand)
     {
         frame.Events.StoppedAssistingCharacterInLastStand(stand.AssistingEntity);
         stand.AssistingEntity = default;

@@ -4,7 +4,7 @@ namespace Draskel.Simulation;
 public static class HitEffects
 {
     /// Once for each cause: who stays in a fire isn't slowed anew by every tick of it.
-    public static void Slow(Frame frame, EntityHandle source, EntityHandle target, QString64 cause, Fixed percent, Fixed duration)
+    public static void ChangePace(Frame frame, EntityHandle source, EntityHandle target, QString64 cause, Fixed percent, Fixed duration)
     {
         if (percent == 0 || !frame.Has<SpeedModifier>(target)) return;
         foreach (ref var modifier in frame.Heap.List(frame.Ref<SpeedModifier>(target).Modifiers))

@@ -21,13 +21,8 @@ public partial struct CustomCharacterController3D
     public static Fixed GetFinalMaxSpeed(Frame frame, EntityHandle entity)
     {
         var speed = GetTheoreticalMaxSpeed(frame, entity);
-        if (frame.Has<PlayerCharacter>(entity))
-        {
-            if (frame.TryGet(entity, out LastStand lastStand) && lastStand.IsActive) speed = lastStand.MoveSpeed;
-            else if (frame.TryGet(entity, out Dash dash) && dash.IsDashing) speed = dash.SpeedDash;
-            else speed = WithEffects(frame, entity, speed);
-        }
-
+        if (frame.Has<PlayerCharacter>(entity) && !frame.IsDown(entity))
+            speed = frame.IsDashing(entity) ? frame.Ref<Dash>(entity).SpeedDash : WithEffects(frame, entity, speed);
         return speed * (1 + frame.Global.SprintBonus);
     }
 
@@ -99,7 +94,8 @@ public partial struct CustomCharacterController3D
         if (frame.TryGet(entity, out WeaponSlot weapon) && weapon.WeaponInventoryItem.Config.Find(frame) is WeaponConfig held)
             speed *= WeightOf(frame, entity, held);
 
-        foreach (var passive in Passives(frame, entity)) speed = speed.RaisedBy(passive?.BonusMoveSpeedPercentage ?? 0);
+        var (first, second) = Passives(frame, entity);
+        speed = speed.RaisedBy(first?.BonusMoveSpeedPercentage ?? 0).RaisedBy(second?.BonusMoveSpeedPercentage ?? 0);
         if (frame.TryGet(entity, out ArmorSlot armor) && armor.ArmorInventoryItem.Config.Find(frame) is ArmorConfig worn)
             speed = speed.RaisedBy(worn.BonusMoveSpeedPercentage);
 
@@ -119,7 +115,8 @@ public partial struct CustomCharacterController3D
             : held.BaseMoveSpeedMultiplier;
     }
 
-    internal static PassivePair Passives(Frame frame, EntityHandle entity) => new(
+    /// What a character wears in its two slots for passive items; none where a slot is empty.
+    internal static (PassiveItemConfig? First, PassiveItemConfig? Second) Passives(Frame frame, EntityHandle entity) => (
         frame.TryGet(entity, out PassiveItemSlot_1 first) ? first.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null,
         frame.TryGet(entity, out PassiveItemSlot_2 second) ? second.PassiveInventoryItem.Config.Find(frame) as PassiveItemConfig : null);
 

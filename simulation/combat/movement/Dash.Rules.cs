@@ -91,10 +91,9 @@ public partial struct Dash
         {
             frame.Ref<CustomCharacterController3D>(entity).Move(frame, entity, DirectionDash.Normalized);
         }
-        else if (frame.Has<NavMeshPathfinder>(entity) && frame.Has<NavMeshSteeringAgent>(entity) && !frame.Global.CurrentNavMeshRef.IsNone)
+        else
         {
-            var goal = frame.Ref<Transform3D>(entity).Position + (DirectionDash.Normalized * SpeedDash);
-            frame.Ref<NavMeshPathfinder>(entity).SetTarget(frame, entity, goal, frame.Global.CurrentNavMeshRef);
+            frame.SendTo(entity, frame.Ref<Transform3D>(entity).Position + (DirectionDash.Normalized * SpeedDash));
         }
 
         TimeDash -= frame.DeltaTime;
@@ -104,13 +103,8 @@ public partial struct Dash
     public void EndDash(Frame frame, EntityHandle entity)
     {
         if (frame.Has<CustomCharacterController3D>(entity)) frame.Ref<CustomCharacterController3D>(entity).IsDashing = false;
-        if (frame.Has<NavMeshPathfinder>(entity) && frame.Has<NavMeshSteeringAgent>(entity))
-        {
-            ref var way = ref frame.Ref<NavMeshPathfinder>(entity);
-            way.Stop(frame, entity);
-            if (frame.FindAsset<NavAgentConfig>(way.Config) is { } walk) frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
-        }
-
+        frame.Halt(entity);
+        frame.ResetSpeed(entity);
         TimeDash = 0;
         frame.Events.DashEnded(entity);
         IsDashing = false;

@@ -29,7 +29,7 @@ public sealed partial class MovementSystem
         else return;
 
         // A hop off the edge, for those who walk.
-        if (IsThrown(frame, entity) || (frame.TryGet(entity, out LastStand lastStand) && lastStand.IsActive)) return;
+        if (IsThrown(frame, entity) || frame.IsDown(entity)) return;
         body.Velocity.Y += body.ConfigOf(frame).BaseJumpImpulse;
     }
 

@@ -29,10 +29,7 @@ public sealed partial class MovementSystem
     private static bool IsAiming(Frame frame, EntityHandle entity, in PlayerCharacter character, bool hasAim)
     {
         if (character.IsUsingWeapon) return true;
-        var isBlocked = IsThrown(frame, entity)
-            || (frame.TryGet(entity, out LastStand lastStand) && lastStand.IsActive)
-            || (frame.TryGet(entity, out Stun stun) && stun.IsActive);
-        return !isBlocked && (hasAim || character.IsTryingToUseWeapon);
+        return !frame.IsShaken(entity) && !frame.IsDown(entity) && (hasAim || character.IsTryingToUseWeapon);
     }
 
     private static bool IsThrown(Frame frame, EntityHandle entity) => frame.TryGet(entity, out KnockDown knockDown) && knockDown.IsActive;

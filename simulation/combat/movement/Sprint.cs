@@ -7,9 +7,8 @@ public partial struct Sprint
     {
         var bonus = BonusSpeed;
         if (frame.TryGet(entity, out PlayerCharacter character)) bonus = bonus.RaisedBy(character.UpgradeStats_data.SpeedModifier);
-        foreach (var passive in CustomCharacterController3D.Passives(frame, entity))
-            bonus = bonus.RaisedBy(passive?.BonusSprintSpeedPercentage ?? 0);
-        return bonus;
+        var (first, second) = CustomCharacterController3D.Passives(frame, entity);
+        return bonus.RaisedBy(first?.BonusSprintSpeedPercentage ?? 0).RaisedBy(second?.BonusSprintSpeedPercentage ?? 0);
     }
 
     /// A hit, or a rest, ends it.

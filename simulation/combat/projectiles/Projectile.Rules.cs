@@ -7,6 +7,9 @@ public partial struct Projectile
     /// The way that it can go at all.
     public readonly Fixed Reach => MaxTraveledDistance + CurrentTravelDistanceRandomness;
 
+    /// How long it is on its way over such a distance.
+    public readonly Fixed SecondsFor(Fixed distance) => MaxLifeTime > 0 ? MaxLifeTime : Speed == 0 ? 0 : distance / Speed;
+
     /// A hit that kills doesn't count, where the projectile may go through the dead.
     public readonly bool PiercesByKilling(Frame frame, EntityHandle other) =>
         ShallPierceOnKill && frame.Has<Health>(other) && frame.Ref<Health>(other).CurrentValue - Damage < 1;

@@ -16,7 +16,5 @@ public sealed partial class Projectile_Prototype : IChecked
             report.Problem(nameof(SpeedModifierPercentageValue), "would make its target faster. Write a slow as a negative percentage.");
         if (SpawnSubEntityOnGround && !ObstaclesLayerMask.Contains(Layers.Floor))
             report.Problem(nameof(SpawnSubEntityOnGround), "looks for ground among the obstacles and finds none there. Leave it out.");
-        if (HorizontalVelocityLossPerBounce < -1) report.Problem(nameof(HorizontalVelocityLossPerBounce), "has to be -1 or more.");
-        if (VerticalVelocityLossPerBounce < 0) report.Problem(nameof(VerticalVelocityLossPerBounce), "has to be 0 or more.");
     }
 }

@@ -69,17 +69,8 @@ public partial struct TargetProvider
     }
 
     /// Sleepers see nothing, and enemies look up only when a player is near.
-    private static bool MayFindAnybody(Frame frame, EntityHandle entity, FixedVector3 origin, Fixed distance)
-    {
-        if (!frame.TryGet(entity, out Enemy enemy)) return true;
-        if (enemy.IsAsleep) return false;
-        foreach (var player in frame.Each<PlayerCharacter, Transform3D>())
-        {
-            if (FixedVector3.SqrDistance(frame.Ref<Transform3D>(player).Position, origin) <= distance * distance) return true;
-        }
-
-        return false;
-    }
+    private static bool MayFindAnybody(Frame frame, EntityHandle entity, FixedVector3 origin, Fixed distance) =>
+        !frame.Has<Enemy>(entity) || (!frame.Ref<Enemy>(entity).IsAsleep && frame.IsAnyCharacterWithin(origin, distance));
 
     private static bool CanBeChosen(Frame frame, EntityHandle other, in TargetSearch search)
     {

@@ -112,7 +112,7 @@ public sealed class TargetSystem : EntitySystem<TargetProvider, Transform3D>,
         return left == 0;
     }
 
-    private static void SetActive(Frame frame, EntityHandle character, bool active)
+    internal static void SetActive(Frame frame, EntityHandle character, bool active)
     {
         if (frame.Has<Target>(character)) frame.Ref<Target>(character).IsActive = active;
     }

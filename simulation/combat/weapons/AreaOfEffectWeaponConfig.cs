@@ -98,7 +98,7 @@ public sealed class AreaOfEffectWeaponConfig : InstantWeaponConfig
         if (frame.Has<Health>(target))
         {
             var damage = HitOn(frame, owner, target, weapon);
-            HitEffects.Slow(frame, owner, target, CauseOfSlow, SpeedModifierPercentageValue, SpeedModifierDuration);
+            HitEffects.ChangePace(frame, owner, target, CauseOfSlow, SpeedModifierPercentageValue, SpeedModifierDuration);
             if (frame.TryGet(target, out Transform3D place))
                 HitEffects.KnockBack(frame, owner, target, place.Position - transform.Position, KnockBackForce);
             HurtOverTime(frame, owner, target, DamageOverTimeElement);

@@ -131,8 +131,7 @@ public sealed partial class ProjectileWeaponConfig : WeaponConfig
             if (provider.IsActive && frame.TryGet(provider.TargetEntity, out Transform3D target))
             {
                 if (PreShotFactor <= 0) return target.Position;
-                var distance = FixedVector3.Distance(muzzle, target.Position);
-                var seconds = shot.MaxLifeTime > 0 ? shot.MaxLifeTime : shot.Speed == 0 ? 0 : distance / shot.Speed;
+                var seconds = shot.SecondsFor(FixedVector3.Distance(muzzle, target.Position));
                 return target.Position + (frame.VelocityOf(provider.TargetEntity) * (PreShotFactor * seconds));
             }
         }

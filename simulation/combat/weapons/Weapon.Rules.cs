@@ -8,13 +8,9 @@ public partial struct Weapon
         var duration = Config.Find(frame)?.ReloadDuration ?? 0;
         if (frame.Has<PlayerCharacter>(Owner))
             duration += duration.Percent(frame.Ref<PlayerCharacter>(Owner).UpgradeStats_data.ReloadSpeedModifier);
-        if (frame.Has<PassiveItemSlot_1>(Owner))
-            duration -= Saved(frame, duration, frame.Ref<PassiveItemSlot_1>(Owner).PassiveInventoryItem);
-        if (frame.Has<PassiveItemSlot_2>(Owner))
-            duration -= Saved(frame, duration, frame.Ref<PassiveItemSlot_2>(Owner).PassiveInventoryItem);
-        return duration;
-    }
 
-    private static Fixed Saved(Frame frame, Fixed duration, in InventoryItem item) =>
-        item.Config.Find(frame) is PassiveItemConfig config ? duration.Percent(config.BonusReloadSpeedPercentage) : 0;
+        var (first, second) = CustomCharacterController3D.Passives(frame, Owner);
+        duration -= duration.Percent(first?.BonusReloadSpeedPercentage ?? 0);
+        return duration - duration.Percent(second?.BonusReloadSpeedPercentage ?? 0);
+    }
 }

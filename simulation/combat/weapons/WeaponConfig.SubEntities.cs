@@ -11,9 +11,8 @@ public partial class WeaponConfig
     protected static EntityHandle SpawnFor(
         Frame frame, EntityHandle holder, AssetRefEntityPrototype prototype, FixedVector3 position, FixedQuaternion rotation)
     {
-        var entity = frame.SpawnAt(prototype.Id, position, rotation);
+        var entity = frame.SpawnFor(holder, prototype.Id, position, rotation);
         if (frame.Has<EntityMotionReplicator>(entity)) frame.Ref<EntityMotionReplicator>(entity).LinkedEntity = holder;
-        frame.Signals.OnClaimed(entity, holder);
         return entity;
     }
 
@@ -26,7 +25,7 @@ public partial class WeaponConfig
         var found = provider.GetTarget(frame, holder, new()
         {
             Origin = transform.Position, Direction = transform.Forward,
-            Distance = shot.MaxTraveledDistance + shot.CurrentTravelDistanceRandomness, ToleranceAngle = 360,
+            Distance = shot.Reach, ToleranceAngle = 360,
             Targets = provider.TargetsLayerMask, VisualObstacles = provider.VisualObstaclesLayerMask,
         });
         var isFound = frame.Has<Transform3D>(found);
@@ -52,19 +51,13 @@ public partial class WeaponConfig
         var entity = SpawnFor(frame, holder, OnReloadingStartedSubEntityPrototype, place, FixedQuaternion.Identity);
         if (frame.Has<Transform3D>(entity) && frame.Has<Projectile>(entity) && frame.Has<TargetProvider>(holder))
         {
-            if (!OnReloadingSubEntityAutoAim)
-            {
-                var end = place + (transform.Forward * frame.Ref<Projectile>(entity).MaxTraveledDistance);
-                end.Y = transform.Position.Y;
-                if (FixedQuaternion.TryLookRotation(end - place, out var rotation)) frame.Ref<Transform3D>(entity).Rotation = rotation;
-                Launch(frame, holder, entity, place, end);
-            }
-            else
-            {
-                // With nobody in reach it comes down on its own holder.
-                TryFindTarget(frame, holder, entity, out var target);
-                Launch(frame, holder, entity, place, target);
-            }
+            var end = place + (transform.Forward * frame.Ref<Projectile>(entity).MaxTraveledDistance);
+            end.Y = transform.Position.Y;
+
+            // With nobody in reach it comes down on its own holder.
+            if (OnReloadingSubEntityAutoAim) TryFindTarget(frame, holder, entity, out end);
+            else if (FixedQuaternion.TryLookRotation(end - place, out var rotation)) frame.Ref<Transform3D>(entity).Rotation = rotation;
+            Launch(frame, holder, entity, place, end);
         }
 
         frame.Events.EntityAction(holder, OnReloadingEffectName);

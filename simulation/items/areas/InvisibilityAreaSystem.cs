@@ -71,19 +71,15 @@ public partial struct InvisibilityArea
 
     public readonly void RemoveHiddenEntity(Frame frame, EntityHandle entity)
     {
-        if (frame.Heap.List(HiddenEntities).Remove(entity)) Show(frame, entity);
+        if (frame.Heap.List(HiddenEntities).Remove(entity) && frame.Has<Target>(entity))
+            frame.Ref<Target>(entity).RemoveInvisibilityStack(frame, Reason, entity);
     }
 
     /// Nobody stays hidden by an area that is gone.
     public void Free(Frame frame)
     {
         var hidden = frame.Heap.List(HiddenEntities);
-        for (var i = hidden.Count - 1; i >= 0; i--) Show(frame, hidden[i]);
+        while (hidden.Count > 0) RemoveHiddenEntity(frame, hidden[hidden.Count - 1]);
         frame.Heap.Free(ref HiddenEntities);
-    }
-
-    private static void Show(Frame frame, EntityHandle entity)
-    {
-        if (frame.Has<Target>(entity)) frame.Ref<Target>(entity).RemoveInvisibilityStack(frame, Reason, entity);
     }
 }

@@ -15,8 +15,8 @@ public sealed class DogSystem : EntitySystem<Dog, Transform3D, TargetProvider>, 
             return;
         }
 
-        if (Deployment.Advance(frame, dog.HasStartedDeploying, dog.IsDeployed, ref dog.DeploymentElapsedTime, dog.DeploymentDuration))
-            dog.Deploy(frame, entity);
+        if (dog.HasStartedDeploying) dog.DeploymentElapsedTime += frame.DeltaTime;
+        if (!dog.IsDeployed && dog.DeploymentElapsedTime >= dog.DeploymentDuration) dog.Deploy(frame, entity);
         dog.ElapsedTimeSinceDeployed = dog.IsDeployed ? dog.ElapsedTimeSinceDeployed + frame.DeltaTime : 0;
     }
 }

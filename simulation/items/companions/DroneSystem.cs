@@ -15,11 +15,8 @@ public sealed class DroneSystem : EntitySystem<Drone, Transform3D, TargetProvide
             return;
         }
 
-        if (Deployment.Advance(
-                frame, drone.HasStartedDeploying, drone.IsDeployed, ref drone.DeploymentElapsedTime, drone.DeploymentDuration))
-        {
-            drone.Deploy(frame, entity, transform);
-        }
+        if (drone.HasStartedDeploying) drone.DeploymentElapsedTime += frame.DeltaTime;
+        if (!drone.IsDeployed && drone.DeploymentElapsedTime >= drone.DeploymentDuration) drone.Deploy(frame, entity, transform);
 
         if (!drone.IsDeployed)
         {

@@ -26,11 +26,8 @@ public sealed class AutomaticTurretSystem : EntitySystem<AutomaticTurret, Transf
             turret.StartDeploying(frame, entity);
         }
 
-        if (Deployment.Advance(
-                frame, turret.HasStartedDeploying, turret.IsDeployed, ref turret.DeploymentElapsedTime, turret.DeploymentDuration))
-        {
-            turret.Deploy(frame, entity, transform);
-        }
+        if (turret.HasStartedDeploying) turret.DeploymentElapsedTime += frame.DeltaTime;
+        if (!turret.IsDeployed && turret.DeploymentElapsedTime >= turret.DeploymentDuration) turret.Deploy(frame, entity, transform);
 
         if (!turret.IsDeployed)
         {

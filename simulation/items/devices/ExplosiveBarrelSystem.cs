@@ -32,7 +32,7 @@ public partial struct ExplosiveBarrel
     {
         HasExploded = true;
         TimeBeforeDestroy = 1 - frame.DeltaTime;
-        if (!DamageArea.Id.IsNone) MineBlast.Spawn(frame, DamageArea, position, entity);
-        MineBlast.SwitchOff(frame, entity);
+        if (!DamageArea.Id.IsNone) frame.SpawnFor(entity, DamageArea.Id, position, FixedQuaternion.Identity);
+        if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = false;
     }
 }

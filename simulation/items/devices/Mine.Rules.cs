@@ -25,10 +25,10 @@ public partial struct Mine
         HasExploded = true;
         if (!DamageArea.Id.IsNone)
         {
-            MineBlast.Spawn(frame, DamageArea, position, Emitter.IsNone ? entity : Emitter);
+            frame.SpawnFor(Emitter.IsNone ? entity : Emitter, DamageArea.Id, position, FixedQuaternion.Identity);
             frame.Events.MineExploded(entity, position);
         }
 
-        MineBlast.SwitchOff(frame, entity);
+        if (frame.Has<PhysicsCollider3D>(entity)) frame.Ref<PhysicsCollider3D>(entity).Enabled = false;
     }
 }

@@ -91,8 +91,7 @@ public abstract class EffectItemConfig : ItemConfig
         if (SubEntityPrototype.Id.IsNone || !frame.TryGet(target, out Transform3D there)) return EntityHandle.None;
 
         var place = there.Position + EffectOffset;
-        var effect = frame.SpawnAt(SubEntityPrototype.Id, place, FixedQuaternion.Euler(EffectRotation));
-        frame.Signals.OnClaimed(effect, wearer);
+        var effect = frame.SpawnFor(wearer, SubEntityPrototype.Id, place, FixedQuaternion.Euler(EffectRotation));
         if (target != wearer && frame.Has<Projectile>(effect)) AimProjectile(frame, wearer, target, effect, place, there.Position);
         return effect;
     }
@@ -104,8 +103,6 @@ public abstract class EffectItemConfig : ItemConfig
         ref var projectile = ref frame.Ref<Projectile>(effect);
         projectile.Emitter = wearer;
         projectile.InitialPosition = from;
-        var speed = projectile.TravelSpeed + projectile.CurrentTravelSpeedRandomness;
-        var seconds = projectile.MaxLifeTime > 0 ? projectile.MaxLifeTime : speed == 0 ? 0 : FixedVector3.Distance(from, to) / speed;
-        projectile.Destination = to + (frame.VelocityOf(target) * seconds);
+        projectile.Destination = to + (frame.VelocityOf(target) * projectile.SecondsFor(FixedVector3.Distance(from, to)));
     }
 }

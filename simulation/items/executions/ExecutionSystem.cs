@@ -17,8 +17,8 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
         if (frame.TryGet(aggressor, out Transform3D from) && frame.TryGet(victim, out Transform3D to))
             execution.PlanPlaces(frame, from, to, executionConfig);
 
-        SetTargetable(frame, aggressor, false);
-        SetTargetable(frame, victim, false);
+        TargetSystem.SetActive(frame, aggressor, false);
+        TargetSystem.SetActive(frame, victim, false);
         frame.Events.ExecutionStarted(aggressor, victim, executionConfig);
     }
 
@@ -48,7 +48,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
 
         var blow = config!.ImpactAnimationEvents is [.., var last] ? last.triggerTimePercentage * length : 0;
         if (execution.ExecutionElapsedTime >= blow && frame.Has<Health>(entity) && !frame.Ref<Health>(entity).IsDead)
-            Kill(frame, entity, execution.Aggressor);
+            HealthSystem.Kill(frame, entity, execution.Aggressor);
         execution.ExecutionElapsedTime += frame.DeltaTime;
     }
 
@@ -71,13 +71,6 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
     /// Not by a distance: the square of a faked one may overflow.
     private static bool IsStep(Fixed way) => way >= -LongestStep && way <= LongestStep;
 
-    private static void Kill(Frame frame, EntityHandle victim, EntityHandle aggressor)
-    {
-        frame.Ref<Health>(victim).Die();
-        frame.Events.Killed(victim, aggressor, Revival.IsAtHand(frame, victim));
-        frame.Signals.OnKilled(victim, aggressor);
-    }
-
     private static void End(Frame frame, EntityHandle victim, ref Executable execution)
     {
         var (aggressor, config) = (execution.Aggressor, execution.ExecutionConfig.Find(frame));
@@ -87,14 +80,9 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
             VictimInitialRotation = FixedQuaternion.Identity, VictimTargetRotation = FixedQuaternion.Identity,
         };
         if (frame.Has<PlayerCharacter>(aggressor)) frame.Ref<PlayerCharacter>(aggressor).IsExecuting = false;
-        SetTargetable(frame, aggressor, true);
+        TargetSystem.SetActive(frame, aggressor, true);
         Behaviour.Raise(frame, aggressor, "StopExecuting");
         if (config != null) frame.Events.ExecutionEnded(aggressor, victim, config);
-    }
-
-    private static void SetTargetable(Frame frame, EntityHandle entity, bool active)
-    {
-        if (frame.Has<Target>(entity)) frame.Ref<Target>(entity).IsActive = active;
     }
 }
 

@@ -91,8 +91,7 @@ public sealed class HealingStationInteractableConfig : InteractableConfig
     public override void Interact(Frame frame, EntityHandle actor, EntityHandle entity)
     {
         if (!frame.TryGet(entity, out Transform3D transform)) return;
-        var field = frame.SpawnAt(HealingAreaPrototype.Id, transform.Position, FixedQuaternion.Identity);
-        frame.Signals.OnClaimed(field, actor);
+        frame.SpawnFor(actor, HealingAreaPrototype.Id, transform.Position, FixedQuaternion.Identity);
     }
 }
 

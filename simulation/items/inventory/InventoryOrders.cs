@@ -13,9 +13,7 @@ internal static class InventoryOrders
         switch (command)
         {
             case MoveInventoryItemCommand move:
-                if (!MayUse(frame, sender, move.SourceInventory) || !MayUse(frame, sender, move.TargetInventory)) break;
-                ItemMoves.MoveItem(
-                    frame, move.SourceInventory, move.TargetInventory, move.InstanceID, move.EndX, move.EndY, move.WantRotation);
+                if (MayUse(frame, sender, move.SourceInventory) && MayUse(frame, sender, move.TargetInventory)) ItemMoves.MoveItem(frame, move);
                 break;
             case DropInventoryItemCommand drop when MayUse(frame, sender, drop.SourceInventory):
                 Drop(frame, drop.SourceInventory, drop.InstanceID);
@@ -38,7 +36,7 @@ internal static class InventoryOrders
                 OfSlot(equip.SlotType)?.EquipNew(frame, sender, brought);
                 break;
             case PickableItemEncounteredActionResultCommand result when result.Owner == sender:
-                TakePickable(frame, sender, result.Pickable, result.Equip);
+                PickableSystem.Take(frame, sender, result.Pickable, result.Equip);
                 break;
             case AddNewInventoryItemCommand add when MayUse(frame, sender, add.Owner):
                 AddNew(frame, sender, add);
@@ -97,16 +95,6 @@ internal static class InventoryOrders
         if (config is WeaponConfig weapon) item.Data.Weapon.Config = weapon;
         ref var target = ref frame.Ref<Inventory>(add.Owner);
         if (!target.TryAddItemAtPosition(frame, ref item, add.X, add.Y) && !target.AddWhole(frame, ref item)) InventorySystem.Drop(frame, sender, item);
-    }
-
-    /// What lies there counts, not what the client says about it.
-    private static void TakePickable(Frame frame, EntityHandle sender, EntityHandle entity, bool isWorn)
-    {
-        if (!frame.Has<Inventory>(sender) || !frame.Has<Pickable>(entity) || !PickableSystem.TurnTo(frame, entity, sender)) return;
-        ref var pickable = ref frame.Ref<Pickable>(entity);
-        var config = pickable.Config.Find(frame);
-        if (isWorn) config?.TryPickUpAndEquip(frame, entity, ref pickable);
-        else config?.TryPickUpAndLoot(frame, entity, ref pickable);
     }
 
     private static void Upgrade(Frame frame, EntityHandle owner, int instanceID)

@@ -4,8 +4,6 @@ public sealed partial class InventorySystem
 {
     private const ushort Heap = 999;
 
-    private static readonly ushort[] Coins = [1, 5, 25, 50];
-
     /// The dead lose backpack and gold, unless they are about to get up again.
     public void OnKilled(Frame frame, EntityHandle character, EntityHandle killer)
     {
@@ -39,7 +37,7 @@ public sealed partial class InventorySystem
 
         // The rich would otherwise cover the ground with thousands of coins.
         for (; gold > Heap * 2; gold -= Heap) PickableSystem.CreatePickable(frame, character, Coin(frame, settings, Heap));
-        foreach (var part in FrameExtensions.Decompose(gold, Coins, Fixed.Half, frame)) Drop(frame, character, Coin(frame, settings, part));
+        foreach (var part in FrameExtensions.Decompose(gold, PickableSystem.Coins, Fixed.Half, frame)) Drop(frame, character, Coin(frame, settings, part));
     }
 
     private static InventoryItem Coin(Frame frame, GameplaySettings settings, ushort amount) =>

@@ -3,51 +3,51 @@ namespace Draskel.Simulation;
 /// An item is dragged to a cell: it goes there, joins an equal stack, changes places with another item, or stays.
 public static class ItemMoves
 {
-    /// Whether anything would come of it, for whoever shows that ahead. `swapped`: what would change places with it, if anything does.
-    public static bool CanMove(Frame frame, MoveInventoryItemCommand move, out InventoryItem swapped)
-    {
-        swapped = default;
-        if (!frame.TryGet(move.SourceInventory, out Inventory source) || !frame.TryGet(move.TargetInventory, out Inventory target)) return false;
-        var item = source.GetItem(frame, move.InstanceID);
-        if (item.IsNull()) return false;
-        var turned = item with { IsRotated = item.IsRotated != move.WantRotation };
-        if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return true;
-        var other = ItemAt(frame, target, move.EndX, move.EndY);
-        if (other.IsNull() || other.InstanceID == item.InstanceID) return false;
-        if (JoinsStack(frame, item, other)) return true;
-        if (!CanSwap(frame, move.SourceInventory, move.TargetInventory, item, other)) return false;
-        swapped = other;
-        return true;
-    }
+    private enum Outcome { Refused, Placed, Joined, Swapped }
 
-    internal static void MoveItem(
-        Frame frame, EntityHandle source, EntityHandle target, int instanceID, int endX, int endY, bool wantRotation)
+    /// Whether anything would come of it, for whoever shows that ahead.
+    public static bool CanMove(Frame frame, MoveInventoryItemCommand move) =>
+        frame.Has<Inventory>(move.SourceInventory) && frame.Has<Inventory>(move.TargetInventory)
+        && frame.Ref<Inventory>(move.SourceInventory).GetItem(frame, move.InstanceID) is var item && !item.IsNull()
+        && Foresee(frame, move, item, out _, out _) != Outcome.Refused;
+
+    internal static void MoveItem(Frame frame, MoveInventoryItemCommand move)
     {
-        var item = frame.Ref<Inventory>(source).GetItem(frame, instanceID);
+        var (source, target) = (move.SourceInventory, move.TargetInventory);
+        var item = frame.Ref<Inventory>(source).GetItem(frame, move.InstanceID);
         if (item.IsNull()) return;
 
-        var turned = item;
-        turned.IsRotated = item.IsRotated != wantRotation;
-        if (TryPlace(frame, source, target, turned, endX, endY))
+        switch (Foresee(frame, move, item, out var turned, out var other))
         {
-            TellIfEmpty(frame, source);
-            return;
+            case Outcome.Placed:
+                Place(frame, source, target, turned, move.EndX, move.EndY);
+                TellIfEmpty(frame, source);
+                break;
+            case Outcome.Joined:
+                Transfer(frame, source, target, item, other);
+                break;
+            case Outcome.Swapped:
+                Swap(frame, source, target, item, other);
+                break;
+            default:
+                frame.Events.InventoryItemMovedFailed(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), move.InstanceID, false);
+                TellIfEmpty(frame, source);
+                break;
         }
+    }
 
-        var other = ItemAt(frame, frame.Ref<Inventory>(target), endX, endY);
-        if (!other.IsNull() && other.InstanceID != instanceID)
-        {
-            if (JoinsStack(frame, item, other))
-            {
-                Transfer(frame, source, target, item, other, other.Config.Find(frame)!.MaxStackSize);
-                return;
-            }
+    /// `turned`: the item as it would lie. `other`: what begins at that cell, where there is no room for it.
+    private static Outcome Foresee(
+        Frame frame, MoveInventoryItemCommand move, in InventoryItem item, out InventoryItem turned, out InventoryItem other)
+    {
+        ref var target = ref frame.Ref<Inventory>(move.TargetInventory);
+        (turned, other) = (item with { IsRotated = item.IsRotated != move.WantRotation }, default);
+        if (target.CanAddItem(frame, turned, move.EndX, move.EndY)) return Outcome.Placed;
 
-            if (TrySwap(frame, source, target, item, other)) return;
-        }
-
-        frame.Events.InventoryItemMovedFailed(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), instanceID, false);
-        TellIfEmpty(frame, source);
+        other = ItemAt(frame, target, move.EndX, move.EndY);
+        if (other.IsNull() || other.InstanceID == item.InstanceID) return Outcome.Refused;
+        if (other.Config == item.Config && other.Config.Find(frame) is { MaxStackSize: >= 2 }) return Outcome.Joined;
+        return CanSwap(frame, move.SourceInventory, move.TargetInventory, item, other) ? Outcome.Swapped : Outcome.Refused;
     }
 
     internal static void TellIfEmpty(Frame frame, EntityHandle container)
@@ -59,26 +59,19 @@ public static class ItemMoves
     private static InventoryItem ItemAt(Frame frame, in Inventory inventory, int x, int y) =>
         inventory.GetItemPointerAtPosition(frame, x, y) is var place and >= 0 ? frame.Heap.List(inventory.InventoryItems)[place] : default;
 
-    private static bool JoinsStack(Frame frame, in InventoryItem item, in InventoryItem other) =>
-        other.Config == item.Config && other.Config.Find(frame) is { MaxStackSize: >= 2 };
-
-    private static bool TryPlace(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, int x, int y)
+    private static void Place(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, int x, int y)
     {
-        if (!frame.Ref<Inventory>(target).CanAddItem(frame, item, x, y)) return false;
-
         (item.X, item.Y) = ((ushort)x, (ushort)y);
         frame.Ref<Inventory>(source).RemoveItem(frame, item);
         frame.Ref<Inventory>(target).AddItem(frame, item);
         frame.Events.InventoryItemMoved(frame.Ref<Inventory>(source), frame.Ref<Inventory>(target), item.InstanceID, (ushort)x, (ushort)y);
-        return true;
     }
 
-    private static void Transfer(
-        Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other, int maxStackSize)
+    private static void Transfer(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other)
     {
         ref var from = ref frame.Ref<Inventory>(source);
         ref var to = ref frame.Ref<Inventory>(target);
-        var moved = (ushort)Math.Clamp(maxStackSize - other.StackSize, 0, item.StackSize);
+        var moved = (ushort)Math.Clamp(other.Config.Find(frame)!.MaxStackSize - other.StackSize, 0, item.StackSize);
         other.StackSize += moved;
         item.StackSize -= moved;
 
@@ -98,7 +91,6 @@ public static class ItemMoves
         frame.Events.InventoryItemMoved(from, from, item.InstanceID, item.X, item.Y);
         frame.Events.InventoryItemMoved(to, to, other.InstanceID, other.X, other.Y);
         frame.Events.InventoryItemStackTransferred(to, item.InstanceID, other.X, other.Y, moved);
-        TellIfEmpty(frame, source);
     }
 
     /// As both lie: the wish to turn plays no part.
@@ -107,9 +99,8 @@ public static class ItemMoves
         && frame.Ref<Inventory>(target).CanAddItem(frame, item, other.X, other.Y, other)
         && !(source == target && InventoryHelper.DoPositionsOverlap(frame, item, other, other.X, other.Y, item.X, item.Y));
 
-    private static bool TrySwap(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other)
+    private static void Swap(Frame frame, EntityHandle source, EntityHandle target, InventoryItem item, InventoryItem other)
     {
-        if (!CanSwap(frame, source, target, item, other)) return false;
         ref var from = ref frame.Ref<Inventory>(source);
         ref var to = ref frame.Ref<Inventory>(target);
         (item.X, item.Y, other.X, other.Y) = (other.X, other.Y, item.X, item.Y);
@@ -129,6 +120,5 @@ public static class ItemMoves
         }
 
         frame.Events.InventoryItemSwapped(from, to, item.InstanceID, item.X, item.Y);
-        return true;
     }
 }

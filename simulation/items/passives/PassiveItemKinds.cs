@@ -23,8 +23,7 @@ public sealed class ElementalDashPassiveItemConfig : PassiveItemConfig
         if (!frame.TryGet(wearer, out Transform3D transform)) return;
 
         var place = transform.Position + (transform.Rotation * EffectOffset);
-        var trail = frame.SpawnAt(SubEntityPrototype.Id, place, transform.Rotation * FixedQuaternion.Euler(EffectRotation));
-        frame.Signals.OnClaimed(trail, wearer);
+        var trail = frame.SpawnFor(wearer, SubEntityPrototype.Id, place, transform.Rotation * FixedQuaternion.Euler(EffectRotation));
         frame.Events.PassiveItemSubEntitySpawned(wearer, Id, copy, slotIndex, trail);
     }
 }
@@ -115,12 +114,6 @@ public sealed class DefibrillatorPassiveItemConfig : PassiveItemConfig
     public override void TriggerPassiveEffect(Frame frame, EntityHandle wearer, ref PassiveItem item, int slotIndex)
     {
         base.TriggerPassiveEffect(frame, wearer, ref item, slotIndex);
-        frame.Events.ReviveStarted(wearer);
-        frame.Signals.OnReviveStarted(wearer);
-        if (!frame.Has<Health>(wearer)) return;
-
-        ref var health = ref frame.Ref<Health>(wearer);
-        health.IsReviving = true;
-        health.ReviveTimer = health.ReviveDuration;
+        HealthSystem.StartReviving(frame, wearer);
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class PickableSystem :
     private const int Turn = 150;
     private const int LargestHandful = 60;
 
-    private static readonly ushort[] Coins = [1, 5, 25, 50];
+    internal static readonly ushort[] Coins = [1, 5, 25, 50];
     private static readonly Fixed SecondsUntilTouchable = Fixed.Half;
 
     public void OnItemDroppedFromInventory(Frame frame, EntityHandle source, Inventory inventory, ref InventoryItem inventoryItem) =>

@@ -13,14 +13,8 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
         {
             switch (frame.GetPlayerCommand(frame.Ref<PlayerLink>(player).Player))
             {
-                case TryPickUpAndEquipCommand equip when TurnTo(frame, equip.pickableEntity, player):
-                    ConfigOf(frame, equip.pickableEntity)?.TryPickUpAndEquip(
-                        frame, equip.pickableEntity, ref frame.Ref<Pickable>(equip.pickableEntity));
-                    break;
-                case TryPickUpAndLootCommand loot when TurnTo(frame, loot.pickableEntity, player):
-                    ConfigOf(frame, loot.pickableEntity)?.TryPickUpAndLoot(
-                        frame, loot.pickableEntity, ref frame.Ref<Pickable>(loot.pickableEntity));
-                    break;
+                case TryPickUpAndEquipCommand equip: Take(frame, player, equip.pickableEntity, isWorn: true); break;
+                case TryPickUpAndLootCommand loot: Take(frame, player, loot.pickableEntity, isWorn: false); break;
             }
         }
 
@@ -31,13 +25,12 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
     public void OnTriggerEnter3D(Frame frame, TriggerContact contact)
     {
         if (!frame.Has<Pickable>(contact.Entity)) return;
-        var (toucher, isDrone) = (contact.Other, false);
+        var toucher = contact.Other;
         if (!frame.Has<PlayerCharacter>(toucher))
         {
             // Drones are after coins alone: they must not take an item from the player who stands there.
             if (!IsCoin(frame, contact.Entity) || !frame.TryGet(toucher, out Drone drone)) return;
             if (drone.Config.Find(frame) is not { CanPickUpCoins: true }) return;
-            isDrone = true;
         }
         else if (frame.IsWalledOff(contact.Entity, toucher))
         {
@@ -47,7 +40,7 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
 
         ref var pickable = ref frame.Ref<Pickable>(contact.Entity);
         frame.Events.PickableTriggerEnter(contact.Entity, toucher, pickable);
-        pickable.TargetCharacter = isDrone ? frame.Ref<Drone>(toucher).EntityRef : toucher;
+        pickable.TargetCharacter = toucher;
 
         // Whoever makes room in his backpack would have the thing back at once.
         if (ConfigOf(frame, contact.Entity) is not { } config || (toucher == pickable.Source && config.IsKept && IsNew(frame, contact.Entity)))
@@ -61,12 +54,14 @@ public sealed partial class PickableSystem : FreeSystem, IAdded<Pickable>, ISign
             frame.Events.PickableTriggerExit(contact.Entity, contact.Other, pickable);
     }
 
-    /// The thing belongs to this character for now. False unless he stands on it, and can take anything.
-    internal static bool TurnTo(Frame frame, EntityHandle entity, EntityHandle character)
+    /// He asks for it, and has it if he stands on it and can take anything. What lies there counts, not what his client says about it.
+    internal static void Take(Frame frame, EntityHandle character, EntityHandle entity, bool isWorn)
     {
-        if (!frame.Has<Pickable>(entity) || !frame.HasFreeHands(character) || !IsTouchedBy(frame, entity, character)) return false;
-        frame.Ref<Pickable>(entity).TargetCharacter = character;
-        return true;
+        if (!frame.Has<Pickable>(entity) || !frame.HasFreeHands(character) || !IsTouchedBy(frame, entity, character)) return;
+        ref var pickable = ref frame.Ref<Pickable>(entity);
+        pickable.TargetCharacter = character;
+        if (isWorn) ConfigOf(frame, entity)?.TryPickUpAndEquip(frame, entity, ref pickable);
+        else ConfigOf(frame, entity)?.TryPickUpAndLoot(frame, entity, ref pickable);
     }
 
     private static void GrowOlder(Frame frame, EntityHandle entity)

@@ -161,7 +161,7 @@ public class QuickActionItemConfig : ItemConfig
 
     /// A share of the owner's full health, rounded up.
     protected static int HealthOf(Frame frame, EntityHandle owner, Fixed percent) =>
-        Fixed.Ceil(percent * frame.Ref<Health>(owner).GetMaxHealth(frame, owner) / 100).ToInt();
+        frame.Has<Health>(owner) ? Fixed.Ceil(percent * frame.Ref<Health>(owner).GetMaxHealth(frame, owner) / 100).ToInt() : 0;
 
     /// Starts a heal over time in the place of a running one.
     protected static void HealOverTime(Frame frame, EntityHandle owner, HealingOverTime healing)

@@ -15,15 +15,11 @@ public sealed class QuickActionItemHealingPillsConfig : QuickActionItemUsableCon
 
     public override void QuickAction(Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
-        if (frame.Has<Health>(owner))
+        HealOverTime(frame, owner, new HealingOverTime
         {
-            HealOverTime(frame, owner, new HealingOverTime
-            {
-                Duration = HealingDuration, TickRate = TickRate, Prewarm = true,
-                ValuePerTick = HealthOf(frame, owner, HealthPercentRegenPerTick),
-            });
-        }
-
+            Duration = HealingDuration, TickRate = TickRate, Prewarm = true,
+            ValuePerTick = HealthOf(frame, owner, HealthPercentRegenPerTick),
+        });
         base.QuickAction(frame, owner, ref item, position, slotIndex);
     }
 }
@@ -39,7 +35,6 @@ public sealed class QuickActionItemHealingKitConfig : QuickActionItemActivableCo
     {
         // The heal may fill the health up, which ends the use: the charge is spent before.
         base.QuickActionOverTime(frame, owner, ref item, position, slotIndex);
-        if (!frame.Has<Health>(owner)) return;
         var portion = HealthOf(frame, owner, HealthPercentRegenPerTick);
         frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }
@@ -65,15 +60,11 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
 
     public override void Activate(Frame frame, EntityHandle owner, ref QuickActionItem item, int slotIndex)
     {
-        if (frame.Has<Health>(owner))
+        HealOverTime(frame, owner, new HealingOverTime
         {
-            HealOverTime(frame, owner, new HealingOverTime
-            {
-                Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate, ElapsedTimeSinceLastTick = -Behind,
-                ValuePerTick = HealthOf(frame, owner, HealthPercentRegenValue),
-            });
-        }
-
+            Duration = TickRate == 0 ? 0 : 1 / TickRate, TickRate = TickRate, ElapsedTimeSinceLastTick = -Behind,
+            ValuePerTick = HealthOf(frame, owner, HealthPercentRegenValue),
+        });
         base.Activate(frame, owner, ref item, slotIndex);
     }
 
@@ -88,7 +79,6 @@ public sealed class QuickActionItemHealingBandageConfig : QuickActionItemActivab
         Frame frame, EntityHandle owner, ref QuickActionItem item, FixedVector3 position, int slotIndex)
     {
         base.QuickActionOverTime(frame, owner, ref item, position, slotIndex);
-        if (!frame.Has<Health>(owner)) return;
         var portion = HealthOf(frame, owner, HealthPercentRegenValue);
         frame.Signals.OnHeal(new HealingInfo { Value = portion, Source = owner, Target = owner });
     }

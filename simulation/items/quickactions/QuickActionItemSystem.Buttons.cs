@@ -9,30 +9,29 @@ public sealed partial class QuickActionItemSystem
         else if (hands.QuickActionButton_2.WasPressed && TryGetConfig(frame, entity, 2, out var second)) TryUse(frame, entity, 2, second);
     }
 
-    /// Begins a use, or ends the one of an item that is on. Bots come here too.
-    internal static bool TryUse(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
+    /// Begins a use, or ends the one of an item that is on.
+    private static void TryUse(Frame frame, EntityHandle entity, int slot, QuickActionItemConfig config)
     {
         ref var item = ref ItemIn(frame, entity, slot);
         if (config.IsToggle && item.IsInUse)
         {
             Cancel(frame, entity, slot, config);
-            return false;
+            return;
         }
 
         if (item.IsInUse || item.TimeSinceLastUse < config.CooldownDuration)
         {
             frame.Events.QuickActionFailed(entity, "Not ready yet");
-            return false;
+            return;
         }
 
-        if (config.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE || !config.CanBeUsed(frame, item)) return false;
+        if (config.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE || !config.CanBeUsed(frame, item)) return;
 
         Interrupt(frame, entity, cause: null);
-        if (config is QuickActionItemThrowableConfig throwable && !throwable.TryAim(frame, entity, ref item)) return false;
+        if (config is QuickActionItemThrowableConfig throwable && !throwable.TryAim(frame, entity, ref item)) return;
 
         if (config.AnticipationDuration > 0) config.QuickActionAnticipation(frame, entity, ref item, slot);
         else if (config.IsToggle) config.Activate(frame, entity, ref item, slot);
         else config.QuickAction(frame, entity, ref item, frame.TryGet(entity, out Transform3D here) ? here.Position : default, slot);
-        return true;
     }
 }

@@ -25,7 +25,6 @@ public sealed partial class QuickActionItemSystem :
 
     public void OnFullyHealed(Frame frame, EntityHandle character)
     {
-        if (!HasSlots(frame, character)) return;
         for (var slot = 1; slot <= 2; slot++)
         {
             if (!TryGetConfig(frame, character, slot, out var config) || !config.CancelCauses.HasFlag(CancelCauses.ON_FULL_LIFE)) continue;
@@ -67,7 +66,6 @@ public sealed partial class QuickActionItemSystem :
     /// Without a cause everything ends.
     private static void Interrupt(Frame frame, EntityHandle entity, CancelCauses? cause)
     {
-        if (!HasSlots(frame, entity)) return;
         for (var slot = 1; slot <= 2; slot++)
         {
             if (!TryGetConfig(frame, entity, slot, out var config) || !ItemIn(frame, entity, slot).IsInUse) continue;
@@ -80,7 +78,4 @@ public sealed partial class QuickActionItemSystem :
         if (item.CurrentCharges < 1 && config.IsDone(frame, item)) Consume(frame, entity, slot, config);
         else frame.Events.QuickActionItemCancelled(entity, config.Id, item, slot);
     }
-
-    private static bool HasSlots(Frame frame, EntityHandle entity) =>
-        frame.Has<QuickActionItemSlot_1>(entity) && frame.Has<QuickActionItemSlot_2>(entity);
 }

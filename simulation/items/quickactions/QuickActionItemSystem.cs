@@ -36,7 +36,8 @@ public sealed partial class QuickActionItemSystem : EntitySystem<QuickActionItem
 
     internal static bool TryGetConfig(Frame frame, EntityHandle entity, int slot, out QuickActionItemConfig config)
     {
-        config = (StackIn(frame, entity, slot).Config.Find(frame) as QuickActionItemConfig)!;
+        var hasSlot = slot == 1 ? frame.Has<QuickActionItemSlot_1>(entity) : frame.Has<QuickActionItemSlot_2>(entity);
+        config = (hasSlot ? StackIn(frame, entity, slot).Config.Find(frame) as QuickActionItemConfig : null)!;
         return config != null;
     }
 

@@ -50,7 +50,7 @@ public partial struct Projectile
     public Fixed CurrentTravelDistanceRandomness;   // drawn once
     public Fixed CurrentTravelSpeedRandomness;      // drawn once
     public Fixed DamageOverTimeLifeStealPercentage;
-    public Fixed HorizontalVelocityLossPerBounce;   // the higher, the shorter the later hops
+    [Allowed(From = "-1")] public Fixed HorizontalVelocityLossPerBounce;   // the higher, the shorter the later hops
     [Allowed(0, 100)] public Fixed KnockBackForce;
     public Fixed KnockDownForce;
     public Fixed KnockDownUpwardFactor;
@@ -73,7 +73,7 @@ public partial struct Projectile
     public Fixed TravelStartDelay;                  // seconds
     public Fixed TraveledDistance;
     [Allowed(0, 100)] public Fixed UpwardFactor;                      // height of the arc
-    public Fixed VerticalVelocityLossPerBounce;     // the higher, the lower the later hops
+    [Allowed(From = "0")] public Fixed VerticalVelocityLossPerBounce;     // the higher, the lower the later hops
     public FixedVector3 Destination;
     public FixedVector3 InitialPosition;
     public FixedVector3 Velocity;

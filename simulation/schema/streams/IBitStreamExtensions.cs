@@ -121,9 +121,6 @@ public static class IBitStreamExtensions
     public static void Serialize(this BitStream stream, ref List<ScoreStreakConfigStruct> values) =>
         List(stream, ref values, 32 + 64, static (BitStream s, ref ScoreStreakConfigStruct value) => s.Serialize(ref value));
 
-    public static void Serialize(this BitStream stream, ref List<AssetRefMapAsset> values) =>
-        List(stream, ref values, 64, static (BitStream s, ref AssetRefMapAsset value) => s.Serialize(ref value));
-
     public static void Serialize(this BitStream stream, ref List<FPWeightedValue<AssetRefEntityPrototype>> values) =>
         List(stream, ref values, 64 + 32, static (BitStream s, ref FPWeightedValue<AssetRefEntityPrototype> value) =>
         {

@@ -29,7 +29,7 @@ public sealed class MovementTests
     {
         using var raid = Alone(out var ann);
         foreach (var percent in (int[])[first, second])
-            HitEffects.Slow(raid.Frame, raid.Frame.Create(), ann, "mud", percent, duration: 2);
+            HitEffects.ChangePace(raid.Frame, raid.Frame.Create(), ann, "mud", percent, duration: 2);
         raid.Hold(0, Right).Step(60);
         Near(speed, raid.PositionOf(ann).X);
         raid.Step(70);
