@@ -51,9 +51,7 @@ internal static class RelayProgram
         {
             using var office = server == null ? null : new RelayOffice(server, key);
             var rules = Task.FromResult(SharedRaid.ReadRules());
-            using var relay = office == null
-                ? Relay.Start(rules, port, isPublic: true, [.. regions])
-                : Relay.Start(rules, port, isPublic: true, office.MayEnter, [.. regions]);
+            using var relay = Relay.Start(rules, port, isPublic: true, office == null ? null : office.MayEnter, [.. regions]);
             relay.Log = Console.Error.WriteLine;
             _ = office?.Announce(relay, regions[0]);
             using var ended = new ManualResetEventSlim();

@@ -40,7 +40,7 @@ public sealed partial class Belongings
         if (fate.End == RaidEnd.Won) return BringHome(fate);
         if (fate.End == RaidEnd.CalledOff)
         {
-            foreach (var record in kit.Unread) _apart.Unread.Add(record!.DeepClone());
+            _apart.Unread.Add(kit.Unread);
             return WearAgain(kit, fate);
         }
 

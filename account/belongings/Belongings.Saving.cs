@@ -39,7 +39,6 @@ public sealed partial class Belongings
     public void ReadBackpack(JsonNode? saved)
     {
         _unread.Clear();
-        var items = _unread.ReadAll(saved, record => ItemRecord.TryRead(_rules, record, out var item) ? item : throw new FormatException());
-        _apart.backpack = [.. _apart.backpack, .. items];
+        _apart.backpack = [.. _apart.backpack, .. _unread.ReadAll(saved, record => ItemRecord.Read(_rules, record))];
     }
 }

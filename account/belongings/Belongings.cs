@@ -72,22 +72,7 @@ public sealed partial class Belongings
 
     private Frame Frame => _game!.Verified;
     private PlayerHandle Player => PlayerHandle.OfSlot(_game!.LocalSlots[0]);
-
-    private InventoryItem FreeWeapon => _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id) with { InstanceID = ItemIds.Next() };
-
-    /// None before he has come, and when he is gone.
-    private EntityHandle Character
-    {
-        get
-        {
-            foreach (var entity in Frame.Each<PlayerLink>())
-            {
-                if (_game!.IsLocal(Frame.Ref<PlayerLink>(entity).Player)) return entity;
-            }
-
-            return EntityHandle.None;
-        }
-    }
+    private EntityHandle Character => Frame.CharacterOf(Player);
 
     private List<InventoryItem> InPocket =>
         Frame.TryGet(Character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
@@ -128,7 +113,7 @@ public sealed partial class Belongings
     public void Leave()
     {
         if (_game == null) return;
-        if (_raid?.Kit != null) _apart = OutfitOf(_apart);
+        if (IsKitInRaid) _apart = OutfitOf(_apart);
         else if (_stage is Stage.SettingOut or Stage.There) TakeHome();
         _underWay.Clear();
         (_stage, _game, _raid, _hasFreeWeapon) = (Stage.Apart, null, null, false);
@@ -151,7 +136,8 @@ public sealed partial class Belongings
     private void TakeFreeWeapon()
     {
         _hasFreeWeapon = _apart.weapon.IsNull();
-        if (_hasFreeWeapon) _apart[EquipmentSlotType.Weapon] = FreeWeapon;
+        if (!_hasFreeWeapon) return;
+        _apart[EquipmentSlotType.Weapon] = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id) with { InstanceID = ItemIds.Next() };
     }
 
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)

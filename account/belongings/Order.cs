@@ -33,7 +33,8 @@ internal readonly record struct Order(Command Command, byte[] Sent)
                 loadout[remove.SlotType] = default;
                 break;
             case RemoveInventoryItemCommand remove:
-                TakeOut(remove.InstanceID);
+                loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != remove.InstanceID)];
+                loose.RemoveAll(item => item.InstanceID == remove.InstanceID);
                 break;
             case UpgradeInventoryItemCommand upgrade:
                 foreach (var slot in LoadoutSlot.All)
@@ -49,12 +50,6 @@ internal readonly record struct Order(Command Command, byte[] Sent)
             case DropNewInventoryItemCommand drop:
                 loose.Add(drop.InventoryItem);
                 break;
-        }
-
-        void TakeOut(int instanceID)
-        {
-            loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != instanceID)];
-            loose.RemoveAll(item => item.InstanceID == instanceID);
         }
     }
 }

@@ -27,7 +27,7 @@ public sealed class ClientInventory(Rulebook rules)
     public int CountSlot { get; private set; }
 
     /// Records that this game can't read. They are written back as they were.
-    public JsonArray Unread { get; private set; } = [];
+    public UnreadRecords Unread { get; } = new();
 
     public void InitClientInventory(TypeInventory type, IntPair size)
     {
@@ -133,7 +133,7 @@ public sealed class ClientInventory(Rulebook rules)
     public void ClearInventory()
     {
         InventoryItems.Clear();
-        Unread = [];
+        Unread.Clear();
     }
 
     public void UpdateInventory() => OnItemUpdated?.Invoke();
@@ -147,7 +147,7 @@ public sealed class ClientInventory(Rulebook rules)
     {
         ["Type"] = $"{Type}", ["sizeX"] = BaseSize.x, ["sizeY"] = BaseSize.y,
         ["sizeCurrentX"] = CurrentSize.x, ["sizeCurrentY"] = CurrentSize.y, ["CountSlot"] = CountSlot,
-        ["items"] = new JsonArray([.. InventoryItems.Select(item => ItemRecord.Write(rules, item)), .. Unread.Select(record => record?.DeepClone())]),
+        ["items"] = Unread.WriteAll(InventoryItems.Select(item => ItemRecord.Write(rules, item))),
     };
 
     /// Fails on a grid without its sizes. Items that can't be read are kept aside, each alone.
@@ -161,12 +161,8 @@ public sealed class ClientInventory(Rulebook rules)
         CountSlot = (int?)saved["CountSlot"] is { } count and not 0 ? count : BasicCountSlots();
         ClearInventory();
         var left = new List<InventoryItem>();
-        foreach (var record in items)
-        {
-            if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record?.DeepClone());
-            else if (!item.IsNull()) (CanAddItem(item, new() { x = item.X, y = item.Y }) ? InventoryItems : left).Add(item);
-        }
-
+        foreach (var item in Unread.ReadAll(items, record => ItemRecord.Read(rules, record)))
+            (CanAddItem(item, new() { x = item.X, y = item.Y }) ? InventoryItems : left).Add(item);
         return left;
     }
 

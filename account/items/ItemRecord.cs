@@ -12,31 +12,18 @@ public static class ItemRecord
         ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
     };
 
-    /// The empty item for none. False when the record is damaged, or names an item that this game doesn't know:
-    /// whoever reads it keeps the record, for a newer game may.
-    public static bool TryRead(Rulebook rules, JsonNode? saved, out InventoryItem item)
+    /// Fails when the record is damaged, or names an item that this game doesn't know: see `UnreadRecords`.
+    public static InventoryItem Read(Rulebook rules, JsonNode saved)
     {
-        item = default;
-        if (saved is null) return true;
-        try
-        {
-            var config = (string?)saved["id"] is { } id
-                ? rules.Assets.Find<ItemConfig>(id)
-                : rules.Assets.Find<ItemConfig>(new AssetGuid((long)saved["config"]!));
-            if (config == null) return false;
+        var config = (string?)saved["id"] is { } id
+            ? rules.Assets.Find<ItemConfig>(id)
+            : rules.Assets.Find<ItemConfig>(new AssetGuid((long)saved["config"]!));
+        if (config == null) throw new FormatException("an item that nobody knows");
 
-            var read = InventoryItem.FromConfig(config, config.ItemType, 0, (ushort)saved["stackSize"]!);
-            (read.X, read.Y, read.IsRotated) = ((ushort)saved["x"]!, (ushort)saved["y"]!, (bool)saved["rotated"]!);
-            if (saved["item_metadata"] is JsonObject data) ReadData(data, ref read.Data);
-            read.InstanceID = ItemIds.Next();
-            item = read;
-            return true;
-        }
-        catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException or ArgumentException
-            or NullReferenceException)
-        {
-            return false;
-        }
+        var item = InventoryItem.FromConfig(config, config.ItemType, ItemIds.Next(), (ushort)saved["stackSize"]!);
+        (item.X, item.Y, item.IsRotated) = ((ushort)saved["x"]!, (ushort)saved["y"]!, (bool)saved["rotated"]!);
+        if (saved["item_metadata"] is JsonObject data) ReadData(data, ref item.Data);
+        return item;
     }
 
     private static JsonObject WriteData(in InventoryItem item, ItemConfig config)

@@ -34,7 +34,7 @@ public sealed class LoadoutInfo
     public InventoryItem[] backpack { get; set; } = [];
 
     /// Records that this game can't read. They are written back as they were.
-    public JsonArray Unread { get; init; } = [];
+    public UnreadRecords Unread { get; init; } = new();
 
     public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
 
@@ -89,7 +89,7 @@ public sealed class LoadoutInfo
         var saved = new JsonObject();
         foreach (var slot in LoadoutSlot.All) saved[slot.SaveName] = ItemRecord.Write(rules, this[slot.Slot]);
         if (withBackpack) saved["backpack"] = new JsonArray([.. backpack.Select(item => ItemRecord.Write(rules, item))]);
-        if (Unread.Count > 0) saved["unread"] = Unread.DeepClone();
+        if (Unread.Count > 0) saved["unread"] = Unread.WriteAll([]);
         return saved;
     }
 
@@ -98,20 +98,11 @@ public sealed class LoadoutInfo
     public void FromSave(Rulebook rules, JsonNode? saved)
     {
         Unread.Clear();
-        foreach (var slot in LoadoutSlot.All)
-        {
-            var record = (saved as JsonObject)?[slot.SaveName] as JsonObject;
-            if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record!.DeepClone());
-            this[slot.Slot] = item;
-        }
+        var all = saved as JsonObject;
+        foreach (var slot in LoadoutSlot.All) this[slot.Slot] = Unread.Read(all?[slot.SaveName] as JsonObject, Read);
+        backpack = [.. backpack, .. Unread.ReadAll(all?["backpack"] as JsonArray, Read), .. Unread.ReadAll(all?["unread"] as JsonArray, Read)];
 
-        foreach (var record in Listed("backpack").Concat(Listed("unread")))
-        {
-            if (!ItemRecord.TryRead(rules, record, out var item)) Unread.Add(record!.DeepClone());
-            else if (!item.IsNull()) backpack = [.. backpack, item];
-        }
-
-        JsonArray Listed(string name) => (saved as JsonObject)?[name] as JsonArray ?? [];
+        InventoryItem Read(JsonNode record) => ItemRecord.Read(rules, record);
     }
 
     private static void Renew(ref InventoryItem item)

@@ -49,14 +49,14 @@ public sealed class LostLoadouts(Rulebook rules, Action<LoadoutRetrieval> giveBa
     /// Gives the items back. `pay` takes the gems, and says whether there were enough; an advertisement was seen before.
     public bool TryRetrieve(LoadoutRetrieval loadout, Func<int, bool> pay)
     {
-        var (type, gems) = GetOffer(loadout);
-        if (type == LoadoutRetrieval.TypeCollect.Collected || !_loadouts.Contains(loadout))
+        if (!_loadouts.Contains(loadout))
         {
-            if (!_loadouts.Contains(loadout)) rules.Complain($"Loadout not found in list => {loadout.NameText}");
+            rules.Complain($"Loadout not found in list => {loadout.NameText}");
             return false;
         }
 
-        if (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems)) return false;
+        var (type, gems) = GetOffer(loadout);
+        if (type == LoadoutRetrieval.TypeCollect.Collected || (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems))) return false;
         loadout.Retrive(giveBack);
         return true;
     }

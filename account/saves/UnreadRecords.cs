@@ -13,6 +13,9 @@ public sealed class UnreadRecords
     /// Before its part of the save is read again.
     public void Clear() => records.Clear();
 
+    /// They are of the same part of the save now.
+    public void Add(UnreadRecords others) => records.AddRange(others.records);
+
     /// None for none. `read` fails on what it doesn't know.
     public T? Read<T>(JsonNode? record, Func<JsonNode, T> read)
     {

@@ -40,23 +40,15 @@ public sealed partial class Stash
 
         if (saved["overflow"] is JsonObject waiting) misplaced.AddRange(Overflow.FromSave(waiting));
         KeepQuietly(misplaced);
-        foreach (var record in saved["newItems"] as JsonArray ?? [])
-        {
-            if (ItemRecord.TryRead(_rules, record, out var item) && !item.IsNull()) RegisterNewItem(item);
-        }
+        foreach (var item in new UnreadRecords().ReadAll(saved["newItems"] as JsonArray, Read)) RegisterNewItem(item);
     }
 
     /// Once the stash was one list without places.
     private void TakeOver(JsonArray list)
     {
-        var items = new List<InventoryItem>();
-        foreach (var record in list)
-        {
-            if (ItemRecord.TryRead(_rules, record, out var item)) items.Add(item with { X = 0, Y = 0, IsRotated = false });
-            else Overflow.Unread.Add(record?.DeepClone());
-        }
-
-        Keep(items);
+        Keep(Overflow.Unread.ReadAll(list, Read).Select(static item => item with { X = 0, Y = 0, IsRotated = false }));
         newItems.Clear();
     }
+
+    private InventoryItem Read(JsonNode record) => ItemRecord.Read(_rules, record);
 }

@@ -41,7 +41,8 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         if (method.GetParameters() is not [var parameter])
         {
             call = new(delay, method, []);
-            return argument.Length == 0 ? Accept(out problem) : Refuse($"{operation} takes nothing. Leave \"{argument}\" out.", out problem);
+            problem = argument.Length == 0 ? "" : $"{operation} takes nothing. Leave \"{argument}\" out.";
+            return problem == "";
         }
 
         if (ReadArgument(argument, parameter, assets, out problem) is not { } value) return false;
@@ -97,8 +98,6 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         problem = reason;
         return false;
     }
-
-    private static bool Accept(out string problem) => !Refuse("", out problem);
 }
 
 /// A text that has to name one of the things that there are.

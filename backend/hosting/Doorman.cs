@@ -9,9 +9,6 @@ internal sealed class Doorman(
     Settings settings, Task<SessionRules> rules, Accounts accounts, HostKey key, Newcomers newcomers, Guessers guessers, Crowd crowd, Succession succession, IGrainFactory grains,
     IHostApplicationLifetime program, Faults faults)
 {
-    /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
-    private const int ShortestRelayKey = 16;
-
     public async Task<User> Admit(Login login, IPAddress from)
     {
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
@@ -23,10 +20,6 @@ internal sealed class Doorman(
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
         return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
     }
-
-    /// What the host's owner should change. None: nothing.
-    public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
-        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays." : null;
 
     public async Task<byte[]> Answer(ClientRequest? request, long number, Visitor visitor)
     {

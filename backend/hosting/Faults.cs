@@ -11,14 +11,8 @@ public sealed class Faults(ILogger<Faults> log, TimeProvider clock)
 
     public void Tell(string what, Exception error)
     {
-        if (error is DbException away) TellDatabaseIsAway(away);
-        else _log.Tell($"{what} failed. {error}");
-    }
-
-    public void TellDatabaseIsAway(DbException error)
-    {
-        _isDatabaseAway = true;
-        _log.Tell($"The database doesn't answer: {error.Message}");
+        _isDatabaseAway |= error is DbException;
+        _log.Tell(error is DbException ? $"The database doesn't answer: {error.Message}" : $"{what} failed. {error}");
     }
 
     public void TellDatabaseAnswers()

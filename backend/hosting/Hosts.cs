@@ -43,7 +43,7 @@ public sealed class Hosts(Store store, TimeProvider clock, Faults faults) : IMem
         }
         catch (DbException error)
         {
-            faults.TellDatabaseIsAway(error);
+            faults.Tell("A sign of life", error);
             throw;
         }
     }

@@ -20,6 +20,9 @@ public static class Server
 {
     private const string Name = "draskel";
 
+    /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
+    private const int ShortestRelayKey = 16;
+
     /// For whoever opens a line and says nothing.
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
@@ -28,7 +31,8 @@ public static class Server
         Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}." : Entrance.FindFault() ?? Secrecy.FindFault(settings);
 
     /// What its owner should change, though it can serve. None: nothing.
-    public static string? FindDoubt(Settings settings) => Doorman.FindDoubt(settings);
+    public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
+        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays." : null;
 
     /// `rules`: may still be on their way.
     public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)

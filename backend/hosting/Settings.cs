@@ -3,9 +3,7 @@ namespace Draskel.Backend;
 /// What a host needs to know. The database decides the rest: with a file it stands alone, with a server it has neighbours.
 public sealed record Settings
 {
-    public const int DefaultPort = 47810;
-
-    public int Port { get; init; } = DefaultPort;
+    public int Port { get; init; } = BackendSettings.DefaultPort;
 
     /// A file's name, or "Host=…" for PostgreSQL.
     public string Database { get; init; } = OwnPlayers.File;

@@ -77,7 +77,7 @@ internal sealed class OwnRelay(
             }
             catch (DbException error)
             {
-                faults.TellDatabaseIsAway(error);
+                faults.Tell("The relay's start", error);
             }
 
             await Task.Delay(TimeSpan.FromSeconds(1), stopping);

@@ -31,7 +31,7 @@ public static class Missions
             new Canvas { SortingOrder = Orders.Banners, TakesHits = false },
             new UiRect("Lane", At.Top(0, -256, MissionUIProgress.Width, MissionUIProgress.Height))
             {
-                popup.Dress(At.Size(MissionUIProgress.Width, MissionUIProgress.Height)),
+                popup.Dress(),
             },
         };
     }

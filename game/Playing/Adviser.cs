@@ -31,36 +31,29 @@ sealed class Adviser
     {
         (this.raid, this.advice, robot) = (raid, advice, new(wanted));
         if (raid == ErrandName) errand = new(wanted);
-        if (raid == LessonsName)
-        {
-            newcomer = new(wanted);
-            return;
-        }
-        Robot.SkipLessons();
+        if (raid == LessonsName) newcomer = new(wanted);
+        else Robot.SkipLessons();
     }
 
     public void Step()
     {
-        if (errand != null)
-        {
-            wanted.Window = Device.Window;
-            errand.Step();
-            Watch(errand.Doing, SecondsToSettle);
-            if (errand.IsOver) advice.WriteLine("out");
-            TellKeys();
-            TellMouse();
-            return;
-        }
-
         wanted.Window = Device.Window;
-        if (newcomer != null)
-        {
-            Learn(newcomer);
-            TellKeys();
-            TellMouse();
-            return;
-        }
+        if (errand != null) Follow(errand);
+        else if (newcomer != null) Learn(newcomer);
+        else Play();
+        TellKeys();
+        TellMouse();
+    }
 
+    void Follow(Errand errand)
+    {
+        errand.Step();
+        Watch(errand.Doing, SecondsToSettle);
+        if (errand.IsOver) advice.WriteLine("out");
+    }
+
+    void Play()
+    {
         Robot.Choose(raid);
         robot.Step();
         var seconds = Watch(robot.Doing, robot.Doing is "extracted" or "dead" ? SecondsOfEnd : SecondsToSettle);
@@ -70,8 +63,6 @@ sealed class Adviser
         // Hands rest until a new offer has been seen.
         if (Offers.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
-        TellKeys();
-        TellMouse();
     }
 
     /// What is being said has to be readable in the picture.

@@ -68,7 +68,7 @@ static class Endurance
         hands.Keys.Clear();
         hands.LeftButton = false;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        for (waited = 0; GameManager.Instance is not { currentState: GameManager.State.Lobby } || !Q.IsRunning || !Q.FP.Exists(Q.Me); waited += Step)
+        for (waited = 0; !Robot.IsAtHome; waited += Step)
         {
             if (waited > LongestWait) throw new TimeoutException($"There was no way home from {map}.");
             Frame(hands);

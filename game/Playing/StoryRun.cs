@@ -48,10 +48,9 @@ sealed class StoryRun
         limit = new(words) { Began = evening.Began };
         seconds = stepSince = progressAt = evening.Seconds;
         input = still?.Input ?? new() { Window = new(1280, 720) };
-        player = new(input, clumsy ? HashCode(evening.Restarts) : null) { Follies = evening.Follies };
 
         // Each start has follies of its own, and the same ones with the same seed.
-        int HashCode(int start) => seed + 1000 * start;
+        player = new(input, clumsy ? seed + 1000 * evening.Restarts : null) { Follies = evening.Follies };
     }
 
     public static int Run(string folder, string[] words) => Lives<Evening>.Run(["story", folder, .. words], lives => Live(lives, folder, words));

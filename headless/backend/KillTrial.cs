@@ -51,7 +51,7 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
 
     private Task Change(TrialPlayer[] players, TrialPair[] pairs, CancellationToken stop)
     {
-        var loops = players.Select((player, i) => Repeat(new Random(_random.Next()), random => player.AddScore(random.Next(-1, 21)), stop)).ToList();
+        var loops = players.Select(player => Repeat(new Random(_random.Next()), random => player.AddScore(random.Next(-1, 21)), stop)).ToList();
         for (var i = 0; i < pairs.Length; i++)
         {
             var (pair, leader, guest) = (pairs[i], players[2 * i], players[2 * i + 1]);

@@ -206,7 +206,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         Raw("a question of a relay without its key", line => line.Ask("MayEnter", new { Key = Nonsense(), UserId = _leader.Id, _leader.Game, Room = "private_" }));
         Raw("random bytes", line => line.Send(Bytes(_random.Next(1, 2000))));
         Raw("too many bytes", line => line.Send(Bytes(_random.Next(65537, 200000))));
-        foreach (var (whose, _, token) in Tokens())
+        foreach (var (whose, token) in Tokens())
         {
             Raw($"{whose} token", async line => await line.Ask("Login", Greeting(Somebody)) == 0
                 ? await line.Ask("Open", new { Token = token(), AppearOnline = true, Language = "en" }) : throw new InvalidOperationException("The login failed."));
@@ -240,13 +240,13 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
         ("an old game's", _old.UserId, _oldGame.Game, () => Task.FromResult(_oldGame.Secret)),
     ];
 
-    private IEnumerable<(string Whose, string UserId, Func<string> Token)> Tokens() =>
+    private IEnumerable<(string Whose, Func<string> Token)> Tokens() =>
     [
-        ("no", _stranger.Id, () => ""),
-        ("a wrong", _stranger.Id, Nonsense),
-        ("somebody else's", _stranger.Id, () => _leader.Client.Session!.Token),
-        ("an almost right", _leader.Id, () => $"{_leader.Id}.{Guid.NewGuid():n}"),
-        ("an old", _old.UserId, () => _old.Token),
+        ("no", () => ""),
+        ("a wrong", Nonsense),
+        ("somebody else's", () => _leader.Client.Session!.Token),
+        ("an almost right", () => $"{_leader.Id}.{Guid.NewGuid():n}"),
+        ("an old", () => _old.Token),
     ];
 
     private void Refused(string what, Func<Task> attempt) => _attempts.Add((what, async () =>

@@ -6,16 +6,19 @@ internal sealed class ServerGroup : IDisposable
     private readonly ServerProcess[] _hosts;
     private readonly Entrance? _entrance;
 
-    /// With `cores`, each host is held to so many.
-    public ServerGroup(int hosts, string database, int cores = 0)
+    /// Without a `database` they get a new file. With `cores`, each host is held to so many.
+    public ServerGroup(int hosts = 1, string? database = null, int cores = 0)
     {
-        _hosts = [.. Enumerable.Range(0, hosts).Select(_ => new ServerProcess(database))];
+        _hosts = [.. Enumerable.Range(0, hosts).Select(_ => new ServerProcess(database ?? Path.Combine(Folder, "players.db")))];
         Parallel.ForEach(_hosts, host => host.Start(cores));
         if (hosts == 1) return;
         // Those that start together may need some seconds to find each other.
         Task.WaitAll(_hosts.Select(host => host.Answer()));
         _entrance = new Entrance([.. _hosts.Select(host => host.Address.Port)]);
     }
+
+    /// It goes with them.
+    public string Folder { get; } = Directory.CreateTempSubdirectory("draskel-").FullName;
 
     public ServerProcess First => _hosts[0];
 
@@ -34,5 +37,6 @@ internal sealed class ServerGroup : IDisposable
     {
         _entrance?.Dispose();
         foreach (var host in _hosts) host.Dispose();
+        Directory.Delete(Folder, recursive: true);
     }
 }

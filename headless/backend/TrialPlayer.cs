@@ -20,7 +20,7 @@ internal sealed class TrialPlayer(Uri address, string deviceId, int number) : ID
     /// A server that has just started may let him wait, and the more so on a busy machine.
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
 
-    public BackendClient Client { get; } = new(new() { Address = address, PatienceWithOthers = Patience }) { Timeout = Patience };
+    public BackendClient Client { get; } = new(new() { Address = address, Patience = Patience }) { Timeout = Patience };
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
     public string Name => _name.ToUpperInvariant();

@@ -45,16 +45,8 @@ internal sealed class BackendCommand : Command<BackendCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        try
-        {
-            using var servers = new ServerGroup(settings.Hosts, settings.Database ?? Path.Combine(folder, "players.db"), settings.Requests > 0 ? 2 : 0);
-            return settings.Requests > 0 ? Measure(servers, settings) : Kill(servers, settings);
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
+        using var servers = new ServerGroup(settings.Hosts, settings.Database, settings.Requests > 0 ? 2 : 0);
+        return settings.Requests > 0 ? Measure(servers, settings) : Kill(servers, settings);
     }
 
     private static int Kill(ServerGroup servers, Settings settings)

@@ -28,19 +28,11 @@ internal sealed class RightsCommand : Command<RightsCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-        try
-        {
-            var flood = TimeSpan.FromSeconds(settings.Seconds > 0 ? Math.Min((double)settings.Seconds / Parts, UsualSeconds) : UsualSeconds);
-            using var servers = new ServerGroup(1, Path.Combine(folder, "players.db"));
-            var (tries, through) = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed).Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
-            through += new FloodTrial(servers.First, folder, settings.Seed, flood).Run().GetAwaiter().GetResult();
-            Console.WriteLine($"{tries} tries, {through} got through");
-            return through == 0 ? 0 : 1;
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
+        var flood = TimeSpan.FromSeconds(settings.Seconds > 0 ? Math.Min((double)settings.Seconds / Parts, UsualSeconds) : UsualSeconds);
+        using var servers = new ServerGroup();
+        var (tries, through) = new RightsTrial(servers.Address, servers.First.RelayPort, settings.Seed).Run(settings.Rounds, settings.Begin(Parts)).GetAwaiter().GetResult();
+        through += new FloodTrial(servers.First, servers.Folder, settings.Seed, flood).Run().GetAwaiter().GetResult();
+        Console.WriteLine($"{tries} tries, {through} got through");
+        return through == 0 ? 0 : 1;
     }
 }

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using System.Numerics;
 using System.Runtime.Versioning;
+using Draskel.Online;
 
 namespace Draskel.Headless.Load;
 
@@ -55,11 +56,8 @@ internal sealed class RelayProcess : IDisposable
         return relay;
     }
 
-    private static Process Start()
-    {
-        var program = Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "DraskelServer.exe" : "DraskelServer");
-        return Process.Start(new ProcessStartInfo(program, ["--relay-for", "nobody", "--port", "0"]) { RedirectStandardOutput = true })!;
-    }
+    private static Process Start() =>
+        Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--relay-for", "nobody", "--port", "0"]) { RedirectStandardOutput = true })!;
 
     public void Dispose()
     {

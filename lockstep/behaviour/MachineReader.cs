@@ -20,14 +20,11 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
 
     private Condition? ReadAllOf() => ReadJoined("and", ReadPart, parts => new AllOf(parts));
 
-    private static Condition? Join(List<Condition?> parts, Func<Condition[], Condition> join) =>
-        parts.Contains(null) ? null : parts.Count == 1 ? parts[0] : join([.. parts!]);
-
     private Condition? ReadJoined(string word, Func<Condition?> next, Func<Condition[], Condition> join)
     {
         var parts = new List<Condition?> { next() };
         while (TakeWord(word)) parts.Add(next());
-        return Join(parts, join);
+        return parts.Contains(null) ? null : parts.Count == 1 ? parts[0] : join([.. parts!]);
     }
 
     private Condition? ReadPart()

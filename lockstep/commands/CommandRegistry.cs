@@ -1,5 +1,3 @@
-using System.Buffers.Binary;
-
 namespace Draskel.Lockstep;
 
 /// The commands that a game knows, by their numbers. 1 and 2 are the framework's.
@@ -23,9 +21,6 @@ public sealed class CommandRegistry(IReadOnlyDictionary<int, Func<Command>> fact
         command.Serialize(stream);
         return stream.ToArray();
     }
-
-    /// Whether or not they are one. 0 for too few bytes.
-    public static int NumberOf(ReadOnlySpan<byte> bytes) => BinaryPrimitives.TryReadUInt16LittleEndian(bytes, out var number) ? number : 0;
 
     /// None for bytes that aren't exactly one known command: every peer refuses the same ones.
     public Command? Decode(ReadOnlySpan<byte> bytes, SimulationLog? log = null)

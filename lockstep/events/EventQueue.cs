@@ -29,7 +29,7 @@ public sealed class EventQueue(SessionContext context)
     /// An event object with the values of its last use: whoever raises it writes every field.
     public T Take<T>() where T : EventBase, new()
     {
-        var slot = PoolSlot<T>.Index;
+        var slot = TypeSlot<T>.Index;
         if (slot >= _pools.Length) Array.Resize(ref _pools, slot * 2);
         var pool = (Stack<EventBase>)(_pools[slot] ??= new Stack<EventBase>());
         return pool.TryPop(out var used) ? (T)used : new T { Pool = pool };
@@ -104,16 +104,4 @@ public sealed class EventQueue(SessionContext context)
     }
 
     private readonly record struct Key(int Tick, int Id, int Hash);
-
-    private static class PoolSlot<T>
-    {
-        public static readonly int Index = PoolSlots.Take();
-    }
-
-    private static class PoolSlots
-    {
-        private static int _count;
-
-        public static int Take() => Interlocked.Increment(ref _count);
-    }
 }

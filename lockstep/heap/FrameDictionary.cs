@@ -27,21 +27,12 @@ public readonly ref struct FrameDictionary<TKey, TValue> where TKey : unmanaged,
         return true;
     }
 
-    public void Set(TKey key, TValue value)
-    {
-        var index = IndexOf(key);
-        if (index < 0) Pairs.Add(new HeapPair<TKey, TValue> { Key = key, Value = value });
-        else Pairs[index].Value = value;
-    }
-
     public bool Remove(TKey key)
     {
         var index = IndexOf(key);
         if (index >= 0) Pairs.RemoveAt(index);
         return index >= 0;
     }
-
-    public void Clear() => Pairs.Clear();
 
     private int IndexOf(TKey key)
     {

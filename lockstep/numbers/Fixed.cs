@@ -40,7 +40,6 @@ public readonly partial struct Fixed(long raw) : IEquatable<Fixed>, IComparable<
     /// Rounds toward zero.
     public static Fixed operator /(Fixed a, Fixed b) => new((a.Raw << FractionBits) / b.Raw);
     public static Fixed operator /(Fixed a, int b) => new(a.Raw / b);
-    public static Fixed operator %(Fixed a, Fixed b) => new(a.Raw % b.Raw);
 
     public static bool operator ==(Fixed a, Fixed b) => a.Raw == b.Raw;
     public static bool operator !=(Fixed a, Fixed b) => a.Raw != b.Raw;

@@ -14,14 +14,6 @@ public static partial class FixedMath
     /// The angle from the x axis to the point, from -pi to pi; 0 for the origin.
     public static Fixed Atan2(Fixed y, Fixed x) => Fixed.FromRaw(TurnToRadians(TurnOf(y.Raw, x.Raw)));
 
-    /// Arguments outside of -1 to 1, as rounding makes them, count as these.
-    public static Fixed Acos(Fixed cosine)
-    {
-        var x = Fixed.Clamp(cosine, -1, 1).Raw;
-        var y = (long)WholeSqrt((ulong)((1L << 32) - x * x) << 28);
-        return Fixed.FromRaw(TurnToRadians(TurnOf(y, x << 14)));
-    }
-
     internal static ulong ToTurn(Fixed radians) => (ulong)radians.Raw * TurnsPerRadian;
 
     internal static long CosOfTurn(ulong turn) => SinOfTurn(turn + (1UL << 62));

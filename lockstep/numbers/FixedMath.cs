@@ -10,7 +10,6 @@ public static partial class FixedMath
 
     /// Every conversion of the simulation uses this factor, although 90 degrees come out 0.06 degrees short.
     public static Fixed DegreesToRadians => Fixed.FromRaw(1143);
-    public static Fixed RadiansToDegrees => Fixed.FromRaw(3754936);
 
     public static Fixed Sqrt(Fixed value)
     {

@@ -13,20 +13,6 @@ public struct FixedQuaternion(Fixed x, Fixed y, Fixed z, Fixed w) : IEquatable<F
     /// The way back, of a rotation of length 1.
     public readonly FixedQuaternion Inverse => new(-X, -Y, -Z, W);
 
-    /// Zero stays zero.
-    public readonly FixedQuaternion Normalized
-    {
-        get
-        {
-            var length = (long)FixedMath.WholeSqrt((ulong)(X.Raw * X.Raw + Y.Raw * Y.Raw + Z.Raw * Z.Raw + W.Raw * W.Raw));
-            if (length == 0) return this;
-            return new(Divide(X, length), Divide(Y, length), Divide(Z, length), Divide(W, length));
-
-            static Fixed Divide(Fixed part, long length) =>
-                Fixed.FromRaw((((part.Raw << 17) + (part.Raw < 0 ? -length : length)) / length) / 2);
-        }
-    }
-
     /// First `b`, then `a`.
     public static FixedQuaternion operator *(FixedQuaternion a, FixedQuaternion b) => new(
         Round(a.W.Raw * b.X.Raw + a.X.Raw * b.W.Raw + a.Y.Raw * b.Z.Raw - a.Z.Raw * b.Y.Raw),

@@ -32,23 +32,13 @@ public struct FixedVector2(Fixed x, Fixed y) : IEquatable<FixedVector2>
     public static FixedVector2 operator -(FixedVector2 a, FixedVector2 b) => new(a.X - b.X, a.Y - b.Y);
     public static FixedVector2 operator -(FixedVector2 a) => new(-a.X, -a.Y);
     public static FixedVector2 operator *(FixedVector2 a, Fixed b) => new(a.X * b, a.Y * b);
-    public static FixedVector2 operator *(Fixed a, FixedVector2 b) => b * a;
     public static FixedVector2 operator /(FixedVector2 a, Fixed b) => new(a.X / b, a.Y / b);
     public static bool operator ==(FixedVector2 a, FixedVector2 b) => a.X == b.X && a.Y == b.Y;
     public static bool operator !=(FixedVector2 a, FixedVector2 b) => !(a == b);
 
     public static Fixed Dot(FixedVector2 a, FixedVector2 b) => FixedVector3.Dot(a.Flat, b.Flat);
-
-    /// Above zero when `b` lies to the left of `a`, seen with x to the right and y up.
-    public static Fixed Cross(FixedVector2 a, FixedVector2 b) => a.X * b.Y - a.Y * b.X;
     public static Fixed Distance(FixedVector2 a, FixedVector2 b) => (a - b).Length;
     public static Fixed SqrDistance(FixedVector2 a, FixedVector2 b) => (a - b).SqrLength;
-
-    /// `t` is clamped to 0 and 1.
-    public static FixedVector2 Lerp(FixedVector2 from, FixedVector2 to, Fixed t) => from + (to - from) * Fixed.Clamp01(t);
-
-    /// In degrees, from 0 to 180; 0 when either is zero.
-    public static Fixed Angle(FixedVector2 a, FixedVector2 b) => FixedVector3.Angle(a.Flat, b.Flat);
 
     public readonly bool Equals(FixedVector2 other) => this == other;
     public override readonly bool Equals(object? obj) => obj is FixedVector2 other && this == other;

@@ -110,7 +110,8 @@ public sealed partial class NetworkedSession
         // In a raid with one place its player may do everything, and so may whoever says what he does.
         if (slots != _arguments.Slots || updateRate != _arguments.UpdateRate || _arguments.Draw(RaidPlan.Read(ref message), seed) is not { } config)
         {
-            CallOff("This room plays by other rules than the raid that you have chosen.");
+            Shutdown();
+            Callbacks.OnCalledOff("This room plays by other rules than the raid that you have chosen.");
             return;
         }
 
@@ -125,12 +126,6 @@ public sealed partial class NetworkedSession
         if (_early is not { } early) return;
         _early = null;
         Take(new MessageReader(early));
-    }
-
-    private void CallOff(string why)
-    {
-        Shutdown();
-        Callbacks.OnCalledOff(why);
     }
 
     /// The frames show where this machine's raid begins.

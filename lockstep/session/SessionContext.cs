@@ -61,7 +61,7 @@ public sealed class SessionContext
 
     internal T[] Handlers<T>() where T : class
     {
-        var slot = HandlerSlot<T>.Index;
+        var slot = TypeSlot<T>.Index;
         if (slot < _handlers.Length && _handlers[slot] is { } known) return System.Runtime.CompilerServices.Unsafe.As<T[]>(known);
 
         if (slot >= _handlers.Length) Array.Resize(ref _handlers, slot * 2);
@@ -69,17 +69,17 @@ public sealed class SessionContext
         _handlers[slot] = found;
         return found;
     }
+}
 
-    /// Numbers the interfaces as they are first asked for. It's only a place in a table outside the frame.
-    private static class HandlerSlot<T>
-    {
-        public static readonly int Index = HandlerSlots.Take();
-    }
+/// Numbers types as they are first asked for. It's only a place in tables outside the frame.
+internal static class TypeSlot<T>
+{
+    public static readonly int Index = TypeSlots.Take();
+}
 
-    private static class HandlerSlots
-    {
-        private static int _count;
+internal static class TypeSlots
+{
+    private static int _count;
 
-        public static int Take() => Interlocked.Increment(ref _count);
-    }
+    public static int Take() => Interlocked.Increment(ref _count);
 }

@@ -5,42 +5,30 @@ public sealed class SessionRunner
 {
     private static readonly List<Session> Ended = [];
 
-    private readonly Session _session;
-
-    private SessionRunner(Session session, string name)
-    {
-        _session = session;
-        Name = name;
-    }
+    private SessionRunner(Session session, string name) => (Session, Name) = (session, name);
 
     /// None between sessions.
     public static SessionRunner? Default { get; private set; }
 
     public string Name { get; }
-    public Session Session => _session;
-    public Game? Game => _session.Game;
+    public Session Session { get; }
+    public Game? Game => Session.Game;
 
     /// The session has frames to read.
-    public bool IsRunning => !_session.IsOver && _session.Game != null;
+    public bool IsRunning => !Session.IsOver && Session.Game != null;
 
     /// Ends whatever runs and starts a session. The start itself runs no tick and tells nothing.
-    public static SessionRunner Start(Session session, string name = "")
+    public static void StartLocal(SessionArguments arguments)
     {
         ShutdownAll();
-        return Default = new SessionRunner(session, name);
+        Default = new SessionRunner(new LocalSession(arguments), arguments.RunnerName);
     }
 
-    public static SessionRunner StartLocal(SessionArguments arguments)
+    /// The same, with a session whose frames come when the relay has answered.
+    public static void StartNetworked(SessionArguments arguments, ISessionLine line)
     {
         ShutdownAll();
-        return Default = new SessionRunner(new LocalSession(arguments), arguments.RunnerName);
-    }
-
-    /// Starts a session whose frames come when the relay has answered.
-    public static SessionRunner StartNetworked(SessionArguments arguments, ISessionLine line)
-    {
-        ShutdownAll();
-        return Default = new SessionRunner(new NetworkedSession(arguments, line), arguments.RunnerName);
+        Default = new SessionRunner(new NetworkedSession(arguments, line), arguments.RunnerName);
     }
 
     /// Legal in any callback. Old frames stay readable until the drawn frame ends.
@@ -48,8 +36,8 @@ public sealed class SessionRunner
     {
         if (Default is not { } runner) return;
         Default = null;
-        Ended.Add(runner._session);
-        runner._session.Shutdown();
+        Ended.Add(runner.Session);
+        runner.Session.Shutdown();
     }
 
     /// The drawn frame is over: nobody reads the frames of ended sessions any more.
@@ -59,8 +47,7 @@ public sealed class SessionRunner
         Ended.Clear();
     }
 
-    public void Receive() => _session.Receive();
-    public void Tick(TimeSpan elapsed) => _session.Tick(elapsed);
-    public void DeliverEvents() => _session.DeliverEvents();
-    public void Update(TimeSpan elapsed) => _session.Update(elapsed);
+    public void Receive() => Session.Receive();
+    public void Tick(TimeSpan elapsed) => Session.Tick(elapsed);
+    public void DeliverEvents() => Session.DeliverEvents();
 }

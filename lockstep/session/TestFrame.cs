@@ -8,9 +8,9 @@ public sealed class TestFrame : IDisposable
     /// Without a list of systems all of the game's run.
     public TestFrame(
         GameDefinition game, SessionConfig config, AssetDatabase? assets = null, SystemBase[]? systems = null, bool verified = true,
-        int slots = 2, int updateRate = 60, Action<LogLevel, string>? log = null)
+        int slots = 2, Action<LogLevel, string>? log = null)
     {
-        var context = new SessionContext(game, config, new AssetDatabase(assets), slots, updateRate, systems);
+        var context = new SessionContext(game, config, new AssetDatabase(assets), slots, systems: systems);
         context.Log.Written = log;
         Frame = new Frame(context, verified);
         _data = new TickData(slots);

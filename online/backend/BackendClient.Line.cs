@@ -27,7 +27,7 @@ public sealed partial class BackendClient
     private Exception? _problem;
     private bool _isLost;
 
-    private TimeSpan Patience => _settings.StartsServer ? _settings.PatienceWithOwnServer : _settings.PatienceWithOthers;
+    private TimeSpan Patience => _settings.Patience ?? TimeSpan.FromSeconds(_settings.StartsServer ? 40 : 10);
 
     /// A line that ends now has done its work.
     private volatile bool _isLeaving;
@@ -92,7 +92,7 @@ public sealed partial class BackendClient
         return TakeUpAgain();
     }
 
-    private async Task<ServerLine> Enter(bool create)
+    private async Task<ServerLine> Enter()
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         patience.CancelAfter(Patience);
@@ -105,7 +105,7 @@ public sealed partial class BackendClient
             {
                 line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
-                if (_secret != "") Session = await Send<Session>(Greet(line.Server, create), line, Patience).ConfigureAwait(false);
+                if (_secret != "") Session = await Send<Session>(Greet(line.Server), line, Patience).ConfigureAwait(false);
                 (_since, Server) = (Session?.Since, line.Server ?? "");
                 return line;
             }
@@ -132,12 +132,12 @@ public sealed partial class BackendClient
         }
     }
 
-    private Login Greet(string? server, bool create)
+    private Login Greet(string? server)
     {
         // It only has to hear that it is older. Another program in its place learns nothing.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
-        return new(id, create, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since,
+        return new(id, true, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since,
             ServerProgram.IsRunning ? null : _settings.Rules?.Invoke());
     }
 
@@ -187,7 +187,7 @@ public sealed partial class BackendClient
         {
             try
             {
-                var line = await Enter(create: true).ConfigureAwait(false);
+                var line = await Enter().ConfigureAwait(false);
                 await _socket.Resume(Session!, line).ConfigureAwait(false);
                 if (Use(line)) return;
                 _socket.Lose();

@@ -29,9 +29,9 @@ public sealed partial class BackendClient : IBackendClient
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     /// A second call joins the first.
-    public Task<Session> Login(string secret, bool create = true) => _login ??= BeginLogin(secret, create);
+    public Task<Session> Login(string secret) => _login ??= BeginLogin(secret);
 
-    private Task<Session> BeginLogin(string secret, bool create)
+    private Task<Session> BeginLogin(string secret)
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
@@ -49,7 +49,7 @@ public sealed partial class BackendClient : IBackendClient
         {
             try
             {
-                var line = await Enter(create).ConfigureAwait(false);
+                var line = await Enter().ConfigureAwait(false);
                 Post(() => answer.TrySetResult(Session!));
                 if (!Use(line)) await TakeUpAgain().ConfigureAwait(false);
             }
@@ -76,7 +76,7 @@ public sealed partial class BackendClient : IBackendClient
     public async Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) => await Ask(new ListFriends(state, limit, cursor));
     public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Do(new AddFriends([.. ids], [.. usernames]));
     public Task DeleteFriends(params IReadOnlyList<string> ids) => Do(new DeleteFriends([.. ids]));
-    public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) => await Ask(new ReadRank(board, owner, limit));
+    public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner) => await Ask(new ReadRank(board, owner, Limit: 1));
     public Task<string> Call(Procedure procedure, string json) => Ask(new Call(procedure, json));
     public async Task<IReadOnlyList<Region>> ListRegions() => await Task.WhenAll((await Ask(new ListRegions())).Select(Reachable));
 

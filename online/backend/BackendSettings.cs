@@ -36,18 +36,9 @@ public sealed record BackendSettings
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
-    /// So long the game waits for its own server: without that it is none, and a busy machine takes its time to start one.
-    public TimeSpan PatienceWithOwnServer { get; init; } = TimeSpan.FromSeconds(40);
-
-    /// So long it waits for any other server, which runs already or is of no use.
-    public TimeSpan PatienceWithOthers { get; init; } = TimeSpan.FromSeconds(10);
-
-
-    public TimeSpan KeepAlive { get; init; } = TimeSpan.FromSeconds(15);
-    public TimeSpan SendTimeout { get; init; } = TimeSpan.FromSeconds(10);
-
-    /// Longer ones close the line.
-    public int LargestMessage { get; init; } = 262144;
+    /// So long the game waits for the server. None: longer for its own, without which it is none, and which a busy machine takes its time to start. Any
+    /// other runs already, or is of no use.
+    public TimeSpan? Patience { get; init; }
 
     /// Reads "host" or "host:port". None for anything else. With "ws://" before it, it is whoever answers there, as always at this machine.
     public static Uri? ParseAddress(string server)

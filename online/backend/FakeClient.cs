@@ -56,7 +56,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private Presence Self => new(_user.Id, _user.Username, _status);
 
-    public Task<Session> Login(string secret, bool create = true) => Answer(() =>
+    public Task<Session> Login(string secret) => Answer(() =>
     {
         var number = _backend.Players.Count + 1;
         (_secret, _user) = (secret, new($"user-{number}", $"PLAYER{number:D6}", "", true));
@@ -105,7 +105,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         return true;
     });
 
-    public Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1) =>
+    public Task<IReadOnlyList<Rank>> ReadRank(string board, string owner) =>
         Answer<IReadOnlyList<Rank>>(() => Find(owner) is { Score: not 0 } player ? [new(owner, player.Score.ToString())] : []);
 
     public Task<string> Call(Procedure procedure, string json) => Answer(() =>

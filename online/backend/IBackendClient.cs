@@ -16,7 +16,7 @@ public interface IBackendClient : IDisposable
 
     /// Opens the line. Whoever has the secret is this player; no server ever sees it.
     /// Another client of this process with the same one is dropped, as by `Dispose`.
-    Task<Session> Login(string secret, bool create = true);
+    Task<Session> Login(string secret);
 
     Task<Account> ReadAccount();
 
@@ -35,7 +35,7 @@ public interface IBackendClient : IDisposable
     Task DeleteFriends(params IReadOnlyList<string> ids);
 
     /// The owner's own record, or nothing.
-    Task<IReadOnlyList<Rank>> ReadRank(string board, string owner, int limit = 1);
+    Task<IReadOnlyList<Rank>> ReadRank(string board, string owner);
 
     Task<string> Call(Procedure procedure, string json);
 

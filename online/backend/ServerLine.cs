@@ -19,13 +19,17 @@ internal sealed class ServerLine
     /// As long as there are others.
     private static readonly TimeSpan PatienceWithAddress = TimeSpan.FromSeconds(1);
 
+    private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(15), TimeToSend = TimeSpan.FromSeconds(10);
+
+    /// In bytes. Longer messages close the line.
+    private const int LargestMessage = 262144;
+
     private readonly ClientWebSocket _socket;
-    private readonly BackendSettings _settings;
     private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
 
-    private ServerLine(ClientWebSocket socket, string? server, BackendSettings settings)
+    private ServerLine(ClientWebSocket socket, string? server)
     {
-        (_socket, Server, _settings) = (socket, server, settings);
+        (_socket, Server) = (socket, server);
         _ = SendAll();
     }
 
@@ -99,7 +103,7 @@ internal sealed class ServerLine
     private static async Task<(ServerLine? Line, Exception? Problem)> Knock(Uri address, BackendSettings settings, CancellationToken cancelled)
     {
         var socket = new ClientWebSocket();
-        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = settings.KeepAlive;
+        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
         socket.Options.CollectHttpResponseDetails = true;
         var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
         if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
@@ -114,7 +118,7 @@ internal sealed class ServerLine
         {
             await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
             if (OwnPlayers.Are(Read(OwnPlayers.Header), settings.PlayersFile))
-                return (new ServerLine(socket, certificate.Identify(Read(ServerProof.Header), address.Host), settings), null);
+                return (new ServerLine(socket, certificate.Identify(Read(ServerProof.Header), address.Host)), null);
             socket.Dispose();
             return (null, new UnauthorizedAccessException("It is another user's."));
         }
@@ -164,8 +168,8 @@ internal sealed class ServerLine
                 ValueWebSocketReceiveResult part;
                 do
                 {
-                    if (length == _settings.LargestMessage) return;
-                    if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, _settings.LargestMessage));
+                    if (length == LargestMessage) return;
+                    if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, LargestMessage));
                     part = await _socket.ReceiveAsync(buffer.AsMemory(length), CancellationToken.None).ConfigureAwait(false);
                     length += part.Count;
                 }
@@ -196,7 +200,7 @@ internal sealed class ServerLine
         {
             await foreach (var message in _out.Reader.ReadAllAsync().ConfigureAwait(false))
             {
-                using var patience = new CancellationTokenSource(_settings.SendTimeout);
+                using var patience = new CancellationTokenSource(TimeToSend);
                 await _socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token).ConfigureAwait(false);
             }
 

@@ -27,34 +27,17 @@ internal static class Wire
     /// How clients read.
     private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTexts() } });
 
-    public static byte[] Request(long number, ClientRequest request) => Write(json =>
+    public static byte[] Request(long number, ClientRequest request) => Write("a", request, request.GetType(), json =>
     {
         json.WriteNumber("n", number);
         json.WriteString("op", request.GetType().Name);
-        json.WritePropertyName("a");
-        JsonSerializer.Serialize(json, request, request.GetType(), WireTypes.Default);
     });
 
-    public static byte[] Answer<T>(long number, T answer) => Write(json =>
-    {
-        json.WriteNumber("n", number);
-        json.WritePropertyName("r");
-        JsonSerializer.Serialize(json, answer, Type<T>());
-    });
+    public static byte[] Answer<T>(long number, T answer) => Write("r", answer, typeof(T), json => json.WriteNumber("n", number));
 
-    public static byte[] Answer(long number, Refusal refusal) => Write(json =>
-    {
-        json.WriteNumber("n", number);
-        json.WritePropertyName("e");
-        JsonSerializer.Serialize(json, refusal, Type<Refusal>());
-    });
+    public static byte[] Answer(long number, Refusal refusal) => Write("e", refusal, typeof(Refusal), json => json.WriteNumber("n", number));
 
-    public static byte[] Event<T>(T news) => Write(json =>
-    {
-        json.WriteString("ev", typeof(T).Name);
-        json.WritePropertyName("d");
-        JsonSerializer.Serialize(json, news, Type<T>());
-    });
+    public static byte[] Event<T>(T news) => Write("d", news, typeof(T), json => json.WriteString("ev", typeof(T).Name));
 
     /// None for anything that isn't a request.
     public static ClientRequest? ReadRequest(JsonElement message)
@@ -90,14 +73,14 @@ internal static class Wire
         _ => false,
     };
 
-    private static JsonTypeInfo<T> Type<T>() => (JsonTypeInfo<T>)WireTypes.Default.GetTypeInfo(typeof(T))!;
-
-    private static byte[] Write(Action<Utf8JsonWriter> members)
+    private static byte[] Write(string name, object? content, Type type, Action<Utf8JsonWriter> writeHead)
     {
         var bytes = new System.Buffers.ArrayBufferWriter<byte>(256);
         using var json = new Utf8JsonWriter(bytes);
         json.WriteStartObject();
-        members(json);
+        writeHead(json);
+        json.WritePropertyName(name);
+        JsonSerializer.Serialize(json, content, type, WireTypes.Default);
         json.WriteEndObject();
         json.Flush();
         return bytes.WrittenSpan.ToArray();

@@ -10,12 +10,6 @@ public interface IMemberLine
     /// The room goes on without the member. Why: for whoever runs the relay. None: it has said that it goes.
     void Kick(string? why);
 
-    /// The member's raid can't go on, through nobody's doing.
-    void CallOff() => Kick(null);
-
-    /// The raid has begun, and the member never had a character there.
-    void TurnAway() => Kick(null);
-
-    /// The leader has given the raid up before his guest met him there.
-    void SendHome() => Kick(null);
+    /// The raid is over for the member, who has lost nothing there.
+    void SendHome(DisconnectCause why) => Kick(null);
 }

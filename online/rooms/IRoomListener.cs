@@ -1,6 +1,7 @@
 namespace Draskel.Online;
 
-/// Why a connection ended. Players read these names.
+/// Why a connection ended. Players read these names. Called off: their raid can't go on, through nobody's doing. Begun without: they never had a
+/// character there. Leader gone: he has given the raid up before his guest met him there.
 public enum DisconnectCause { ClientRequest, ConnectFailed, Timeout, ServerClosed, Kicked, CalledOff, BegunWithout, LeaderGone }
 
 /// Hears from a `RoomClient`, always inside its `Service`.

@@ -16,8 +16,6 @@ public sealed record ReconnectInformation(
     /// So long its relay can say what has become of him there.
     public static readonly TimeSpan Memory = TimeSpan.FromDays(7);
 
-    public bool IsValid => UserId != "";
-
     /// None for words that no `Write` has given.
     public static ReconnectInformation? Read(string words)
     {

@@ -103,7 +103,7 @@ public sealed partial class Relay
     {
         if (RoomOptions.Read(ref message) == null) return;
         var (raid, staysAway) = (message.Text(), message.Byte() != 0);
-        if (staysAway && Find() is { } last) GiveUp(last, member);
+        if (staysAway && Find() is { } last) Leave(last, member.UserId, mayReturn: false);
         var (fate, seconds) = (_fates.Of(raid, member.Secret), 0);
         if (fate == null && Find() is { Session: var session }) (fate, seconds) = (session.FateOf(member.UserId), session.SecondsUntilEnd(member.UserId));
         member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, Lane.Certain);
@@ -112,29 +112,20 @@ public sealed partial class Relay
         Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
     }
 
-    private void GiveUp(Room room, RelayMember member)
+    /// His line there ends as if it had broken: a dead one is noticed late, and his character would stand there until then.
+    /// `mayReturn`: to where he still had one. Any number of earlier raids would wait for him.
+    private void Leave(Room room, string userId, bool mayReturn)
     {
-        // A dead line is noticed late, and his character would stand there until then.
-        EndLine(room, member.UserId);
-        room.Session.GiveUp(member.UserId);
+        var line = room.LineOf(userId);
+        if (line != null)
+        {
+            room.Session.Lose(line.Session!);
+            line.Forget();
+            line.Kick(why: null);
+        }
+
+        if (line == null || !mayReturn) room.Session.GiveUp(userId);
         CloseIfEmpty(room);
-    }
-
-    /// He is in one raid at a time, and may come back to the last one: any number of them would wait for him.
-    private void LeaveFor(Room last, RelayMember member)
-    {
-        if (!EndLine(last, member.UserId)) last.Session.GiveUp(member.UserId);
-        CloseIfEmpty(last);
-    }
-
-    /// As if it had broken. False: there is none.
-    private static bool EndLine(Room room, string userId)
-    {
-        if (room.LineOf(userId) is not { Session: { } session } line) return false;
-        line.Forget();
-        room.Session.Lose(session);
-        line.Kick(why: null);
-        return true;
     }
 
     private async Task<Pass?> AskForPass(RelayMember member, string room)
@@ -177,7 +168,7 @@ public sealed partial class Relay
             News.Tell("A player was refused: his game, or the server that sent him, has other data than this relay. Update all of them, and start them anew.");
             Refuse(peer, OtherRules);
         }
-        else if (isReturn && room?.Session.HasPlaceOf(member.UserId) != true) Refuse(peer, IsOver);
+        else if (isReturn && room?.Session.SlotOf(member.UserId) is not { IsTaken: true }) Refuse(peer, IsOver);
         else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
         else if (IsFullFor((member.Version, wanted.Name), member))
@@ -209,20 +200,20 @@ public sealed partial class Relay
         if (isNew)
         {
             // Who leads his squad into another raid doesn't come back to the last one.
-            if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => GiveUp(last, member));
+            if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => Leave(last, member.UserId, mayReturn: false));
             _rooms.Add(room);
-            room.Session.Ended = (user, fate) => _fates.Keep(room.Raid, room.SecretOf(user), fate, Now);
+            room.Session.Ended = (slot, fate) => _fates.Keep(room.Raid, slot.Secret, fate, Now);
             ListRooms();
         }
 
         _lines.Outside.Remove(member.Line);
 
         // Where nobody checks who somebody is, others could do that in his name.
-        if (member.Session!.Slot.Pass.IsChecked) _rooms.FindAll(last => last != room).ForEach(last => LeaveFor(last, member));
+        if (member.Session!.Slot.Pass.IsChecked) _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
 
         // Who comes back has his place for himself, however long his machine takes.
         if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));
-        _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(member.Number);
+        _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(room.Entries);
         room.Options.Write(_out);
         peer.Send(_out.Text(room.Raid).Written, Lane.Certain);
         if (member.UserId == wanted.Name) LetFollow(wanted.Name);

@@ -156,18 +156,10 @@ public sealed partial class Relay : INetEventListener
         }
     }
 
-    /// Whoever comes again and again fills no disk with it, and a full one ends no raid.
+    /// Whoever comes again and again fills no disk with it.
     private void TellEnd(RelayMember member, string why)
     {
-        if (!_toldEnds.TryTake(1, Now)) return;
-        try
-        {
-            Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
-        }
-        catch (IOException)
-        {
-            // Nobody can be told of that either.
-        }
+        if (_toldEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
     }
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }

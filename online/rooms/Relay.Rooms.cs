@@ -9,7 +9,12 @@ public sealed partial class Relay
     {
         try
         {
-            if (room is { IsCounted: false, Session.IsEarly: false }) CountPlayed(room);
+            if (room is { IsCounted: false, Session.IsEarly: false })
+            {
+                room.IsCounted = true;
+                _seeds.CountPlayed(room.Address);
+            }
+
             return room.Session.Advance(now);
         }
         catch (Exception error)
@@ -17,12 +22,6 @@ public sealed partial class Relay
             Abandon(room, error);
             return true;
         }
-    }
-
-    private void CountPlayed(Room room)
-    {
-        room.IsCounted = true;
-        _seeds.CountPlayed(room.Address);
     }
 
     private void Receive(Room room, RelayMember member, ReadOnlySpan<byte> message)
@@ -35,7 +34,7 @@ public sealed partial class Relay
         {
             // One member's message never ends a raid for the others.
             Log?.Invoke($"Room \"{room.Address.Name}\" goes on without {member.UserId}, whose message failed: {error}");
-            room.Session.CallOff(member.Session!);
+            room.Session.SendHome(member.Session!, DisconnectCause.CalledOff);
         }
 
         CloseIfEmpty(room);
@@ -53,7 +52,7 @@ public sealed partial class Relay
     {
         SessionMember[] members = [.. room.Session.Members];
         Close(room);
-        foreach (var member in members) member.Line.CallOff();
+        foreach (var member in members) member.Line.SendHome(DisconnectCause.CalledOff);
     }
 
     private void CloseIfEmpty(Room room)
@@ -70,8 +69,7 @@ public sealed partial class Relay
 
     private void CloseForgotten(TimeSpan now)
     {
-        var forgotten = EmptyRooms.FindForgotten(_rooms, now);
-        foreach (var room in forgotten) Close(room);
+        foreach (var room in EmptyRooms.FindForgotten(_rooms, now)) Close(room);
     }
 
     private void ListRooms() => _openRooms = [.. _rooms.Select(room => room.Address.Name).Distinct()];

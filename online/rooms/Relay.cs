@@ -28,11 +28,11 @@ public sealed partial class Relay : IDisposable
     private volatile bool _isStopping;
     private TimeSpan _lastUpdate;
 
-    private Relay(Task<SessionRules> rules, Doorkeeper mayEnter, Region[] regions, TimeProvider? time = null)
+    private Relay(Task<SessionRules> rules, Doorkeeper? mayEnter, Region[] regions, TimeProvider? time = null)
     {
         SilentLog.Use();
         _rules = rules;
-        _mayEnter = mayEnter;
+        _mayEnter = mayEnter ?? AdmitAnybody;
         _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
@@ -96,16 +96,13 @@ public sealed partial class Relay : IDisposable
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     /// `rules`: may still be on their way. Nobody gets into a room before they are here.
-    public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, params Region[] regions) =>
-        new Relay(rules, AdmitAnybody, regions) { Secret = "" }.Open(port, isPublic);
-
-    /// The same for a server, which says who may enter a room, and also has to tell the `Secret`.
-    public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, Doorkeeper mayEnter, params Region[] regions) =>
-        new Relay(rules, mayEnter, regions).Open(port, isPublic);
+    /// `mayEnter`: of a server, which also has to tell the `Secret`. None: anybody may.
+    public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, Doorkeeper? mayEnter = null, params Region[] regions) =>
+        new Relay(rules, mayEnter, regions) { Secret = mayEnter == null ? "" : null }.Open(port, isPublic);
 
     /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
     public static Relay StartByHand(SessionRules rules, TimeProvider time, Doorkeeper? mayEnter = null) =>
-        new Relay(Task.FromResult(rules), mayEnter ?? AdmitAnybody, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
+        new Relay(Task.FromResult(rules), mayEnter, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 
     private static Task<Pass?> AdmitAnybody(string userId, Guid game, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
 

@@ -43,11 +43,10 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMemb
     public Room? Room { get; private set; }
 
     public SessionMember? Session { get; private set; }
-    public int Number { get; private set; }
 
-    public void Enter(Room room, SessionMember member, int number)
+    public void Enter(Room room, SessionMember member)
     {
-        (Room, Session, Number) = (room, member, number);
+        (Room, Session) = (room, member);
         line.Budget!.Remember(line);
     }
 
@@ -71,19 +70,13 @@ internal sealed class RelayMember(NetPeer peer, RelayLine line, Action<RelayMemb
         if (why != null) tellEnd(this, why);
     }
 
-    /// Whoever does it has told why.
-    public void CallOff() => Disconnect(DisconnectCause.CalledOff);
-
-    public void TurnAway() => End(DisconnectCause.BegunWithout);
-
-    public void SendHome() => End(DisconnectCause.LeaderGone);
-
-    /// His raid is over, and he has lost nothing there.
-    public void End(DisconnectCause why)
+    public void SendHome(DisconnectCause why)
     {
         Disconnect(why);
-        tellEnd(this, $"{why}");
+
+        // Whoever calls a raid off has told why.
+        if (why != DisconnectCause.CalledOff) tellEnd(this, $"{why}");
     }
 
-    public void Disconnect(DisconnectCause cause) => _peer.Disconnect([(byte)cause]);
+    private void Disconnect(DisconnectCause cause) => _peer.Disconnect([(byte)cause]);
 }

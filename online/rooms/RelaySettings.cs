@@ -14,9 +14,6 @@ public sealed record RelaySettings
     /// None: whatever region the address belongs to.
     public string FixedRegion { get; init; } = "";
 
-    /// A lost connection may be taken up again.
-    public bool MayRejoin { get; init; } = true;
-
     /// Reads "host" or "host:port". None for anything else.
     public static RelaySettings? Parse(string address) =>
         Uri.TryCreate($"udp://{address}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" }

@@ -5,9 +5,6 @@ namespace Draskel.Online;
 /// A room on the relay: its members, and the raid between them.
 internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, Func<Action, Task> run)
 {
-    private readonly Dictionary<string, string> _secrets = [];
-    private int _lastNumber;
-
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
 
@@ -18,32 +15,34 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// Whoever comes anew meets there those for whom he has come, at once or when their lines are back. A match has only one raid. A leader who has left
     /// his squad's, or comes anew, sets out for another one under the same name.
     public bool IsFor(RelayMember user) => Session.IsMatch
-        || (!Session.HasLeft(Address.Name) && (!_secrets.ContainsKey(user.UserId) || (Session.Members.Count > 0 && user.UserId != Address.Name)));
+        || (!Session.HasLeft(Address.Name) && (Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != Address.Name)));
+
+    /// So often somebody has come.
+    public int Entries { get; private set; }
 
     /// Its raid has gone on for a while, and was counted as one.
     public bool IsCounted { get; set; }
 
     /// The user was here before, and has proven it.
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
-    public bool Knows(string userId, string secret) => _secrets.TryGetValue(userId, out var known) && known == secret;
-
-    public string SecretOf(string userId) => _secrets[userId];
+    public bool Knows(string userId, string secret) => Session.SlotOf(userId)?.Secret == secret;
 
     /// None: he isn't here.
-    public RelayMember? LineOf(string userId) => (RelayMember?)Session.Members.FirstOrDefault(member => member.Slot.UserId == userId)?.Line;
+    public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Line;
 
     /// Lets a user in. None, or why not.
     public string? Enter(RelayMember user, Pass pass)
     {
         // Names are no secret: whoever comes back has to know the secret with which he came first.
-        if (_secrets.ContainsKey(user.UserId) && !Knows(user)) return "Somebody with this user id is in the room already.";
+        if (Session.SlotOf(user.UserId) != null && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.LockOf(user.UserId) is { Ticks: > 0 } time)
             return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";
         if (Session.IsOneTooMany(user.UserId, pass)) return "Others of your squad have its places in this raid.";
         if (Session.Enter(user.UserId, user, pass) is not { } member) return "The room is full.";
 
-        _secrets[user.UserId] = user.Secret;
-        user.Enter(this, member, ++_lastNumber);
+        member.Slot.Secret = user.Secret;
+        user.Enter(this, member);
+        Entries++;
         return null;
     }
 }

@@ -69,11 +69,8 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// Takes up a lost connection and goes back to the same place in the same room.
-    public bool ReconnectAndRejoin() => _settings.MayRejoin && _wantedRoom != null && Connect(_settings, Wish.Rejoin);
-
-    /// The same for a connection of another client, or of a program that has ended.
-    public bool ReconnectAndRejoin(ReconnectInformation place) => Reconnect(place, Wish.Rejoin);
+    /// Takes up a lost connection and goes back to the same place in the same room. `place`: of another client, or of a program that has ended.
+    public bool ReconnectAndRejoin(ReconnectInformation? place = null) => (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
 
     /// What has become of the raid there? `staysAway`: nobody waits for him any longer. The connection ends with the answer.
     public bool AskAfter(ReconnectInformation place, bool staysAway)
@@ -84,7 +81,7 @@ public sealed partial class RoomClient
 
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
-        if (!place.IsValid || _stage != Stage.Away) return false;
+        if (_stage != Stage.Away) return false;
         (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }

@@ -89,7 +89,7 @@ public sealed partial class RoomSession
 
         if (IsTooLate(member.Slot))
         {
-            TurnAway(member);
+            SendHome(member, DisconnectCause.BegunWithout);
             return;
         }
 
@@ -162,12 +162,12 @@ public sealed partial class RoomSession
         var slot = member.Slot;
         if (IsTooLate(slot))
         {
-            TurnAway(member);
+            SendHome(member, DisconnectCause.BegunWithout);
             return;
         }
 
         var isKnown = slot.Pass.IsChecked;
-        var squad = isKnown ? 1 + _slots.FindIndex(other => other.Squad == slot.Squad) : 0;
+        var squad = isKnown ? 1 + _slots.FindIndex(other => other.Pass.Squad == slot.Pass.Squad) : 0;
         var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
@@ -218,17 +218,11 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// He goes home with all that he had brought. The others play on.
-    internal void CallOff(SessionMember member)
+    /// With all that he had brought. The others play on.
+    internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);
-        member.Line.CallOff();
-    }
-
-    private void TurnAway(SessionMember member)
-    {
-        Leave(member);
-        member.Line.TurnAway();
+        member.Line.SendHome(why);
     }
 
     private void Kick(SessionMember member, string? why)

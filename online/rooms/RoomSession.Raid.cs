@@ -25,7 +25,7 @@ public sealed partial class RoomSession
     private SessionSight? _sight;
 
     /// What the raid leaves a user. For whoever keeps it.
-    internal Action<string, byte[]>? Ended { get; set; }
+    internal Action<Slot, byte[]>? Ended { get; set; }
 
     /// What is true. Only for trials, whose relay steps by hand.
     public Frame? Frame => _raid?.Frame;
@@ -55,11 +55,11 @@ public sealed partial class RoomSession
 
     /// What the raid leaves a user who goes now, as it was seen last: it may be half a second old.
     internal byte[]? FateOf(string userId) =>
-        _slots.Find(slot => slot.UserId == userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
+        SlotOf(userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
 
     private void TellFate(Slot slot)
     {
-        if (FateOf(slot.UserId) is { } fate) Ended?.Invoke(slot.UserId, fate);
+        if (FateOf(slot.UserId) is { } fate) Ended?.Invoke(slot, fate);
     }
 
     private static int PlaceOf(int tick) => tick / NetworkedSession.ChecksumInterval % (KeptTicks / NetworkedSession.ChecksumInterval);

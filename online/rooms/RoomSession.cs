@@ -88,23 +88,23 @@ public sealed partial class RoomSession
     /// Those whose lines broke may come back, and could go on without anybody else. Until then the raid stands still.
     internal IEnumerable<Slot> Away => _slots.Where(static slot => slot.GoneAt != null);
 
-    /// For good, unlike somebody whose line broke.
-    public bool HasLeft(string userId) => _slots.Exists(slot => slot.UserId == userId && !slot.IsTaken);
+    /// None: he was never here.
+    internal Slot? SlotOf(string userId) => _slots.Find(slot => slot.UserId == userId);
 
-    /// He is there, or may come back and go on.
-    public bool HasPlaceOf(string userId) => _slots.Exists(slot => slot.UserId == userId && slot.IsTaken);
+    /// For good, unlike somebody whose line broke.
+    public bool HasLeft(string userId) => SlotOf(userId) is { IsTaken: false };
 
     /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
     /// come in besides.
     internal bool IsOneTooMany(string userId, Pass pass) =>
-        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
+        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Pass.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
 
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
 
     /// How long a user has to stay away yet.
     public TimeSpan LockOf(string userId) =>
-        _slots.Find(known => known.UserId == userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
+        SlotOf(userId) is { } slot && slot.LockedUntil > _now ? slot.LockedUntil - _now : default;
 
     internal bool IsMatch => _slots is [{ Pass.IsMatch: true }, ..];
 
@@ -112,7 +112,7 @@ public sealed partial class RoomSession
     /// If he seems to be here still, that connection is dead or somewhere else: it ends.
     public SessionMember? Enter(string userId, IMemberLine line, Pass? pass = null)
     {
-        var slot = _slots.Find(known => known.UserId == userId);
+        var slot = SlotOf(userId);
         if (slot == null)
         {
             if (_slots.Count == _slotCount) return null;
@@ -148,22 +148,19 @@ public sealed partial class RoomSession
     }
 
     /// A user who isn't here hears by then at the latest what the raid leaves him. 0: it has left him all that it can.
-    internal int SecondsUntilEnd(string userId) => _slots.Find(slot => slot.UserId == userId) is not { IsTaken: true } slot ? 0
+    internal int SecondsUntilEnd(string userId) => SlotOf(userId) is not { IsTaken: true } slot ? 0
         : Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept);
 
     /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
     public void GiveUp(string userId)
     {
-        if (_slots.Find(slot => slot.UserId == userId && slot.GoneAt != null) is not { } left) return;
+        if (SlotOf(userId) is not { GoneAt: not null } left) return;
         EndPlace(left);
 
         // Nobody is away for longer than that, whatever his game has said meanwhile.
         var metAt = Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate));
         foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == userId && guest.Slot.AppearedAt >= metAt))
-        {
-            Leave(guest);
-            guest.Line.SendHome();
-        }
+            SendHome(guest, DisconnectCause.LeaderGone);
     }
 
     /// The room has closed, also for those who might still have come back: for all at once, and each is left what the last one would be.

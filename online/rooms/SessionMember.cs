@@ -1,17 +1,11 @@
 namespace Draskel.Online;
 
 /// Somebody in a room, as the raid's relay sees it.
-public sealed class SessionMember
+public sealed class SessionMember(Slot slot, IMemberLine line)
 {
-    internal SessionMember(Slot slot, IMemberLine line)
-    {
-        Slot = slot;
-        Line = line;
-    }
+    public Slot Slot => slot;
 
-    public Slot Slot { get; }
-
-    internal IMemberLine Line { get; }
+    internal IMemberLine Line => line;
 
     /// It gets every tick.
     internal bool IsPlaying { get; set; }

@@ -37,7 +37,8 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// With which he came first. It says who belongs together.
     public Pass Pass { get; } = pass;
 
-    public string Squad => Pass.Squad;
+    /// He has proven that he knows it, and comes back with it.
+    internal string Secret { get; set; } = "";
 
     /// He is here, or may come back.
     internal bool IsTaken => Member != null || GoneAt != null;

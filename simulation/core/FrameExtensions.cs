@@ -5,6 +5,17 @@ public static class FrameExtensions
     /// `tick`: one of the raid's own clock.
     public static Fixed SecondsSince(this Frame frame, int tick) => (Fixed)(frame.Clock - tick) / frame.UpdateRate;
 
+    /// None before the player has come, and when he is gone.
+    public static EntityHandle CharacterOf(this Frame frame, PlayerHandle player)
+    {
+        foreach (var character in frame.Each<PlayerLink>())
+        {
+            if (frame.Ref<PlayerLink>(character).Player == player) return character;
+        }
+
+        return EntityHandle.None;
+    }
+
     /// An entity from a prototype, standing at a place and turned about the vertical by so many degrees.
     public static EntityHandle SpawnAt(this Frame frame, AssetGuid prototype, FixedVector3 position, Fixed yaw) =>
         frame.SpawnAt(prototype, position, FixedQuaternion.Euler(0, yaw, 0));

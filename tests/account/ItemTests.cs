@@ -13,8 +13,7 @@ public class ItemTests
         var grenade = Home.Item("grenade");
         (grenade.Data.QuickActionItem.CurrentCharges, grenade.Data.QuickActionItem.TimeSinceLastUse) = (3, Fixed.Ratio(3, 2));
 
-        Assert.True(ItemRecord.TryRead(rules, ItemRecord.Write(rules, armor), out var first));
-        Assert.True(ItemRecord.TryRead(rules, ItemRecord.Write(rules, grenade), out var second));
+        var (first, second) = (ItemRecord.Read(rules, ItemRecord.Write(rules, armor)!), ItemRecord.Read(rules, ItemRecord.Write(rules, grenade)!));
 
         Assert.Equal((armor.X, armor.Y, true, 4), (first.X, first.Y, (bool)first.IsRotated, first.Data.Armor.Level));
         Assert.Equal((3, Fixed.Ratio(3, 2)), (second.Data.QuickActionItem.CurrentCharges, second.Data.QuickActionItem.TimeSinceLastUse));
@@ -28,7 +27,7 @@ public class ItemTests
     [InlineData("""{"stackSize":1,"x":0,"y":0,"rotated":false}""")]
     [InlineData("[7]")]
     public void Damaged_records_are_refused(string record) =>
-        Assert.False(ItemRecord.TryRead(Home.Rules(), JsonNode.Parse(record), out _));
+        Assert.ThrowsAny<Exception>(() => ItemRecord.Read(Home.Rules(), JsonNode.Parse(record)!));
 
     [Fact]
     public void What_a_rarity_lacks_is_taken_from_the_next_lower_one()

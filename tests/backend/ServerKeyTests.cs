@@ -146,7 +146,7 @@ public sealed class ServerKeyTests : IDisposable
             using var game = new BackendClient(new()
             {
                 Address = new($"ws://{(isHere ? "127.0.0.1" : _here)}:{new Uri(server.Urls.Single()).Port}"), Program = "the server beside the game",
-                PatienceWithOwnServer = patience, PatienceWithOthers = TwoHosts.LongEnough,
+                Patience = isHere ? patience : TwoHosts.LongEnough,
             });
             error = await Record.ExceptionAsync(() => game.Login(Secret).WaitAsync(TwoHosts.LongEnough));
         }
@@ -193,7 +193,7 @@ public sealed class ServerKeyTests : IDisposable
 
     private static async Task<string> Enter(string address, string? former = null)
     {
-        using var player = new BackendClient(new() { Address = new(address), PatienceWithOthers = TwoHosts.LongEnough, FormerId = former });
+        using var player = new BackendClient(new() { Address = new(address), Patience = TwoHosts.LongEnough, FormerId = former });
         return (await player.Login(Secret)).UserId;
     }
 

@@ -23,7 +23,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             Address = new($"ws://127.0.0.1:{FreePort()}"),
             Program = BackendSettings.ProgramBeside,
-            PatienceWithOwnServer = TwoHosts.LongEnough,
+            Patience = TwoHosts.LongEnough,
             // It stays while nobody plays, or whoever is slow wouldn't find it any more.
             ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "3600"],
         };

@@ -9,7 +9,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     private readonly Channel<string> _heard = Channel.CreateUnbounded<string>();
 
     public string Secret => secret;
-    public BackendClient Client { get; } = new(new() { Address = address, PatienceWithOthers = TwoHosts.LongEnough }) { Timeout = TwoHosts.LongEnough };
+    public BackendClient Client { get; } = new(new() { Address = address, Patience = TwoHosts.LongEnough }) { Timeout = TwoHosts.LongEnough };
     public IBackendSocket Socket => Client.Socket;
     public string Id => Client.Session!.UserId;
     public string Name { get; private set; } = "";

@@ -46,10 +46,8 @@ public class PlayedRoom
         public bool IsKicked { get; private set; }
         public virtual void Send(ReadOnlySpan<byte> message, Lane lane) { }
         public void Kick(string? why) => IsKicked = true;
-        public bool IsCalledOff { get; private set; }
-        public void CallOff() => IsCalledOff = true;
         public bool IsTurnedAway { get; private set; }
-        public void TurnAway() => IsTurnedAway = true;
+        public void SendHome(DisconnectCause why) => IsTurnedAway = why == DisconnectCause.BegunWithout;
     }
 
     /// Somebody in the room who reads the ticks that come.

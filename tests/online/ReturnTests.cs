@@ -22,7 +22,7 @@ public sealed class ReturnTests : RelayTest
 
         // His old connection still seems to be alive.
         var kept = goes.Client.ReconnectInformation!;
-        Assert.True(kept is { IsValid: true, Room: "match" });
+        Assert.True(kept is { Room: "match" });
         Assert.DoesNotContain($"{kept.Key}", $"{kept}");
         var back = new Visitor("");
         _visitors.Add(back);

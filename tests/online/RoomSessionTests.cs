@@ -67,9 +67,9 @@ public sealed class RoomSessionTests : PlayedRoom
         var stays = Enter("b");
         stays.Say(MessageKind.PlayerData);
         Run(59 * 60, stays.Follow);
-        Assert.True(Room.HasPlaceOf("a"));
+        Assert.True(Room.SlotOf("a")!.IsTaken);
         Run(2 * 60, stays.Follow);
-        Assert.False(Room.HasPlaceOf("a"));
+        Assert.False(Room.SlotOf("a")!.IsTaken);
     }
 
     [Fact]

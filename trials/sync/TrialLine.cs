@@ -75,7 +75,11 @@ public class TrialLine : ISessionLine, IMemberLine
 
     void IMemberLine.Kick(string? why) => IsKicked |= !_isCut && !IsOver;
 
-    void IMemberLine.CallOff() => IsCalledOff |= !_isCut;
+    void IMemberLine.SendHome(DisconnectCause why)
+    {
+        if (why == DisconnectCause.CalledOff) IsCalledOff |= !_isCut;
+        else ((IMemberLine)this).Kick(null);
+    }
 
     bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
     {

@@ -4,6 +4,8 @@ namespace Draskel.Client;
 public sealed class BattlePassManager : Manager<BattlePassManager>
 {
     bool hasBegun;
+    int secondsLeft = -1;
+    string timeLeft = "";
 
     /// Points, rewards, or another pass: whoever shows them looks again.
     public static Notice OnChanged { get; } = new();
@@ -13,6 +15,17 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
     /// None before the first frame.
     public BattlePasses Passes { get; private set; } = null!;
     public BattlePass Current => Passes.Current;
+
+    /// New words once a second.
+    public string TimeLeft
+    {
+        get
+        {
+            var left = Math.Max(0, (int)Passes.GetTimeLeft().TotalSeconds);
+            if (left != secondsLeft) (secondsLeft, timeLeft) = (left, left > 0 ? Extender.ToDHMS(left) : "Last Chance");
+            return timeLeft;
+        }
+    }
 
     /// The pass's lesson is over.
     public bool BattlePassTutorialDone { get; set; }

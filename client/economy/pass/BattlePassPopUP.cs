@@ -9,11 +9,10 @@ public sealed class BattlePassPopUP : Graphic
 {
     const float Width = 320, Height = 96;
 
-    int level, points, most = 1, secondsLeft = -1;
+    int level, points, most = 1;
 
     public string levelText => $"{level}";
     public string textProgress => $"{points:N0} / {most:N0}";
-    public string _timerBattlePass { get; private set; } = "";
 
     /// For the node where the board's sign hung before it stood.
     public static UiRect Build()
@@ -33,15 +32,6 @@ public sealed class BattlePassPopUP : Graphic
         UpdateData();
     }
 
-    /// New words once a second.
-    protected override void OnFrame()
-    {
-        var left = Math.Max(0, (int)BattlePassManager.Instance!.Passes.GetTimeLeft().TotalSeconds);
-        if (left == secondsLeft) return;
-        secondsLeft = left;
-        _timerBattlePass = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
-    }
-
     protected override void Paint(Painter paint, Rect area)
     {
         paint.LowShadow(area, Theme.Wide);
@@ -50,7 +40,7 @@ public sealed class BattlePassPopUP : Graphic
         LevelDisc.Draw(paint, new(area.X + 48, area.Centre.Y), level);
         paint.Text(Theme.Caption, textProgress, new(area.X + 96, area.Y + 28), Theme.Text);
         Bar.Draw(paint, new(area.X + 94, area.Centre.Y - 6, area.Width - 118, 14), points / (float)most, Theme.Accent);
-        paint.Text(Theme.Caption, _timerBattlePass, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
+        paint.Text(Theme.Caption, BattlePassManager.Instance!.TimeLeft, new(area.X + 96, area.Bottom - 22), Theme.Muted.Lighter(.2f));
     }
 
     void UpdateData()

@@ -20,8 +20,6 @@ public sealed class BattlePassScreen : UIScreen
     BattlePassUI? _battlePassUI;
     BattlePass? shown;
     ButtonSetPriority? pointedOut;
-    string _textTimerBP = "";
-    int secondsLeft = -1;
 
     BattlePassScreen() => _parentBattlePassUI = new("Track", At.Full(Left - BattlePassUI.Edge, 0, 0, 0)) { list, new UiRect("Nothing yet") };
 
@@ -119,8 +117,6 @@ public sealed class BattlePassScreen : UIScreen
 
     protected override void OnStarted() => CountNews();
 
-    protected override void OnFrame() => ShowTime();
-
     /// Keys take what waits from left to right, and only what is in view.
     void Follow(RewardBP collected)
     {
@@ -147,16 +143,6 @@ public sealed class BattlePassScreen : UIScreen
     {
         var (step, gained, span, end) = _battlePassUI!.NextStep();
         _progressStepUI.UpdateProgress(step, gained, span, end, animated);
-        ShowTime();
-    }
-
-    /// New words once a second.
-    void ShowTime()
-    {
-        var left = Math.Max(0, (int)Manager.Passes.GetTimeLeft().TotalSeconds);
-        if (left == secondsLeft) return;
-        secondsLeft = left;
-        _textTimerBP = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
     }
 
     static void PaintBands(Painter paint, Rect area)
@@ -188,8 +174,9 @@ public sealed class BattlePassScreen : UIScreen
         if (shown == null) return;
         paint.Panel(area);
         Heading.Draw(paint, new(area.X + 24, area.Centre.Y), shown.Data.Title);
-        var width = paint.Width(Theme.Label, _textTimerBP);
-        paint.Text(Theme.Label, _textTimerBP, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
+        var left = Manager.TimeLeft;
+        var width = paint.Width(Theme.Label, left);
+        paint.Text(Theme.Label, left, new(area.Right - 24, area.Centre.Y), Theme.Muted.Lighter(.2f), Align.Right);
         paint.Icon(Icon.Clock, Theme.SmallIcon, new(area.Right - 48 - width, area.Centre.Y), Theme.Muted);
     }
 }

@@ -10,8 +10,8 @@ public static class Orders
     /// Such a button leaves its screen.
     public const int Highlight = Blockers + 1, Dialogue = Blockers + 10;
 
-    /// Within a screen: over its neighbours, an item under the finger, badges, and what flies to a counter.
-    public const int Lifted = 1, HeldTile = 2, Badges = 100, Flying = 1000;
+    /// Within a screen: over its neighbours, an item under the finger, and badges.
+    public const int Lifted = 1, HeldTile = 2, Badges = 100;
 
     /// Over the covers too: "Try Again" is asked while one of them is up.
     public const int Dialog = 4000;

@@ -116,7 +116,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     void OnInteractionAnticipation(EventInteractionAnticipationStarted interaction)
     {
         if (!Q.IsMe(interaction.Actor)) return;
-        if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !IsDown(interaction.Entity)) return;
+        if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !Q.FP.IsDown(interaction.Entity)) return;
         (frozenInput, frozenFinger) = (MovementJoystick.input, MovementJoystick.HeldBy);
         (MovementJoystick.Enabled, MovementJoystick.input) = (false, Vector2.Zero);
         BlockControl(SecondsOfKneeling);
@@ -154,8 +154,6 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         UpdateQuickActionButtons();
         _controls.ResetPose();
     }
-
-    public static bool IsDown(EntityHandle character) => Q.FP.TryGet(character, out LastStand lastStand) && lastStand.IsActive;
 }
 
 static class UsableControls

@@ -45,7 +45,7 @@ public sealed class DashCooldownDisplayer : EntityDisplayer
         _audioSource.Play();
     }
 
-    bool IsOut(Frame verified) => verified.TryGet(_entityRef, out Health health) && health.IsDead
+    bool IsOut(Frame verified) => verified.IsDead(_entityRef)
         || verified.TryGet(_entityRef, out LastStand stand) && stand.IsActive && !stand.IsGettingUp;
 
     void Punch() => _icon.Punch(.2f, .2f, 10, 1);

@@ -114,12 +114,11 @@ public sealed class MapExplorerUI : Component
     {
         var game = GameManager.Instance!;
         if (Q.IsMe(mate) || !game.IsInSameTeamAsLocal(mate) || !frame.TryGet(mate, out Transform3D place)) return;
-        if (frame.Has<PlayerCharacter>(mate) && frame.Ref<PlayerCharacter>(mate).Extracted) return;
+        if (frame.IsAboard(mate)) return;
         var isNear = game.PlayerInSameArea(mate, Q.Me);
         if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
-        var isDown = frame.TryGet(mate, out LastStand stand) && stand.IsActive;
         var isLost = frame.TryGet(mate, out Health health) && health.IsDead && !health.IsReviving;
-        var icon = isLost ? Icon.Skull : isDown ? Icon.Help : isNear ? Icon.Person : Icon.House;
+        var icon = isLost ? Icon.Skull : frame.IsDown(mate) ? Icon.Help : isNear ? Icon.Person : Icon.House;
         marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
     }
 

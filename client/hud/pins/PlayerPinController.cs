@@ -63,7 +63,7 @@ public abstract class PlayerPinController : ScreenPinController
         IsLost = IsDead && !health.IsReviving;
         armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
-            || game.Verified.Has<PlayerCharacter>(Entity) && game.Verified.Ref<PlayerCharacter>(Entity).Extracted
+            || game.Verified.IsAboard(Entity)
             || !IsDead && GameManager.Instance?.GetPlayerView(Entity)?.CharacterView.IsBusy(CharacterView.Busy.Executing) == true;
         base.OnViewUpdate(game);
         isCovered = false;

@@ -175,14 +175,6 @@ static class Looks
     public static ItemLook Of(in InventoryItem item, ItemConfig config)
     {
         var view = ItemManager.GetItem(config.ID)!;
-        return new((view as OutfitView)?.Outfit ?? view.Model, (RarityLook)(int)config.Rarity, item.StackSize, LevelOf(item, config));
+        return new((view as OutfitView)?.Outfit ?? view.Model, (RarityLook)(int)config.Rarity, item.StackSize, ItemLevels.LevelOf(item, config) ?? 0);
     }
-
-    /// How often it has been upgraded.
-    public static int LevelOf(in InventoryItem item, ItemConfig config) => config.ItemType switch
-    {
-        ItemType.Weapon => item.Data.Weapon.Level,
-        ItemType.Armor => item.Data.Armor.Level,
-        _ => 0,
-    };
 }

@@ -23,7 +23,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
 
     /// At home, or on the way there: nobody sorts his things in the middle of a raid.
-    static bool IsSafe => IsAtHome || Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
+    static bool IsSafe => IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
     static ClientInventory Left => PlayerDataManager.Instance!.Stash.Overflow;
 
@@ -111,13 +111,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     }
 
     /// What led here waits until he comes back.
-    public void DisplayLooks()
-    {
-        OverrideDisplayPreviousScreen = false;
-        var looks = UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!;
-        looks.SetScreenToDisplayWhenHide(this);
-        looks.Show();
-    }
+    public void DisplayLooks() => LeadTo(UIManager.Instance!.GetScreen<PlayerCustomizationScreen>()!);
 
     /// Whichever of the two was opened first, the way back leads through the other.
     public void DisplayShop()
@@ -129,12 +123,13 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
     }
 
     /// What can be learnt about storing things. It leads back here.
-    public void DisplaySkilltree()
+    public void DisplaySkilltree() => LeadTo(UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!);
+
+    void LeadTo(UIScreen next)
     {
         OverrideDisplayPreviousScreen = false;
-        var skills = UIManager.Instance!.GetScreen(ScreenType.SkillTreeScreen)!;
-        skills.SetScreenToDisplayWhenHide(this);
-        skills.Show();
+        next.SetScreenToDisplayWhenHide(this);
+        next.Show();
     }
 
     public void SwitchBetweenLoadoutAndBackpack() => ShowBackpack(!backpack.Active);

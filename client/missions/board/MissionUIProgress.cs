@@ -17,7 +17,6 @@ public sealed class MissionUIProgress : Component
     readonly Bumper pin = new();
     readonly Group fading = new();
     readonly UiRect card = new UiRect("Card", At.Full()).Inactive();
-    Vector2 place;
     Sequence? seq;
 
     /// From 0 to 1: how far it has gone from its place, out of the screen.
@@ -36,18 +35,17 @@ public sealed class MissionUIProgress : Component
     public string Title => _title.Value;
     public bool IsShown => seq != null;
 
-    /// None in samples.
-    UiRect? Lane => Node.Parent is UiRect lane && lane.AnchorMin == Corner.Top ? lane : null;
+    UiRect Lane => (UiRect)Node.Parent!;
 
-    public UiRect Dress(At at)
+    public UiRect Dress()
     {
-        (_title.Align, _progressText.Align, place) = (Corner.Left, Corner.Right, at.Anchored);
+        (_title.Align, _progressText.Align) = (Corner.Left, Corner.Right);
         card.Add(fading);
         card.Add(HudParts.Drawing(Paint));
         card.Add(new UiRect("Title", At.Full(Left, 10, Right, 46)) { _title });
         card.Add(new UiRect("Pin", At.Left(48, 0, 64, 64)) { pin });
         card.Add(new UiRect("Count", At.TopRight(-94, -32, 140, 44)) { _progressText });
-        return new("Mission popup", at) { this, card };
+        return new("Mission popup", At.Size(Width, Height)) { this, card };
     }
 
     /// Whoever is in the tracker, or takes one step, needs no popup. Whoever waits already will be shown as he is then.
@@ -119,10 +117,7 @@ public sealed class MissionUIProgress : Component
     }
 
     /// The rectangle around it keeps its place.
-    protected override void OnStarted()
-    {
-        if (Lane is { } lane) HUDManager.Instance?.Seating.InMiddle(lane, 208, () => IsShown ? Height : 0);
-    }
+    protected override void OnStarted() => HUDManager.Instance?.Seating.InMiddle(Lane, 208, () => IsShown ? Height : 0);
 
     protected override void OnFrame()
     {
@@ -136,8 +131,7 @@ public sealed class MissionUIProgress : Component
     /// Its lane stands lower while the character is near the upper edge: the way out of the screen is longer then.
     void Stand()
     {
-        var top = Lane?.Anchored.Y ?? 0;
-        ((UiRect)Node).Anchored = place + new Vector2(0, gone * (Height - place.Y - top));
+        ((UiRect)Node).Anchored = new(0, gone * (Height - Lane.Anchored.Y));
 
         // On its way lies what the gauge says.
         (card.Active, fading.Alpha) = (gone < 1, Math.Clamp(1 - 6 * gone, 0, 1));

@@ -9,9 +9,6 @@ public static class Spotlight
 {
     const float Beat = PointingHand.Beat;
 
-    /// Behind that button, and in front of all that it darkens. Target: the button's place in the same parent.
-    public static UiRect Dark(At target) => new("Dark", At.Full()) { new Plate(Ground.Dim), Ring(target) };
-
     public static UiRect Ring(At target) => new("Ring", target) { HudParts.Drawing(PaintRing) };
 
     /// In front of the button. Tip: where it taps, from the button's middle, y up.

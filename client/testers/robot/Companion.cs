@@ -24,7 +24,7 @@ public sealed class Companion
     /// Something has happened that others wait for.
     public Notice<string> Told { get; } = new();
 
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me) && !Ui.IsCovered;
+    static bool IsAtHome => Robot.IsAtHome && !Ui.IsCovered;
 
     /// Its relay has yet to say what has become of his last one.
     static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;

@@ -26,7 +26,6 @@ public sealed class Errand
     public float SecondsAtIt => Clock.Time - since;
     public bool IsOver { get; private set; }
 
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
     static UIManager Ui => UIManager.Instance!;
 
     /// Before each frame.
@@ -42,7 +41,7 @@ public sealed class Errand
 
     IEnumerable<float> SetOut()
     {
-        foreach (var wait in Until(static () => IsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
+        foreach (var wait in Until(static () => Robot.IsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
         Doing = "at home";
         yield return LongRest;
         Robot.Choose(Stagehand.Mode);
@@ -98,7 +97,7 @@ public sealed class Errand
     /// Through whatever pages are left: a new level has one of its own.
     IEnumerable<float> GoHome()
     {
-        while (!IsAtHome || Ui.IsCovered)
+        while (!Robot.IsAtHome || Ui.IsCovered)
         {
             foreach (var wait in hand.Click(RobotHand.Shown("Continue"))) yield return wait;
             yield return Rest;

@@ -42,7 +42,6 @@ public sealed class Newcomer
     static UIManager Ui => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
     static int Chapter => GameManager.Instance!.StoryIndex;
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
 
     /// Before each frame.
     public void Step()
@@ -79,7 +78,7 @@ public sealed class Newcomer
         if (lit.OrNone() != null) Obey(lit!);
         else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Follow(bag, hand, isThing: true);
         else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
-        else if (IsAtHome) LookAround();
+        else if (Robot.IsAtHome) LookAround();
         else Fight();
     }
 

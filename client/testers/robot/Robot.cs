@@ -19,6 +19,8 @@ public sealed partial class Robot(WindowInput hands)
     Game? raid;
     float looting;
 
+    public static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
+
     /// In a word.
     public string Doing { get; private set; } = "";
 
@@ -56,7 +58,6 @@ public sealed partial class Robot(WindowInput hands)
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play();
     }
 
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
     static Vector2 Here => Place(Q.Me);
 
     /// Two large items may fill a backpack.

@@ -10,11 +10,6 @@ public abstract class UsableView : RaidObjectView
     protected static Collider Touchable(float width, float height, float depth) =>
         new() { Trigger = true, Shape = Shape.Box, Size = new(width, height, depth), Centre = new(0, height / 2, 0) };
 
-    protected static bool CanAct(EntityHandle character) =>
-        !(Q.FP.TryGet(character, out LastStand lastStand) && lastStand.IsActive) && !IsDead(character);
-
-    protected static bool IsDead(EntityHandle entity) => Q.FP.TryGet(entity, out Health health) && health.IsDead;
-
     /// After each use: somebody else may have been faster, and the local player still stands there with his offer.
     /// And when he gets up beside it.
     internal void OfferAnew()
@@ -27,7 +22,7 @@ public abstract class UsableView : RaidObjectView
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (IsLocalPlayer(other) && CanAct(Q.Me) && Offers.Instance is { } offers) Offer(offers);
+        if (IsLocalPlayer(other) && !Q.FP.IsDown(Q.Me) && !Q.FP.IsDead(Q.Me) && Offers.Instance is { } offers) Offer(offers);
     }
 
     protected override void OnTriggerLeft(Collider other)

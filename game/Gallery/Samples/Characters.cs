@@ -116,9 +116,4 @@ static class Characters
         rig.SetBusy(CharacterView.Busy.Executing, true);
         rig.Animator.Play(state);
     }
-
-    sealed class Cue(Action act) : Component
-    {
-        protected override void OnStarted() => act();
-    }
 }

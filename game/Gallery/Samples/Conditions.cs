@@ -17,14 +17,8 @@ static class Conditions
         {
             Town.RaidCamera(default),
             new Node { new Landscape() },
-            Row(2.6f, Figure("gunner", new()), Figure("gunner", new() { Blend = Blend.Unlit }),
-                Figure("gunner", new() { Blend = Blend.SeeThrough }),
-                Figure("gunner", new() { Blend = Blend.Transparent, Alpha = .4f }),
-                Figure("gunner", Tinted(90, 160, 255)), Figure("gunner", Glowing(255, 60, 30))),
-            Row(-.6f, Thing("barrel", new()), Thing("barrel", new() { Blend = Blend.Unlit }),
-                Thing("barrel", new() { Blend = Blend.SeeThrough }),
-                Thing("barrel", new() { Blend = Blend.Transparent, Alpha = .4f }),
-                Thing("barrel", Tinted(90, 160, 255)), Thing("barrel", Glowing(255, 60, 30))),
+            Row(2.6f, EachOf(Mesh.OfFigure("gunner"))),
+            Row(-.6f, EachOf(Mesh.Of("barrel"))),
             Row(-3.6f, new Node { usable, new Outline { Color = new(255, 197, 61), Renderers = { usable } } },
                 new Node { LocalScale = new(2), Components = { item, new Outline { Color = new(166, 77, 255), Renderers = { item } } } },
                 new Node { hero, new Outline { Color = new(95, 208, 104), Width = 3, Renderers = { hero } } },
@@ -49,12 +43,13 @@ static class Conditions
         return row;
     }
 
-    static Node Figure(string kind, Material material) =>
-        new() { new Renderer { Mesh = Mesh.OfFigure(kind), SharedMaterials = [material] } };
-
-    static Node Thing(string model, Material material) => new() { new Renderer { Mesh = Mesh.Of(model), SharedMaterials = [material] } };
-
-    static Material Tinted(byte red, byte green, byte blue) => new() { ["_BaseColor"] = new(red, green, blue) };
-
-    static Material Glowing(byte red, byte green, byte blue) => new() { ["_EmissionColor"] = new(red, green, blue) };
+    static Node[] EachOf(Mesh mesh)
+    {
+        Material[] materials =
+        [
+            new(), new() { Blend = Blend.Unlit }, new() { Blend = Blend.SeeThrough }, new() { Blend = Blend.Transparent, Alpha = .4f },
+            new() { ["_BaseColor"] = new(90, 160, 255) }, new() { ["_EmissionColor"] = new(255, 60, 30) },
+        ];
+        return [.. materials.Select(material => new Node { new Renderer { Mesh = mesh, SharedMaterials = [material] } })];
+    }
 }

@@ -162,6 +162,5 @@ static class RaidDisplays
     static InventoryItem[] Loot() =>
         [Item("smg").Improved().Improved().Improved(), Item("painting"), Item("ring"), Item("grenade"), Item("crown"), Item("bandage", count: 3), Item("pills")];
 
-    static InventoryItem Item(string id, ushort x = 0, ushort y = 0, int count = 1) =>
-        ItemConfigs.Make(GameAssets.Find<ItemConfig>(id), count) with { X = x, Y = y };
+    static InventoryItem Item(string id, int count = 1) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id), count);
 }

@@ -13,12 +13,12 @@ public sealed class GameContent
     private readonly Lazy<ContentFiles> _files;
     private readonly IEnumerable<string> _folders;
 
-    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files,
-        Func<Mentions> mentions, Func<ContentFiles> again, IEnumerable<string> folders)
+    private GameContent(AssetDatabase assets, IReadOnlyList<ContentProblem> problems, ContentFiles files, string folder, KnownTypes types)
     {
-        _folders = folders;
-        _mentions = new(mentions);
-        _files = new(again);
+        // Read anew by who looks for mistakes: all others would keep the files in memory.
+        _files = new(() => new(folder, types));
+        _mentions = new(() => new(_files.Value, folder));
+        _folders = types.ByFolder.Keys;
         Readable = assets;
         Problems = problems;
         Unread = files.Unread;
@@ -74,7 +74,7 @@ public sealed class GameContent
             problems = [.. failed];
         }
 
-        return new(assets, problems, files, () => new(folder, types), () => new(folder, types), types.ByFolder.Keys);
+        return new(assets, problems, files, folder, types);
     }
 
     /// For a file that nothing reads.

@@ -18,9 +18,9 @@ internal sealed partial class Mentions
     /// A file can't be read, which its own readers tell. Whatever it names would seem to be forgotten.
     private bool _isCut;
 
-    public Mentions(string folder, KnownTypes types)
+    public Mentions(ContentFiles files, string folder)
     {
-        _files = new(folder, types);
+        _files = files;
         foreach (var source in _files.Sources) Note(source.Bytes, source.File, source.Name);
         foreach (var file in _files.Unread) NoteOther(folder, file);
     }

@@ -175,7 +175,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         {
             var text = $"Like has to name another {_source.Type.Name}, which isn't like this one itself.";
             if (_isBelow && find(asset.Name) is { } first && name == first.Name) Problems.Add(new(first.File, first.LineAt(0), "", text));
-            else Tell(_source.LineAt(json.TokenStartIndex), text);
+            else Tell(_source.LineAt(json.TokenStartIndex), "", text);
             return true;
         }
 
@@ -281,8 +281,6 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
         json.Skip();
         return null;
     }
-
-    private void Tell(int line, string text) => Tell(line, "", text);
 
     private void Tell(int line, string field, string text)
     {

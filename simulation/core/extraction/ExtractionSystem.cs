@@ -107,7 +107,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
     {
         foreach (var entity in frame.Each<PlayerLink, PlayerCharacter, Health>())
         {
-            if (frame.Ref<PlayerLink>(entity).TeamID != team || !IsInRaid(frame, entity)) continue;
+            if (frame.Ref<PlayerLink>(entity).TeamID != team || frame.Ref<PlayerCharacter>(entity).Extracted) continue;
 
             // The helicopter waits for somebody who is about to get up again.
             if (!frame.IsDead(entity) || frame.Ref<Health>(entity).IsReviving || Revival.IsAtHand(frame, entity)) return true;
@@ -115,9 +115,6 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
 
         return false;
     }
-
-    private static bool IsInRaid(Frame frame, EntityHandle character) =>
-        frame.TryGet(character, out PlayerCharacter player) && !player.Extracted;
 
     private static bool IsOwnZone(Frame frame, TriggerContact contact) =>
         frame.TryGet(contact.Entity, out Extraction zone) && frame.Has<PlayerCharacter>(contact.Other)

@@ -12,10 +12,7 @@ public sealed class MapLeaderSystem : SignalSystem, ISignalOnPlayerConnected, IS
     public void OnPlayerConnected(Frame frame, PlayerHandle player)
     {
         frame.Heap.List(frame.Global.Players).Add(player);
-        foreach (var entity in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(entity).Player == player) frame.Events.PlayerConnect(entity);
-        }
+        if (frame.CharacterOf(player) is { IsNone: false } character) frame.Events.PlayerConnect(character);
     }
 
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)

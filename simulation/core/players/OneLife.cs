@@ -19,12 +19,7 @@ internal static class OneLife
     public static bool IsOver(Frame frame, PlayerHandle player)
     {
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
-        foreach (var character in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(character).Player != player) continue;
-            return RaidEnds.EndOf(frame, character) != null;
-        }
-
+        if (frame.CharacterOf(player) is { IsNone: false } character) return RaidEnds.EndOf(frame, character) != null;
         if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;
         return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(Luggage.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
     }
@@ -34,9 +29,7 @@ internal static class OneLife
     public static void NoteOnlookers(Frame frame)
     {
         if (frame.IsForOne) return;
-        var present = 0;
-        for (var slot = 0; slot < frame.PlayerCount; slot++) present |= frame.IsPresent(slot) ? 1 << slot : 0;
-        var onlookers = present;
+        var (present, onlookers) = (frame.State.PresentPlayers, frame.State.PresentPlayers);
         foreach (var character in frame.Each<PlayerLink>())
         {
             if (frame.Ref<PlayerLink>(character).Player is { IsNone: false } player) onlookers &= ~(1 << player.Slot);

@@ -6,25 +6,13 @@ public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKn
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 
     /// None, too, for whoever has lost nothing: of what nobody knows anything was called off.
-    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast)
-    {
-        foreach (var self in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(self).Player != player) continue;
-            var fate = RaidEnds.FateWithout(frame, self, wantsTo: false, isLast);
-            return fate.HasAll ? null : fate;
-        }
-
-        return null;
-    }
+    public StartData? FateOf(Frame frame, PlayerHandle player, bool isLast) =>
+        frame.CharacterOf(player) is { IsNone: false } self && RaidEnds.FateWithout(frame, self, wantsTo: false, isLast) is { HasAll: false } fate ? fate : null;
 
     /// The character goes with everything that hangs on it.
     public void OnPlayerDisconnected(Frame frame, PlayerHandle player)
     {
-        foreach (var entity in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(entity).Player == player) Remove(frame, entity);
-        }
+        if (frame.CharacterOf(player) is { IsNone: false } character) Remove(frame, character);
     }
 
     /// Bots have taken the places of those who weren't there yet. One of them goes for whoever comes, if he hasn't taken its seat.

@@ -21,16 +21,14 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         OneLife.NoteOnlookers(frame);
 
         ref var global = ref frame.Global;
-        if (global.SpawnedBots || global.TimeBeforeAutoGeneration >= 0) return;
-        if (frame.RuntimeConfig.SoloMode) global.SpawnedBots = true;
-        else SpawnBots(frame);
+        if (!global.SpawnedBots && global.TimeBeforeAutoGeneration < 0) SpawnBots(frame);
     }
 
     /// A player has come, or is back on a line that was lost. Then his character is still there, with all that it carries.
     public void OnPlayerDataSet(Frame frame, PlayerHandle player)
     {
         if (frame.GetPlayerData(player) is not { } data) return;
-        if (HasCharacter(frame, player))
+        if (!frame.CharacterOf(player).IsNone)
         {
             AskIfComplete(frame);
             return;
@@ -93,31 +91,20 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (!frame.RuntimeConfig.IsLobby && expected > 0 && frame.Count<PlayerLink>() >= expected) AskForRaid(frame);
     }
 
-    private static bool HasCharacter(Frame frame, PlayerHandle player)
-    {
-        foreach (var entity in frame.Each<PlayerLink>())
-        {
-            if (frame.Ref<PlayerLink>(entity).Player == player) return true;
-        }
-
-        return false;
-    }
-
     /// Its content may come, once.
     internal static void AskForRaid(Frame frame)
     {
         ref var global = ref frame.Global;
         if (global.AskedForGenerationCommand) return;
 
-        if (frame.RuntimeConfig.SoloMode) global.SpawnedBots = true;
-        else SpawnBots(frame);
+        SpawnBots(frame);
         global.AskedForGenerationCommand = true;
         frame.Events.RequestGenerationCommandRequired(global.Leader);
     }
 
     private static void SpawnBots(Frame frame)
     {
-        var missing = frame.RuntimeConfig.MaxBots + frame.RuntimeConfig.PlayerCount - frame.Count<PlayerLink>();
+        var missing = frame.RuntimeConfig.SoloMode ? 0 : frame.RuntimeConfig.MaxBots + frame.RuntimeConfig.PlayerCount - frame.Count<PlayerLink>();
         for (var i = 0; i < missing; i++)
         {
             var name = DrawName(frame);

@@ -13,14 +13,6 @@ public static class SenderRules
             !frame.IsForOne && !frame.RuntimeConfig.IsLobby && !frame.Global.Playing && frame.Global.GameStartFrame == 0;
     }
 
-    internal static bool Allow(Frame frame, Command command)
-    {
-        if (frame.IsForOne) return true;
-        return command.Sender switch
-        {
-            Sender.Anybody => true,
-            Sender.Headquarters => frame.RuntimeConfig.IsLobby,
-            _ => false,
-        };
-    }
+    internal static bool Allow(Frame frame, Command command) =>
+        frame.IsForOne || command.Sender == Sender.Anybody || (command.Sender == Sender.Headquarters && frame.RuntimeConfig.IsLobby);
 }

@@ -64,7 +64,7 @@ public partial class SpawnDropCommand : IRaidCommand
     internal static void Drop(Frame frame, LootSpawnInfo drop, string? context = null)
     {
         foreach (var map in frame.Each<GameMap>()) frame.MapConfigOf(map)?.SpawnLoot(frame, [drop], context);
-        SupplyDrops.TellBots(frame);
+        foreach (var bot in frame.Each<PlayerCharacter, HFSMAgent>()) Behaviour.Raise(frame, bot, "SupplyDrop");
     }
 }
 

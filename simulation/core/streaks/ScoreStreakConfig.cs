@@ -44,9 +44,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
     public override void OnActionPlay(Frame frame, Team team, int requiredScore)
     {
         base.OnActionPlay(frame, team, requiredScore);
-        if (FakeAction) return;
-
-        foreach (var map in frame.Each<GameMap>()) Drop(frame, map, team, requiredScore);
+        if (!FakeAction) Drop(frame, team, requiredScore);
     }
 
     /// Such a pod holds its bonus beside something else than a keycard. Others may hold gold, too, but only that.
@@ -64,7 +62,7 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         return hasGold && hasMore;
     }
 
-    private void Drop(Frame frame, EntityHandle map, in Team team, int requiredScore)
+    private void Drop(Frame frame, in Team team, int requiredScore)
     {
         if (frame.FindAsset<NavMesh>(frame.Global.CurrentNavMeshRef) is not { } mesh) return;
 
@@ -72,23 +70,17 @@ public sealed class ScoreStreakConfig_DropPod : ScoreStreakConfig
         var (items, type) = (new List<InventoryItem>(), LootPointType.Drop);
         if (lootTable.GetRandomItem(frame).Find(frame) is { } config)
         {
-            items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
-            if (config is KeyCardConfig)
-            {
-                type = LootPointType.DropKeyCard;
-
-                // Friends look for it together, and each has a map to open.
-                for (var more = CountSeekers(frame, team) - 1; more > 0; more--)
-                    items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
-            }
+            // Friends look for a keycard together, and each has a map to open.
+            var isCard = config is KeyCardConfig;
+            if (isCard) type = LootPointType.DropKeyCard;
+            for (var left = isCard ? Math.Max(1, CountSeekers(frame, team)) : 1; left > 0; left--)
+                items.Add(InventoryItem.FromConfig(config, config.ItemType, frame.NextItemId(), 1));
         }
 
         if (AmountGoldBonus > 0 && frame.GameplaySettings?.CoinConfig.Find(frame) is { } coin)
             items.Add(InventoryItem.FromConfig(coin, coin.ItemType, frame.NextItemId(), AmountGoldBonus));
 
-        var pod = new LootSpawnInfo { Position = place.XOZ, Items = items, IsSolo = true, LootPointType = type };
-        frame.MapConfigOf(map)?.SpawnLoot(frame, [pod], $"{requiredScore} kills reward");
-        SupplyDrops.TellBots(frame);
+        SpawnDropCommand.Drop(frame, new() { Position = place.XOZ, Items = items, IsSolo = true, LootPointType = type }, $"{requiredScore} kills reward");
     }
 
     private static int CountSeekers(Frame frame, in Team team)

@@ -23,7 +23,6 @@ public class FixedMathTests
     [Theory]
     [InlineData("sin", -5000, 5000)]
     [InlineData("cos", -5000, 5000)]
-    [InlineData("acos", -1, 1)]
     [InlineData("exp", -12, 9)]
     [InlineData("ln", 0, 100000)]
     public void Functions_are_right_to_the_last_unit(string name, int from, int to)
@@ -35,7 +34,6 @@ public class FixedMathTests
             {
                 "sin" => (FixedMath.Sin(x), Math.Sin(x.ToDouble())),
                 "cos" => (FixedMath.Cos(x), Math.Cos(x.ToDouble())),
-                "acos" => (FixedMath.Acos(x), Math.Acos(x.ToDouble())),
                 "exp" => (FixedMath.Exp(x), Math.Exp(x.ToDouble())),
                 _ => (FixedMath.Ln(x), Math.Log(x.ToDouble())),
             };

@@ -45,7 +45,7 @@ public sealed class RecordTests
         };
         sent.Owners[1] = "Bo";
         frame.Heap.List(sent.Seedings).Add(Seeding);
-        frame.Heap.Dictionary(sent.Harvests).Set(new EntityHandle(9, 1), 12);
+        frame.Heap.Dictionary(sent.Harvests).TryAdd(new EntityHandle(9, 1), 12);
 
         var stream = BitStream.Write();
         Field.Serialize(ref sent, new RecordStream(frame, stream));

@@ -55,7 +55,7 @@ public sealed partial class Offers : Manager<Offers>
         {
             Interact(container);
             _contextualActionButton.TutoFinger.Active = false;
-            if (isSoloContainer) EndOffer();
+            if (isSoloContainer) HideContextualActionButton();
         });
 
     public void ShowPickUPPerkButton(string namePerk, string context, Action collect) =>
@@ -85,7 +85,7 @@ public sealed partial class Offers : Manager<Offers>
     /// For what the player has walked away from: an offer that is about something else stays.
     public void HideContextualActionButton(EntityHandle left)
     {
-        if (left == standing?.About) EndOffer();
+        if (left == standing?.About) HideContextualActionButton();
     }
 
     public void DisplayTutoInteract(bool display)
@@ -143,14 +143,8 @@ public sealed partial class Offers : Manager<Offers>
     void OfferOnce(EntityHandle about, string action, string context, int icon, Action click) => Offer(about, action, context, icon, () =>
     {
         click();
-        EndOffer();
+        HideContextualActionButton();
     });
-
-    void EndOffer()
-    {
-        standing = null;
-        ShowWhatRemains();
-    }
 
     /// The way out first, and beside it whatever else is there: most loot falls where squads wait for the helicopter.
     /// Offers come back from under one that ends: nobody would raise them a second time.
@@ -221,7 +215,7 @@ public sealed partial class Offers : Manager<Offers>
             return true;
         }
         GameManager.Instance?.GetPlayerView(Q.Me)?.TryShowFeedback(whenTaken, "", RefusalColors, priority: 0);
-        EndOffer();
+        HideContextualActionButton();
         return false;
     }
 

@@ -82,7 +82,7 @@ public sealed partial class GoalDisplay : Component
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
         var now = ScoreOf(Q.FV, team);
         keyCard?.IsLost = KeyCards.AreLost(Q.FV);
-        var hasMissed = IsExitClosed(Q.FV) && !(Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted);
+        var hasMissed = IsExitClosed(Q.FV);
         if (now == score && hasMissed == hasMissedExit) return;
         hasMissedExit = hasMissed;
         SetScore(now);
@@ -102,7 +102,7 @@ public sealed partial class GoalDisplay : Component
     /// Without the local player. A way out also closes when nobody is left to fetch: then no helicopter came that could leave.
     static bool IsExitClosed(Frame verified)
     {
-        if (verified.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted) return false;
+        if (verified.IsAboard(Q.Me)) return false;
         foreach (var exit in verified.Each<Extraction>())
         {
             ref readonly var zone = ref verified.Ref<Extraction>(exit);

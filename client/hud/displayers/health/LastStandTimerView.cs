@@ -67,7 +67,7 @@ public abstract class LastStandTimerView : EntityDisplayer
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning || !Q.FV.TryGet(_entityRef, out LastStand state)) return;
-        var isDown = state.IsActive && !state.IsGettingUp && !(Q.FV.TryGet(_entityRef, out Health health) && health.IsDead);
+        var isDown = state.IsActive && !state.IsGettingUp && !Q.FV.IsDead(_entityRef);
         var isDue = isDown && !IsToldAtEdge && IsDue(state);
         if (isDue && !isShown) Show();
         else if (!isDue && isShown) Shrink(IsToldAtEdge ? 0 : PopSeconds);

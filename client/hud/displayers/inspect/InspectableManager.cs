@@ -30,7 +30,7 @@ public sealed class InspectableManager : Manager<InspectableManager>
         if (GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
 
         // Nothing is of use to the dead, who look at what they have lost.
-        var isDead = Q.IsRunning && Q.FV.TryGet(Q.Me, out Health health) && health.IsDead;
+        var isDead = Q.IsRunning && Q.FV.IsDead(Q.Me);
         var offered = Offers.Instance is { } offers ? EntityViews.Find(offers.OfferedItem)?.Node : null;
         InspectHint? nearest = null;
         var least = float.PositiveInfinity;

@@ -19,12 +19,10 @@ public sealed partial class PlayerView
     void OfferHelpOrEnd(EntityHandle other)
     {
         if (!IsLocal || Offers.Instance is not { } offers || !Q.FP.TryGet(Entity, out PlayerLink own)) return;
-        if (IsDead(Entity) || Q.FP.TryGet(Entity, out LastStand mine) && mine.IsActive) return;
-        if (IsDead(other) || !Q.FP.TryGet(other, out LastStand theirs) || !theirs.IsActive) return;
+        if (Q.FP.IsDead(Entity) || Q.FP.IsDown(Entity)) return;
+        if (Q.FP.IsDead(other) || !Q.FP.TryGet(other, out LastStand theirs) || !theirs.IsActive) return;
         if (theirs.IsGettingUp || !theirs.AssistingEntity.IsNone || Q.FP.IsBeingExecuted(other)) return;
         if (Q.FP.TryGet(other, out PlayerLink link) && link.TeamID == own.TeamID) offers.ShowAssistButton(other);
         else if (!Q.FP.Global.Friendly) offers.ShowExecuteButton(other);
-
-        static bool IsDead(EntityHandle character) => Q.FP.TryGet(character, out Health health) && health.IsDead;
     }
 }

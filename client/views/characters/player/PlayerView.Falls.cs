@@ -85,8 +85,7 @@ public sealed partial class PlayerView
     void MarkIfDown()
     {
         var verified = Q.FV;
-        if (IsLocal || !verified.Has<PlayerLink>(Q.Me) || !verified.TryGet(Entity, out LastStand stand) || !stand.IsActive) return;
-        if (verified.TryGet(Entity, out Health health) && health.IsDead) return;
+        if (IsLocal || !verified.Has<PlayerLink>(Q.Me) || !verified.IsDown(Entity) || verified.IsDead(Entity)) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
         // Who falls beside the player makes no new contact.

@@ -117,7 +117,7 @@ public sealed partial class CharacterView
     {
         var frame = Q.FP;
         var isBox = frame.TryGet(thing, out Container box) && box.isSolo;
-        var isFoe = frame.TryGet(thing, out LastStand stand) && stand.IsActive
+        var isFoe = frame.IsDown(thing)
             && frame.TryGet(thing, out PlayerLink theirs) && frame.TryGet(Entity, out PlayerLink ours) && theirs.TeamID != ours.TeamID;
         if (!isBox && !isFoe || EntityViews.Find(thing) is not { } view) return;
 

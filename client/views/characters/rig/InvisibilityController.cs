@@ -30,7 +30,7 @@ public sealed class InvisibilityController : SessionCallbacks
         else EndShimmer();
 
         var isOpponent = hidden != null && GameManager.Instance?.IsInSameTeamAsLocal(entity) == false;
-        var hasBoarded = frame.Has<PlayerCharacter>(entity) && frame.Ref<PlayerCharacter>(entity).Extracted;
+        var hasBoarded = frame.IsAboard(entity);
         Show(Signs, !isOpponent && !hasBoarded);
         Show(Stand, !isOpponent || hidden == InvisibilityType.Partial);
         foreach (var collider in Touch) collider.Enabled = Stand.Active;

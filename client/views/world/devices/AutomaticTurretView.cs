@@ -35,7 +35,7 @@ public sealed partial class AutomaticTurretView : UsableView
 
     protected override void Offer(Offers offers)
     {
-        if (!IsDead(Entity) && Q.FP.Has<AutomaticTurret>(Entity) && !GameManager.Instance!.IsInSameTeamAsLocal(Entity))
+        if (!Q.FP.IsDead(Entity) && Q.FP.Has<AutomaticTurret>(Entity) && !GameManager.Instance!.IsInSameTeamAsLocal(Entity))
             offers.ShowHackAutomaticTurretButton(Entity, "Turret");
     }
 

@@ -82,7 +82,7 @@ public sealed class WallShieldView : RaidObjectView
         _healthDisplayer.SetFillColor(isOurs == true ? green : red);
 
         // Who comes late finds a wall that stands, or what is left of one.
-        if (game.Verified.TryGet(Entity, out Health health) && health.IsDead) Node.Active = false;
+        if (game.Verified.IsDead(Entity)) Node.Active = false;
         else Deploy();
     }
 

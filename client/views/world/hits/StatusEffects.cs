@@ -5,7 +5,6 @@ public sealed class StatusEffects(Node body, Node head)
 {
     ParticleEffect? _poisonedEffect, _burningEffect, _stunnedEffect;
 
-    public Node Body => body;
     public bool IsStunned => _stunnedEffect != null;
     public bool Any => IsStunned || _poisonedEffect != null || _burningEffect != null;
 
