@@ -79,8 +79,8 @@ public sealed class MatchIntroScreen : UIScreen
     public override void OnShow()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(UntilDisabled, _ => Hide());
-        SimulationEvents.Subscribe<EventMapDataReceived>(UntilDisabled, _ => TellModifiers());
-        SocialManager.Notices.OnMatchmakerFound.Subscribe(UntilDisabled, _ => NoteMatch());
+        SimulationEvents.Subscribe<EventMapDataReceived>(UntilDisabled, _ => OnMapDataReceived());
+        SocialManager.Notices.OnMatchmakerFound.Subscribe(UntilDisabled, _ => OnMatchmakerFound());
         GameManager.OnRunningRaidEntered.Subscribe(UntilDisabled, Hide);
         GameManager.OnStateChange.Subscribe(UntilDisabled, state =>
         {
@@ -124,7 +124,7 @@ public sealed class MatchIntroScreen : UIScreen
     {
         seconds += Clock.Delta;
         if (stage != null && squad != CountSquad()) ShowSquad();
-        if (!hasFoundMatch && HasSetOut) NoteMatch();
+        if (!hasFoundMatch && HasSetOut) OnMatchmakerFound();
         if (hasFoundMatch) TellWhoIsLate();
         else if (stage != null) TellTime();
         leaveButton.Active = hasFoundMatch && MultiplayerManager.Instance is { MayLeave: true };
@@ -179,14 +179,14 @@ public sealed class MatchIntroScreen : UIScreen
         Pose();
     }
 
-    void NoteMatch()
+    void OnMatchmakerFound()
     {
         (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
         (_timeSpentText.Value, _estimatedTimeText.Value) = (places <= squad ? "Setting out…" : "Match Found!", "");
         DisplayCancelRaid(false);
     }
 
-    void TellModifiers()
+    void OnMapDataReceived()
     {
         foreach (var modifier in RaidManager.Modifiers)
         {
