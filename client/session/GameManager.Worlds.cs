@@ -29,7 +29,7 @@ public sealed partial class GameManager
     List<LockWorld> lockWorlds = [];
 
     /// The chosen raid's place among those records; -1 for others.
-    public int currentWorldIndex { get; private set; } = -1;
+    public int currentWorldIndex => lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
     public Story Story { get; } = new();
     public int StoryIndex => Story.Index;
     public Chapter Chapter => Story.Chapter;
@@ -64,11 +64,7 @@ public sealed partial class GameManager
         if (Find(id) is { } world) (world.isLock, world.isNew) = (false, true);
     }
 
-    public bool IsNextWorldLocked()
-    {
-        currentWorldIndex = lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
-        return currentWorldIndex >= 0 && currentWorldIndex + 1 < lockWorlds.Count && lockWorlds[currentWorldIndex + 1].isLock;
-    }
+    public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
 
     /// On a friend's map, which is shut to the player himself, he seeks none: he would skip those before it.
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
@@ -104,7 +100,6 @@ public sealed partial class GameManager
     /// False when there is nothing left to open.
     public bool TryUnlockNextWorld()
     {
-        currentWorldIndex = lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
         if (Find(currentWorldIndex + 1) is not { isLock: true } next) return false;
         Unlock(next);
         return true;

@@ -54,14 +54,7 @@ static class MapScenes
         foreach (var gate in gates) scene.Add(new Node(gate.Gate.name) { gate });
         scene.Add(new Node("Gates") { new ListStaticColliders { _staticColliders = gates } });
         foreach (var trigger in StoryTriggers.On(map)) scene.Add(trigger);
-        if (map.spawns.Length > 0)
-        {
-            var manager = new MapManager
-            {
-                Map = map.Name, BiomeData = BiomeData.Of(map.biome),
-            };
-            scene.Add(new Node("Map") { manager });
-        }
+        if (map.spawns.Length > 0) scene.Add(new Node("Map") { new MapManager { Map = map.Name, BiomeData = BiomeData.Of(map.biome) } });
         if (map.biome == "lobby") scene.Add(new Node("Headquarters") { new Lobby() });
         return scene;
     }

@@ -63,7 +63,7 @@ public sealed partial class MultiplayerManager
         if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
         if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsStillAtHome)
         {
-            ShowNoWay(IsLeftBehind ? RaidEndManager.BegunWithout
+            ShowNoWay(IsLeftBehind ? Relay.BegunWithout
                 : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
             return;
         }
@@ -76,15 +76,15 @@ public sealed partial class MultiplayerManager
     /// Into the room for which he set out. Whose game hangs also loses his squad, and with it the right to that room.
     void ShowNoWay(string? why)
     {
-        if (why == Relay.UnknownMatch && IsLeftBehind) why = RaidEndManager.BegunWithout;
-        ShowError(why == RaidEndManager.BegunWithout ? "You came too late" : "Room Join Failed", why);
+        if (why == Relay.UnknownMatch && IsLeftBehind) why = Relay.BegunWithout;
+        ShowError(why == Relay.BegunWithout ? "You came too late" : "Room Join Failed", why);
     }
 
     /// None: his raid isn't over by that, or may have cost him something.
     static string? WhyCalledOff(DisconnectCause cause) => cause switch
     {
         DisconnectCause.CalledOff => "Its server couldn't carry it any longer.",
-        DisconnectCause.BegunWithout => RaidEndManager.BegunWithout,
+        DisconnectCause.BegunWithout => Relay.BegunWithout,
         DisconnectCause.LeaderGone => "Your squad's leader has given it up.",
         DisconnectCause.ServerClosed => "Its server has ended.",
         _ => null,

@@ -48,7 +48,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         catch (Exception error) when (error is BackendError or BackendUnreachable)
         {
             Log.Error($"No relay for room '{room}': {error.Message}");
-            SocialManager.Instance?.ForgetMatch();
+            SocialManager.Instance?.Matchmaking.EndMatch();
             ShowNoWay(error.Message);
             return;
         }

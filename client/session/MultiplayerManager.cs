@@ -117,15 +117,11 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     {
         RaidEndManager.Instance?.Leave();
         left = null;
-        Describe(GameManager.Instance!, players);
-        PlayerDataManager.Instance!.UpdateCosmeticInfo();
-        GameManager.Instance!.MapLoadingStartTime = Clock.SinceStart;
-    }
-
-    void Describe(GameManager game, int players)
-    {
+        var game = GameManager.Instance!;
         Config.Seed = NewSeed();
         game.PlayData.Describe(Config, players, game.PlayDataInfo.soloPlay, GameAssets.All);
+        PlayerDataManager.Instance!.UpdateCosmeticInfo();
+        game.MapLoadingStartTime = Clock.SinceStart;
     }
 
     void StartAlone(AssetRefMapAsset map, bool isLobby, string name)

@@ -13,12 +13,9 @@ public sealed partial class SocialManager : IRoomListener
         Matchmaking.SetReadyStatus(false);
     }
 
-    /// There is none, after all.
-    public void ForgetMatch() => Matchmaking.EndMatch();
-
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        ForgetMatch();
+        Matchmaking.EndMatch();
         MainThread.Forget(TrySetStatus(PlayerStatusCode.Online), "Telling friends of a raid's end");
     }
 }

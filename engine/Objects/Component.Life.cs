@@ -3,13 +3,17 @@ namespace Draskel.Engine;
 public abstract partial class Component
 {
     bool enabled = true, isListed, diedInCreation;
+    Stay? stay;
 
     internal bool IsDead { get; private set; }
     internal bool IsCreated { get; private set; }
     internal bool IsStarted { get; private set; }
 
     /// Enabled on an active node.
-    internal bool IsOn { get; private set; }
+    internal bool IsOn { get; private set => (field, stay) = (value, null); }
+
+    /// Owns what the component hears only until it is disabled.
+    protected object UntilDisabled => stay ??= new(this);
 
     /// Counts up with every component that is created.
     internal long Order { get; private set; }
@@ -115,5 +119,12 @@ public abstract partial class Component
         if (!isListed) return;
         isListed = false;
         SwitchedOff();
+    }
+
+    /// From OnEnabled to OnDisabled.
+    internal sealed class Stay(Component component)
+    {
+        public Node Node => component.Node;
+        public bool IsOver => component.IsDead || component.stay != this;
     }
 }

@@ -10,6 +10,7 @@ public static class Life
         null => false,
         Component component => !component.IsDead,
         Node node => !node.IsDead,
+        Component.Stay stay => !stay.IsOver,
         _ => true,
     };
 

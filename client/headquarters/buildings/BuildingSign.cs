@@ -7,19 +7,12 @@ namespace Draskel.Client;
 /// Floats over a building of the headquarters and tells how far it is.
 public sealed class BuildingSign : Component
 {
-    public enum Kind { Locked, Ready, Open }
-
-    readonly record struct Look(int Icon, Color Disc, Color Name, Color Note);
-
     const float Width = 288, Height = 84, WordsFrom = 86, Margin = 24, HopSeconds = .9f;
 
-    static readonly Look
-        locked = new(Icon.Lock, Theme.Muted, Theme.Muted.Lighter(.3f), Theme.Muted.Lighter(.1f)),
-        ready = new(Icon.Hammer, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent),
-        open = new(Icon.Check, Theme.Good, Theme.Text, Theme.Good.Lighter(.25f));
-
     public required string Name { get; init; }
-    public Kind State { get; set; }
+
+    /// The builder is there.
+    public bool IsReady { get; set; }
 
     /// The second line: "Level 5".
     public string Note { get; set; } = "";
@@ -37,23 +30,22 @@ public sealed class BuildingSign : Component
 
     void Paint(Painter paint, Rect area)
     {
-        var isReady = State == Kind.Ready;
-        var look = isReady ? ready : State == Kind.Open ? open : locked;
-
         // No wider than its words: "Shop" would stand at one end of it.
         var words = MathF.Max(paint.Width(Theme.Label, Name), paint.Width(Theme.Caption, Note));
         area = Rect.Around(area.Centre, MathF.Min(area.Width, WordsFrom + words + Margin), area.Height);
 
         // What waits for the player hops.
-        if (isReady) area = area.Moved(0, -8 * MathF.Abs(MathF.Sin(Clock.Time * MathF.PI / HopSeconds)));
-        if (isReady) PaintBright(paint, area);
+        if (IsReady) area = area.Moved(0, -8 * MathF.Abs(MathF.Sin(Clock.Time * MathF.PI / HopSeconds)));
+        if (IsReady) PaintBright(paint, area);
         else PaintDark(paint, area);
 
+        var (icon, color, name, note) = IsReady ? (Icon.Hammer, Theme.OnAccent, Theme.OnAccent, Theme.OnAccent)
+            : (Icon.Lock, Theme.Muted, Theme.Muted.Lighter(.3f), Theme.Muted.Lighter(.1f));
         var disc = new Vector2(area.X + 44, area.Centre.Y);
-        paint.Disc(disc, 28, look.Disc.Fade(.18f));
-        paint.Icon(look.Icon, Theme.MediumIcon, disc, look.Disc);
-        paint.Text(Theme.Label, Name, new(area.X + WordsFrom, area.Y + 30), look.Name);
-        paint.Text(Theme.Caption, Note, new(area.X + WordsFrom, area.Y + 60), look.Note);
+        paint.Disc(disc, 28, color.Fade(.18f));
+        paint.Icon(icon, Theme.MediumIcon, disc, color);
+        paint.Text(Theme.Label, Name, new(area.X + WordsFrom, area.Y + 30), name);
+        paint.Text(Theme.Caption, Note, new(area.X + WordsFrom, area.Y + 60), note);
     }
 
     static void PaintBright(Painter paint, Rect area)

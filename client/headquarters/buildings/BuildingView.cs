@@ -67,7 +67,5 @@ public sealed class BuildingView : Component
     }
 
     /// It hops where the builder is.
-    void Mark() => sign.State = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building
-        ? BuildingSign.Kind.Ready
-        : BuildingSign.Kind.Locked;
+    void Mark() => sign.IsReady = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building;
 }

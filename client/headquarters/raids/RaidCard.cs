@@ -140,15 +140,8 @@ public sealed class RaidCard : JuicyButton
 
     protected override void OnEnabled()
     {
-        OnRaidSelected.Subscribe(this, Mark);
-        Clicked.Subscribe(this, SelectRaid);
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        OnRaidSelected.Unsubscribe(Mark);
-        Clicked.Unsubscribe(SelectRaid);
+        OnRaidSelected.Subscribe(UntilDisabled, Mark);
+        Clicked.Subscribe(UntilDisabled, SelectRaid);
     }
 
     /// A tick beside the ring: colour never speaks alone.

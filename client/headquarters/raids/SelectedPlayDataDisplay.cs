@@ -113,16 +113,10 @@ public sealed class SelectedPlayDataDisplay : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnRaidSelected.Subscribe(this, OnRaidSelected);
-        SocialManager.Notices.OnSquadChanged.Subscribe(this, FollowSquad);
+        SocialManager.Notices.OnRaidSelected.Subscribe(UntilDisabled, OnRaidSelected);
+        SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, FollowSquad);
         OnRaidSelected();
         FollowSquad();
-    }
-
-    protected override void OnDisabled()
-    {
-        SocialManager.Notices.OnRaidSelected.Unsubscribe(OnRaidSelected);
-        SocialManager.Notices.OnSquadChanged.Unsubscribe(FollowSquad);
     }
 
     /// It always sets out together.

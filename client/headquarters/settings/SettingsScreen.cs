@@ -54,35 +54,25 @@ public sealed class SettingsScreen : UIScreen
     {
         Log.Info("Settings screen shown");
         _soundsVolumeSlider.Value = AudioManager.Instance!.SoundsVolume;
-        _soundsVolumeSlider.Changed.Subscribe(this, OnSoundsVolumeChanged);
+        _soundsVolumeSlider.Changed.Subscribe(UntilDisabled, OnSoundsVolumeChanged);
         _musicVolumeSlider.Value = AudioManager.Instance.MusicVolume;
-        _musicVolumeSlider.Changed.Subscribe(this, OnMusicVolumeChanged);
+        _musicVolumeSlider.Changed.Subscribe(UntilDisabled, OnMusicVolumeChanged);
         _notificationsToggle.On = Prefs.Get(Notifications, 0) == 1;
-        _notificationsToggle.Changed.Subscribe(this, OnNotificationsToggled);
+        _notificationsToggle.Changed.Subscribe(UntilDisabled, OnNotificationsToggled);
         _vibrationsToggle.On = Haptics.On;
-        _vibrationsToggle.Changed.Subscribe(this, OnVibrationToggled);
+        _vibrationsToggle.Changed.Subscribe(UntilDisabled, OnVibrationToggled);
         _batteryToggle.On = PerformanceManager.Instance!.PerformanceModeEnabled;
-        _batteryToggle.Changed.Subscribe(this, OnBatteryToggled);
+        _batteryToggle.Changed.Subscribe(UntilDisabled, OnBatteryToggled);
         fullScreen.On = Device.FullScreen;
-        fullScreen.Changed.Subscribe(this, OnScreenToggled);
+        fullScreen.Changed.Subscribe(UntilDisabled, OnScreenToggled);
         _userIDText.Value = SocialManager.Instance!.Account.Id;
         name.SetText(Measure.Cut(Theme.Label, SocialManager.Instance.Account.DisplayName, NameWidth - 48));
         privacy.SetText(Umbrella.GDPR.GetPrivacyButtonText());
         Tracking.TrackEvent("HQ_Config_Opened");
     }
 
-    public override void OnHide()
-    {
-        _soundsVolumeSlider.Changed.Unsubscribe(OnSoundsVolumeChanged);
-        _musicVolumeSlider.Changed.Unsubscribe(OnMusicVolumeChanged);
-        _notificationsToggle.Changed.Unsubscribe(OnNotificationsToggled);
-        _vibrationsToggle.Changed.Unsubscribe(OnVibrationToggled);
-        _batteryToggle.Changed.Unsubscribe(OnBatteryToggled);
-        fullScreen.Changed.Unsubscribe(OnScreenToggled);
-
-        // Not at each step of a slider.
-        Prefs.Save();
-    }
+    /// Not at each step of a slider.
+    public override void OnHide() => Prefs.Save();
 
     public void OnSoundsVolumeChanged(float value) => AudioManager.Instance!.SoundsVolume = value;
     public void OnMusicVolumeChanged(float value) => AudioManager.Instance!.MusicVolume = value;

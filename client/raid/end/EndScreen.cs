@@ -18,7 +18,6 @@ public abstract class EndScreen : UIScreen
 
     readonly UiRect figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
     readonly Text skipHint = new() { Value = "Click to skip the counting", Style = Theme.Caption, HitTarget = false };
-    readonly List<JuicyButton> buttons = [];
     readonly MatchTable teams = new();
     (string OfRaid, string OfMatch) headlines;
     float shownAt;
@@ -98,21 +97,13 @@ public abstract class EndScreen : UIScreen
         firstPage.Add(screenLevelUP.Dress(At.Middle(600, -26, 640, 660)));
         firstPage.Add(teams.Dress(At.Middle(0, 60, 520, 300)));
         _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
-        FinalButton = AddButton("Continue", leave);
+
+        // Its place pops in: the button has a scale of its own, for being pressed.
+        var button = new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, OtherKey = Key.Escape };
+        button.Clicked.Subscribe(this, leave);
+        _content.Add(FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive());
         AddFigure(_eloText, 0);
         return Frame(Title, this);
-    }
-
-    /// In the one place for buttons, and hidden.
-    protected UiRect AddButton(string caption, Action action)
-    {
-        var button = new JuicyButton { Caption = caption, Style = ButtonStyle.Next, OtherKey = Key.Escape };
-        button.Clicked.Subscribe(this, action);
-        buttons.Add(button);
-        // The button has a scale of its own, for being pressed.
-        var place = new UiRect(caption, At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive();
-        _content.Add(place);
-        return place;
     }
 
     /// Before those that are there. Icon: zero for none.
@@ -156,11 +147,7 @@ public abstract class EndScreen : UIScreen
     });
 
     /// Nothing of the last raid shows in the frame before this one is presented.
-    protected override void OnEnabled()
-    {
-        (shownAt, skipHint.Enabled) = (Clock.Time, false);
-        foreach (var button in buttons) button.Node.Parent!.Active = false;
-    }
+    protected override void OnEnabled() => (shownAt, skipHint.Enabled, FinalButton.Active) = (Clock.Time, false, false);
 
     protected virtual void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
 

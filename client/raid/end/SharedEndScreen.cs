@@ -45,15 +45,10 @@ public sealed class SharedEndScreen : Component
     public void Postpone() => (lines, Note) = ([], "This lesson starts over and pays at its end");
 
     /// All of it once more, at rest.
-    public XpPanel Sum()
+    public XpPanel Sum() => new()
     {
-        var before = Math.Max(0, Within - gained);
-        return new()
-        {
-            Lines = [.. lines.Select(static line => new XpPanel.Line(line.Name, line.Icon, line.Xp, line.Times))],
-            Level = Level + 1, Before = before, After = Within, Whole = Whole, Next = NextGoal(), Age = lines.Length,
-        };
-    }
+        Lines = lines, Sum = gained, Level = Level + 1, Before = Math.Max(0, Within - gained), After = Within, Whole = Whole, Next = NextGoal(),
+    };
 
     /// Pays each line when it is counted, and empties it: whoever leaves half-way isn't paid twice.
     public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)

@@ -4,14 +4,16 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The experience of a raid: line by line, their sum, and the level to which it leads.
-public sealed class XpPanel : Component
+/// The experience of a raid when it is counted: line by line, their sum, and the level to which it leads.
+public sealed class XpPanel
 {
-    public readonly record struct Line(string Name, int Icon, int Points, int Times = 1);
-
     public const float Width = 640, Height = 812;
 
-    public required Line[] Lines { get; init; }
+    /// Seconds, by which each line has come.
+    const float AtRest = 10;
+
+    public required (string Name, int Icon, int Times, int Xp)[] Lines { get; init; }
+    public required int Sum { get; init; }
     public required int Level { get; init; }
 
     /// Within the level: what the player had before, what he has now, and what it takes.
@@ -22,32 +24,24 @@ public sealed class XpPanel : Component
     /// What to play for, and when it comes.
     public required (string When, string What) Next { get; init; }
 
-    /// Seconds since the first line came.
-    public float Age { get; set; }
-
     public UiRect Dress(At at)
     {
         var panel = NotedPanel.Build("Experience", "", at);
-        panel.Add(this);
         panel.Add(new UiRect("Lines", At.Full(24, NotedPanel.Top + Slot.Gap, 24, 24)) { HudParts.Drawing(Paint) });
         return panel;
     }
 
-    protected override void OnFrame() => Age += Clock.Delta;
-
     void Paint(Painter paint, Rect area)
     {
-        var sum = 0;
         for (var i = 0; i < Lines.Length; i++)
         {
-            var (line, age, row) = (Lines[i], Age - i * XpLine.Delay, area with { Y = area.Y + i * XpLine.Step, Height = XpLine.Height });
-            XpLine.Draw(paint, row, line.Icon, line.Name, line.Times, line.Points, age, isLatest: i == Lines.Length - 1);
-            sum += Counter.Value(0, line.Points, age);
+            var (line, row) = (Lines[i], area with { Y = area.Y + i * XpLine.Step, Height = XpLine.Height });
+            XpLine.Draw(paint, row, line.Icon, line.Name, line.Times, line.Xp, AtRest, isLatest: i == Lines.Length - 1);
         }
         var y = area.Bottom - 250;
-        var width = paint.Text(Theme.Display, $"+{sum:N0}", new(area.X, y), Theme.Text);
+        var width = paint.Text(Theme.Display, $"+{Sum:N0}", new(area.X, y), Theme.Text);
         paint.Text(Theme.Label, "XP", new(area.X + 16 + width, y + 11), Theme.Muted.Lighter(.1f));
-        LevelBar.Draw(paint, new(area.X, area.Bottom - 188, area.Width, LevelBar.Height), Level, Before, Math.Min(Before + sum, After), Whole);
+        LevelBar.Draw(paint, new(area.X, area.Bottom - 188, area.Width, LevelBar.Height), Level, Before, After, Whole);
         PaintNext(paint, new(area.X, area.Bottom - 84, area.Width, 84));
     }
 

@@ -9,7 +9,6 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     public record struct GameStatistics(int RaidStarted, int RaidPlayed, int RaidCompleted);
 
-
     PlayerStatistics raid;
     GameStatistics all;
 

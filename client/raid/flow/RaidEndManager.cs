@@ -9,9 +9,6 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// To be read by whoever has lost nothing.
     public const string KitIsBack = "You have all that you had brought along.";
 
-    /// He was expected, and never had a character there.
-    public const string BegunWithout = Relay.BegunWithout;
-
     /// To be read by whoever has played alone.
     public const string EndedWithGame = "It ended with the game.";
 
@@ -132,7 +129,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     /// Why it has ended for him, if there is more to say than what has become of his things.
     static void Explain(string why, string things) => DialogScreen.Show(
-        DialogScreen.DialogType.Error, why == BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
+        DialogScreen.DialogType.Error, why == Relay.BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
 
     RaidResult Close(OpenRaid raid, PlayerFate fate)
     {

@@ -20,6 +20,10 @@ public sealed partial class RaidManager : Manager<RaidManager>
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
+    /// What was drawn to make this raid different. None for a usual one.
+    public static GameModifier[] Modifiers => Q.TryGetGameModifiers(out var chosen)
+        ? [.. chosen.Select(static index => Find<GameModifier>(At(Mode.gameModifiers, index).Id)).Where(static modifier => modifier is not GameModifier_None)] : [];
+
     static PlayData Mode => GameManager.Instance!.PlayData;
 
     public static EnemyTable EnemiesOf(PlayData mode, int index) => Find<EnemyTable>(At(mode.enemyTables, index).Id);
@@ -97,8 +101,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (MultiplayerManager.Instance is { HasReturned: true }) return;
         ForgetLastRaid(GameManager.Instance!);
         RaidReport.Started();
-        Q.TryGetGameModifiers(out var chosen);
-        telling = Run(TellModifiers([.. chosen.Select(index => Find<GameModifier>(At(Mode.gameModifiers, index).Id))]));
+        telling = Run(TellModifiers(Modifiers));
     }
 
     static void ForgetLastRaid(GameManager manager)
@@ -113,7 +116,6 @@ public sealed partial class RaidManager : Manager<RaidManager>
         yield return RaidSeconds(SecondsOfLanding);
         foreach (var modifier in modifiers)
         {
-            if (modifier is GameModifier_None) continue;
             HUDManager.Instance?.AnnouncementDisplayer.ShowBigAnnouncement(modifier.DisplayName, modifier.Description, Icon.Warning);
             yield return Wait.Until(static () => HUDManager.Instance is not { AnnouncementDisplayer.IsCallingOut: true });
         }

@@ -15,24 +15,14 @@ public sealed class DeepLinkAttribution : Component
         service?.OnDeepLink.Subscribe(this, Follow);
     }
 
-    protected override void OnDestroyed() => service?.OnDeepLink.Unsubscribe(Follow);
-
     void Follow(DeepLink link)
     {
-        switch (link.Status)
+        if (Invitations.InviterIn(link) is { } inviter)
         {
-            case DeepLinkStatus.NotFound:
-                service!.Write("OnDeepLink", "Deep link not found");
-                break;
-            case DeepLinkStatus.Found when link is { Value: "FRIEND_INVITE", Parameter.Length: > 0 }:
-                SocialManager.FriendToAddOnBoot = link.Parameter;
-                if (link.IsDeferred) SocialManager.FriendToAddIsFromInstall = true;
-                break;
-            case DeepLinkStatus.Found:
-                break;
-            default:
-                service!.Write("OnDeepLink", "Deep link error");
-                break;
+            SocialManager.FriendToAddOnBoot = inviter;
+            if (link.IsDeferred) SocialManager.FriendToAddIsFromInstall = true;
         }
+        else if (link.Status != DeepLinkStatus.Found)
+            service!.Write("OnDeepLink", link.Status == DeepLinkStatus.NotFound ? "Deep link not found" : "Deep link error");
     }
 }

@@ -66,24 +66,10 @@ public sealed class FriendListItem : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnFriendOnline.Subscribe(this, ShowOnline);
-        SocialManager.Notices.OnFriendOffline.Subscribe(this, ShowOffline);
-        SocialManager.Notices.OnUserStatusChanged.Subscribe(this, ShowStatus);
-        SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, ShowInvite);
-        SocialManager.Notices.OnSquadMemberLeft.Subscribe(this, ShowInvite);
-        SocialManager.Notices.OnSquadLeft.Subscribe(this, ShowInvite);
-        SocialManager.Notices.OnSquadJoined.Subscribe(this, ShowInvite);
-    }
-
-    protected override void OnDisabled()
-    {
-        SocialManager.Notices.OnFriendOnline.Unsubscribe(ShowOnline);
-        SocialManager.Notices.OnFriendOffline.Unsubscribe(ShowOffline);
-        SocialManager.Notices.OnUserStatusChanged.Unsubscribe(ShowStatus);
-        SocialManager.Notices.OnSquadMemberJoined.Unsubscribe(ShowInvite);
-        SocialManager.Notices.OnSquadMemberLeft.Unsubscribe(ShowInvite);
-        SocialManager.Notices.OnSquadLeft.Unsubscribe(ShowInvite);
-        SocialManager.Notices.OnSquadJoined.Unsubscribe(ShowInvite);
+        SocialManager.Notices.OnFriendOnline.Subscribe(UntilDisabled, other => Show(other, online: true));
+        SocialManager.Notices.OnFriendOffline.Subscribe(UntilDisabled, other => Show(other, online: false));
+        SocialManager.Notices.OnUserStatusChanged.Subscribe(UntilDisabled, ShowStatus);
+        SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, ShowInvite);
     }
 
     async Task Invite()
@@ -104,18 +90,12 @@ public sealed class FriendListItem : Component
         if (await SocialManager.Instance!.Friends.RemoveFriend(friend) && this.Alive()) Node.Destroy();
     }
 
-    void ShowInvite(SquadMember? member) => ShowInvite();
-    void ShowInvite(Party squad) => ShowInvite();
-
     /// Who is in the squad needs no invitation, and leaves its room to his name.
     void ShowInvite()
     {
         var canInvite = inviteButton.Node.Active = SocialManager.Instance?.Squad.GetSquadMember(FriendId) == null;
         username.Value = Measure.Cut(Theme.Label, friend.User.DisplayName, ((UiRect)Node).Size.X - Name - (canInvite ? Invites : Removes));
     }
-
-    void ShowOnline(FriendEntry other) => Show(other, online: true);
-    void ShowOffline(FriendEntry other) => Show(other, online: false);
 
     void ShowStatus(string userId, SocialManager.PlayerStatusCode status)
     {

@@ -26,11 +26,9 @@ sealed class SecondPlace : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnSquadChanged.Subscribe(this, Refresh);
+        SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, Refresh);
         Refresh();
     }
-
-    protected override void OnDisabled() => SocialManager.Notices.OnSquadChanged.Unsubscribe(Refresh);
 
     void Refresh()
     {

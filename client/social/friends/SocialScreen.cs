@@ -42,7 +42,6 @@ public sealed class SocialScreen : UIScreen
         ShowName();
         _requestSentText.Node.Active = false;
         _tabController.SelectTab(0);
-        ShowLeaving();
         Tracking.TrackEvent("SCREEN_Social_displayed", new() { ["context"] = context ?? "" });
     }
 
@@ -74,24 +73,11 @@ public sealed class SocialScreen : UIScreen
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnSquadCreated.Subscribe(this, OnSquadChanged);
-        SocialManager.Notices.OnSquadJoined.Subscribe(this, OnSquadChanged);
-        SocialManager.Notices.OnSquadLeft.Subscribe(this, ShowLeaving);
-        SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, OnMembersChanged);
-        SocialManager.Notices.OnSquadMemberLeft.Subscribe(this, OnMembersChanged);
-        SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(this, ForgetRequest);
-        ShowLeaving();
-    }
+        SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, ShowLeaving);
 
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        SocialManager.Notices.OnSquadCreated.Unsubscribe(OnSquadChanged);
-        SocialManager.Notices.OnSquadJoined.Unsubscribe(OnSquadChanged);
-        SocialManager.Notices.OnSquadLeft.Unsubscribe(ShowLeaving);
-        SocialManager.Notices.OnSquadMemberJoined.Unsubscribe(OnMembersChanged);
-        SocialManager.Notices.OnSquadMemberLeft.Unsubscribe(OnMembersChanged);
-        SocialManager.Notices.OnRemoteFriendRequestAccepted.Unsubscribe(ForgetRequest);
+        // It was answered.
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(UntilDisabled, _ => _requestSentText.Node.Active = false);
+        ShowLeaving();
     }
 
     protected override void OnFrame()
@@ -116,23 +102,10 @@ public sealed class SocialScreen : UIScreen
         (online.Value, total.Value) = ($"{social.Friends.OnlineFriends.Count} online", $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends");
     }
 
-    void ShowLeaving() => ShowLeaving(SocialManager.Instance is { Squad.Current: not null, Squad.Members.Count: > 1 });
-
-    void ShowLeaving(bool canLeave)
+    void ShowLeaving()
     {
-        _leaveSquadButton.Active = canLeave;
+        var canLeave = _leaveSquadButton.Active = SocialManager.Instance is { Squad.Current: not null, Squad.Members.Count: > 1 };
         readyPlace.Anchored = new(canLeave ? -165 : 0, Foot);
-    }
-
-    void OnMembersChanged(SquadMember? member) => ShowLeaving();
-
-    /// It was answered.
-    void ForgetRequest(string friend) => _requestSentText.Node.Active = false;
-
-    /// The others may still be on their way: it isn't hidden here.
-    void OnSquadChanged(Party squad)
-    {
-        if (SocialManager.Instance!.Squad.Members.Count > 1) ShowLeaving(true);
     }
 
     UiRect BuildSquad()

@@ -34,11 +34,9 @@ public abstract class UserList : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnFriendshipsChanged.Subscribe(this, Repaint);
+        SocialManager.Notices.OnFriendshipsChanged.Subscribe(UntilDisabled, Repaint);
         Repaint();
     }
-
-    protected override void OnDisabled() => SocialManager.Notices.OnFriendshipsChanged.Unsubscribe(Repaint);
 
     protected override void OnFrame() => empty.Node.Active = contentTransform.Children.Count == 0;
 

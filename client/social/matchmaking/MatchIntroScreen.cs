@@ -2,7 +2,6 @@ using Draskel.Engine.Drawing;
 using Draskel.Engine.Lettering;
 using Draskel.Engine.Themes;
 using Draskel.Engine.Widgets;
-using Draskel.Online;
 
 namespace Draskel.Client;
 
@@ -79,11 +78,15 @@ public sealed class MatchIntroScreen : UIScreen
 
     public override void OnShow()
     {
-        SimulationEvents.Subscribe<EventOnGameStart>(this, OnGameStart);
-        SimulationEvents.Subscribe<EventMapDataReceived>(this, OnMapDataReceived);
-        SocialManager.Notices.OnMatchmakerFound.Subscribe(this, OnMatchmakerFound);
-        GameManager.OnRunningRaidEntered.Subscribe(this, Hide);
-        GameManager.OnStateChange.Subscribe(this, OnStateChanged);
+        SimulationEvents.Subscribe<EventOnGameStart>(UntilDisabled, _ => Hide());
+        SimulationEvents.Subscribe<EventMapDataReceived>(UntilDisabled, _ => OnMapDataReceived());
+        SocialManager.Notices.OnMatchmakerFound.Subscribe(UntilDisabled, _ => OnMatchmakerFound());
+        GameManager.OnRunningRaidEntered.Subscribe(UntilDisabled, Hide);
+        GameManager.OnStateChange.Subscribe(UntilDisabled, state =>
+        {
+            // The raid was called off before it began.
+            if (state == GameManager.State.Lobby) Hide();
+        });
         (hasFoundMatch, seconds) = (false, 0);
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
         yard.Texture = FilmOfWindow();
@@ -101,10 +104,6 @@ public sealed class MatchIntroScreen : UIScreen
 
     public override void OnHide()
     {
-        SimulationEvents.UnsubscribeAll(this);
-        SocialManager.Notices.OnMatchmakerFound.Unsubscribe(OnMatchmakerFound);
-        GameManager.OnRunningRaidEntered.Unsubscribe(Hide);
-        GameManager.OnStateChange.Unsubscribe(OnStateChanged);
         stage?.Dispose();
         stage = null;
         yard.Texture?.Dispose();
@@ -125,7 +124,7 @@ public sealed class MatchIntroScreen : UIScreen
     {
         seconds += Clock.Delta;
         if (stage != null && squad != CountSquad()) ShowSquad();
-        if (!hasFoundMatch && HasSetOut) OnMatchmakerFound(null);
+        if (!hasFoundMatch && HasSetOut) OnMatchmakerFound();
         if (hasFoundMatch) TellWhoIsLate();
         else if (stage != null) TellTime();
         leaveButton.Active = hasFoundMatch && MultiplayerManager.Instance is { MayLeave: true };
@@ -172,12 +171,6 @@ public sealed class MatchIntroScreen : UIScreen
     /// Whoever has gone or stays at home doesn't come along.
     static int CountSquad() => Math.Max(1, SocialManager.Instance!.Squad.Members.Count(static member => !member.StaysHome));
 
-    /// The raid was called off before it began.
-    void OnStateChanged(GameManager.State state)
-    {
-        if (state == GameManager.State.Lobby) Hide();
-    }
-
     /// Once the raid is being loaded, the yard with its figures is no more.
     void ShowSquad()
     {
@@ -186,22 +179,17 @@ public sealed class MatchIntroScreen : UIScreen
         Pose();
     }
 
-    void OnGameStart(EventOnGameStart started) => Hide();
-
-    void OnMatchmakerFound(Matched? matched)
+    void OnMatchmakerFound()
     {
         (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
         (_timeSpentText.Value, _estimatedTimeText.Value) = (places <= squad ? "Setting out…" : "Match Found!", "");
         DisplayCancelRaid(false);
     }
 
-    void OnMapDataReceived(EventMapDataReceived received)
+    void OnMapDataReceived()
     {
-        if (!Q.TryGetGameModifiers(out var chosen)) return;
-        var all = GameManager.Instance!.PlayData.gameModifiers;
-        foreach (var index in chosen)
+        foreach (var modifier in RaidManager.Modifiers)
         {
-            if (GameAssets.All.Find<GameModifier>(all[Math.Clamp(index, 0, all.Length - 1)].Value.Id) is not { } modifier || modifier is GameModifier_None) continue;
             _gameModifierBanner.Active = true;
             _gameModifierBanner.Anchored(new(0, -90), BannerSeconds).Ease(Ease.OutBack);
             (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = (modifier.DisplayName, modifier.Description);

@@ -46,34 +46,21 @@ public sealed class MatchmakingStatusWidget : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, OnRaidCancelled);
-        SocialManager.Notices.OnNewLeader.Subscribe(this, OnNewLeader);
-        SocialManager.Notices.OnSquadLeft.Subscribe(this, OnRaidCancelled);
-        SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, OnMatchmakerStarted);
-        SocialManager.Notices.OnRaidSelected.Subscribe(this, OnRaidSelected);
-        SocialManager.Notices.OnRaidCancelled.Subscribe(this, OnRaidCancelled);
-        SocialManager.Notices.OnPlayInviteReceived.Subscribe(this, OnPlayInviteReceived);
-        SocialManager.Notices.OnPlayInviteAnswered.Subscribe(this, OnPlayInviteAnswered);
-        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, OnConnectedToRoomCallback);
+        SocialManager.Notices.OnMatchmakerRemoved.Subscribe(UntilDisabled, OnRaidCancelled);
+        SocialManager.Notices.OnNewLeader.Subscribe(UntilDisabled, _ => OnRaidCancelled());
+        SocialManager.Notices.OnSquadLeft.Subscribe(UntilDisabled, OnRaidCancelled);
+        SocialManager.Notices.OnMatchmakerStarted.Subscribe(UntilDisabled, () => Move(Hidden));
+        SocialManager.Notices.OnRaidSelected.Subscribe(UntilDisabled, OnRaidSelected);
+        SocialManager.Notices.OnRaidCancelled.Subscribe(UntilDisabled, OnRaidCancelled);
+        SocialManager.Notices.OnPlayInviteReceived.Subscribe(UntilDisabled, OnPlayInviteReceived);
+        SocialManager.Notices.OnPlayInviteAnswered.Subscribe(UntilDisabled, OnPlayInviteAnswered);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(UntilDisabled, OnReadyChanged);
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(UntilDisabled, OnConnectedToRoomCallback);
         LogTolvanhex.Game.Log("[Matchmaking] - Register");
         _statusText.Value = "";
     }
 
-    protected override void OnDisabled()
-    {
-        SocialManager.Notices.OnMatchmakerRemoved.Unsubscribe(OnRaidCancelled);
-        SocialManager.Notices.OnNewLeader.Unsubscribe(OnNewLeader);
-        SocialManager.Notices.OnSquadLeft.Unsubscribe(OnRaidCancelled);
-        SocialManager.Notices.OnMatchmakerStarted.Unsubscribe(OnMatchmakerStarted);
-        SocialManager.Notices.OnRaidSelected.Unsubscribe(OnRaidSelected);
-        SocialManager.Notices.OnRaidCancelled.Unsubscribe(OnRaidCancelled);
-        SocialManager.Notices.OnPlayInviteReceived.Unsubscribe(OnPlayInviteReceived);
-        SocialManager.Notices.OnPlayInviteAnswered.Unsubscribe(OnPlayInviteAnswered);
-        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        MultiplayerManager.OnConnectedToRoomEvent.Unsubscribe(OnConnectedToRoomCallback);
-        LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
-    }
+    protected override void OnDisabled() => LogTolvanhex.Game.Log("[Matchmaking Status Widget] - UnRegister");
 
     protected override void OnFrame()
     {
@@ -135,9 +122,6 @@ public sealed class MatchmakingStatusWidget : Component
 
     /// Without a check mark it's still to be pressed.
     void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
-
-    void OnNewLeader(Online.Presence leader) => OnRaidCancelled();
-    void OnMatchmakerStarted() => Move(Hidden);
 
     void OnConnectedToRoomCallback()
     {

@@ -35,11 +35,9 @@ public sealed class EloDisplayer : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnELOChanged.Subscribe(this, OnELOChanged);
+        SocialManager.Notices.OnELOChanged.Subscribe(UntilDisabled, OnELOChanged);
         Run(ShowFirst());
     }
-
-    protected override void OnDisabled() => SocialManager.Notices.OnELOChanged.Unsubscribe(OnELOChanged);
 
     IEnumerator<Wait> ShowFirst()
     {

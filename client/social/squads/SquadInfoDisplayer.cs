@@ -50,25 +50,16 @@ public sealed class SquadInfoDisplayer : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnNewLeader.Subscribe(this, OnNewLeader);
-        SocialManager.Notices.OnAccountUpdated.Subscribe(this, OnAccountUpdated);
-        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        SocialManager.Notices.OnUserStatusChanged.Subscribe(this, OnStatusChanged);
-    }
-
-    protected override void OnDisabled()
-    {
-        SocialManager.Notices.OnNewLeader.Unsubscribe(OnNewLeader);
-        SocialManager.Notices.OnAccountUpdated.Unsubscribe(OnAccountUpdated);
-        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        SocialManager.Notices.OnUserStatusChanged.Unsubscribe(OnStatusChanged);
+        SocialManager.Notices.OnNewLeader.Subscribe(UntilDisabled, _ => SetUser(user));
+        SocialManager.Notices.OnAccountUpdated.Subscribe(UntilDisabled, OnAccountUpdated);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(UntilDisabled, OnReadyChanged);
+        SocialManager.Notices.OnUserStatusChanged.Subscribe(UntilDisabled, OnStatusChanged);
     }
 
     bool CanKick => SocialManager.Instance!.Squad.IsLeader && user.Id != SocialManager.Instance.Account.Id;
     bool IsLeader => user.Id == SocialManager.Instance!.Squad.LeaderId;
 
     void Kick() => MainThread.Forget(SocialManager.Instance!.Squad.KickSquadMember(user.Id), "Sending a member away");
-    void OnNewLeader(Online.Presence leader) => SetUser(user);
 
     void OnAccountUpdated(Account account)
     {

@@ -24,14 +24,8 @@ public sealed class SquadLobbyPreview : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnSquadChanged.Subscribe(this, Refresh);
-        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, Refresh);
+        SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, Refresh);
+        GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(UntilDisabled, Refresh);
         Refresh();
-    }
-
-    protected override void OnDisabled()
-    {
-        SocialManager.Notices.OnSquadChanged.Unsubscribe(Refresh);
-        GameManager.OnLocalPlayerViewCreatedEvent.Unsubscribe(Refresh);
     }
 }

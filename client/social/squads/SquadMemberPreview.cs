@@ -95,9 +95,9 @@ public sealed class SquadMemberPreview : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnSquadMemberUpdatedEquipment.Subscribe(this, OnUpdatedEquipment);
-        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(this, OnReadyChanged);
-        SocialManager.Notices.OnSquadMemberStatusChanged.Subscribe(this, OnStatusChanged);
+        SocialManager.Notices.OnSquadMemberUpdatedEquipment.Subscribe(UntilDisabled, OnUpdatedEquipment);
+        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Subscribe(UntilDisabled, (id, _) => ShowReady(id));
+        SocialManager.Notices.OnSquadMemberStatusChanged.Subscribe(UntilDisabled, (id, _) => ShowReady(id));
         if (!UseRenderTexture) return;
         TakeFigure();
         stage = new(Render, StageLayer, from: FigureStage.BeforeOne);
@@ -109,9 +109,6 @@ public sealed class SquadMemberPreview : Component
 
     protected override void OnDisabled()
     {
-        SocialManager.Notices.OnSquadMemberUpdatedEquipment.Unsubscribe(OnUpdatedEquipment);
-        SocialManager.Notices.OnSquadMemberReadyStatusChanged.Unsubscribe(OnReadyChanged);
-        SocialManager.Notices.OnSquadMemberStatusChanged.Unsubscribe(OnStatusChanged);
         stage?.Dispose();
         stage = null;
     }
@@ -153,10 +150,7 @@ public sealed class SquadMemberPreview : Component
         }
     }
 
-    void OnReadyChanged(string userId, bool ready) => Show(userId);
-    void OnStatusChanged(string userId, SocialManager.PlayerStatusCode status) => Show(userId);
-
-    void Show(string userId)
+    void ShowReady(string userId)
     {
         if (SquadMember?.Id == userId && SocialManager.Instance?.Squad.GetSquadMember(userId) is { } member) SetReady(member.IsReady, member.Status);
     }

@@ -45,12 +45,11 @@ public sealed class SquadScreen : UIScreen
     public void CreateSquad() => MainThread.Forget(SocialManager.Instance!.Squad.Need(), "Founding a squad");
     public void LeaveSquad() => MainThread.Forget(SocialManager.Instance!.Squad.LeaveSquad(), "Leaving the squad");
 
-    protected override void OnEnabled() => SocialManager.Notices.OnSquadChanged.Subscribe(this, Repaint);
+    protected override void OnEnabled() => SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, Repaint);
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        SocialManager.Notices.OnSquadChanged.Unsubscribe(Repaint);
         Clear();
     }
 

@@ -36,11 +36,9 @@ public sealed class SquadWidget : Component
 
     protected override void OnEnabled()
     {
-        SocialManager.Notices.OnSquadChanged.Subscribe(this, Repaint);
+        SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, Repaint);
         Repaint();
     }
-
-    protected override void OnDisabled() => SocialManager.Notices.OnSquadChanged.Unsubscribe(Repaint);
 
     void Repaint()
     {

@@ -403,10 +403,10 @@ sealed class Evening : CableTest
     protected override void Carry()
     {
         base.Carry();
-        if (Clock.Frame % 16 != 0) return;
-        Note();
         hasRead |= UIManager.Instance.OrNone()?.GetScreen<HUDGameOver>() is { IsOpen: true }
             || Question != null && Words().Any(static words => words.Contains(RaidEndManager.KitIsLost, StringComparison.Ordinal));
+        if (Clock.Frame % 16 != 0) return;
+        Note();
         if (!Other.IsNone) seenAt = Clock.SinceStart;
         mayLose |= (IsAtHome || Cable.IsOut) && !Own.IsNone && IsOtherThere;
 

@@ -42,6 +42,33 @@ public class NoticeTests : FrameTest
     }
 
     [Fact]
+    public void Who_listens_until_he_is_disabled_hears_once_whenever_he_is_on()
+    {
+        var ear = new Ear { Notice = notice, Heard = Story };
+        var node = InScene(new Node { ear });
+        notice.Raise(1);
+        ear.Enabled = false;
+        notice.Raise(2);
+        ear.Enabled = true;
+        notice.Raise(3);
+        node.Active = false;
+        notice.Raise(4);
+        node.Active = true;
+        notice.Raise(5);
+        node.Destroy();
+        notice.Raise(6);
+        Assert.Equal(["1", "3", "5"], Told());
+    }
+
+    sealed class Ear : Component
+    {
+        public required Notice<int> Notice { get; init; }
+        public required List<string> Heard { get; init; }
+
+        protected override void OnEnabled() => Notice.Subscribe(UntilDisabled, value => Heard.Add($"{value}"));
+    }
+
+    [Fact]
     public void A_notice_that_is_never_raised_does_not_keep_the_dead()
     {
         var first = ComeAndGo();
