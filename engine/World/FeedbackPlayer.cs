@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Draskel.Engine;
 
 /// Answers with a punch of its node.
