@@ -134,7 +134,10 @@ public sealed partial class RoomSession
     /// The member wants to go, or has to.
     public void Leave(SessionMember member)
     {
-        if (_members.Remove(member)) EndPlace(member.Slot);
+        if (!_members.Remove(member)) return;
+        var user = member.Slot.UserId;
+        EndPlace(member.Slot);
+        SendGuestsHome(user, metAt: _tick);
     }
 
     /// The member's line is dead. He may find another one.
@@ -151,16 +154,14 @@ public sealed partial class RoomSession
     internal int SecondsUntilEnd(string userId) => SlotOf(userId) is not { IsTaken: true } slot ? 0
         : Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept);
 
-    /// A user whose line broke stays away: nobody waits for him any longer. Guests who have come to play with him, and never met him, go home.
+    /// A user whose line broke stays away: nobody waits for him any longer.
     public void GiveUp(string userId)
     {
         if (SlotOf(userId) is not { GoneAt: not null } left) return;
         EndPlace(left);
 
         // Nobody is away for longer than that, whatever his game has said meanwhile.
-        var metAt = Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate));
-        foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == userId && guest.Slot.AppearedAt >= metAt))
-            SendHome(guest, DisconnectCause.LeaderGone);
+        SendGuestsHome(userId, Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate)));
     }
 
     /// The room has closed, also for those who might still have come back: for all at once, and each is left what the last one would be.
@@ -169,6 +170,13 @@ public sealed partial class RoomSession
         _members.Clear();
         _slots.FindAll(static slot => slot.IsTaken).ForEach(TellFate);
         _raid?.End();
+    }
+
+    /// Those who have come to play with their leader and never met him: he was there for the last time at that tick.
+    private void SendGuestsHome(string leader, int metAt)
+    {
+        foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == leader && guest.Slot.AppearedAt >= metAt))
+            SendHome(guest, DisconnectCause.LeaderGone);
     }
 
     private void EndPlace(Slot slot)

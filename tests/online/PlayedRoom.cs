@@ -44,10 +44,10 @@ public class PlayedRoom
     internal class Line : IMemberLine
     {
         public bool IsKicked { get; private set; }
+        public DisconnectCause? SentHome { get; private set; }
         public virtual void Send(ReadOnlySpan<byte> message, Lane lane) { }
         public void Kick(string? why) => IsKicked = true;
-        public bool IsTurnedAway { get; private set; }
-        public void SendHome(DisconnectCause why) => IsTurnedAway = why == DisconnectCause.BegunWithout;
+        public void SendHome(DisconnectCause why) => SentHome = why;
     }
 
     /// Somebody in the room who reads the ticks that come.

@@ -150,8 +150,8 @@ public sealed class RoomSessionTests : PlayedRoom
         Run(1, first.Follow);
         other.Say(MessageKind.PlayerData);
         Play(1);
-        Assert.Equal((mayPlay, !mayPlay), (!first.Sees(first.Newest).Inputs[1].Absent, other.IsTurnedAway));
-        Assert.Equal(!mayPlay, Enter("b").IsTurnedAway);
+        Assert.Equal((mayPlay, !mayPlay), (!first.Sees(first.Newest).Inputs[1].Absent, other.SentHome == DisconnectCause.BegunWithout));
+        Assert.Equal(!mayPlay, Enter("b").SentHome == DisconnectCause.BegunWithout);
 
         void Play(int seconds) => Run(seconds * 60, () =>
         {
@@ -174,6 +174,21 @@ public sealed class RoomSessionTests : PlayedRoom
         Room.GiveUp("b");
         Run(10, stays.Follow);
         Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
+    }
+
+    /// He would be alone in it.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere)
+    {
+        var squad = new Pass("squad", IsLed: true, Leader: "a");
+        var (leads, guest) = (Enter("a", squad), Enter("b", squad));
+        leads.Say(MessageKind.PlayerData);
+        if (isThere) guest.Say(MessageKind.PlayerData);
+        Run(60, leads.Follow);
+        Room.Leave(leads.Member);
+        Assert.Equal(isThere ? null : DisconnectCause.LeaderGone, guest.SentHome);
     }
 
     /// Her changed client could else end his raid whenever she likes.
