@@ -141,6 +141,10 @@ static async Task<string?> FindDatabaseFault(Settings settings)
 {
     try
     {
+        if (File.Exists(settings.Database) && !OwnFile.IsSound(settings.Database))
+        {
+            return $"{settings.Database} is damaged. If you have put a copy in its place, delete {settings.Database}-wal and {settings.Database}-shm. Else start with a copy.";
+        }
         await using var store = new Store(settings.Database);
         return null;
     }

@@ -7,14 +7,16 @@ namespace Draskel.Backend;
 
 /// Proves to players from elsewhere who the server is. Programs renew it every few weeks or months, and a restart would end all raids: each new line gets
 /// the one that the file holds by then.
-internal sealed class Certificate(string file)
+internal sealed class Certificate(string file, ILogger? log = null)
 {
+    private static readonly TimeSpan TimeToRenew = TimeSpan.FromDays(7);
+
     private readonly Lock _gate = new();
     private string _words = "", _problem = "";
     private SslStreamCertificateContext? _known;
 
     /// Fails as `IsFault` says if the file never held one.
-    public SslStreamCertificateContext Read(ILogger? log = null)
+    public SslStreamCertificateContext Read()
     {
         lock (_gate)
         {
@@ -24,14 +26,17 @@ internal sealed class Certificate(string file)
                 if (file == "") return _known ??= Make();
                 var words = File.ReadAllText(file);
                 if (words != _words) (_known, _words) = (Read(words), words);
+                var end = _known!.TargetCertificate.NotAfter;
+                if (end < DateTime.Now + TimeToRenew) problem = $"The certificate ends on {end:yyyy-MM-dd}. From then on no player gets in: write a renewed one into its file.";
             }
             catch (Exception error) when (_known != null && IsFault(error))
             {
-                // It may just be written. Each fault is told once.
-                problem = error.Message;
-                if (problem != _problem) log?.LogWarning("The renewed certificate can't be used ({Problem}). Players still get the old one.", problem);
+                // It may just be written.
+                problem = $"The renewed certificate can't be used ({error.Message}). Players still get the old one.";
             }
 
+            // Each is told once.
+            if (problem != "" && problem != _problem) log?.LogWarning("{Problem}", problem);
             _problem = problem;
             return _known!;
         }

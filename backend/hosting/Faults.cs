@@ -1,4 +1,5 @@
 using System.Data.Common;
+using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
@@ -12,13 +13,19 @@ public sealed class Faults(ILogger<Faults> log, TimeProvider clock)
     public void Tell(string what, Exception error)
     {
         _isDatabaseAway |= error is DbException;
-        _log.Tell(error is DbException ? $"The database doesn't answer: {error.Message}" : $"{what} failed. {error}");
+        _log.Tell(error switch
+        {
+            SqliteException => $"{what} failed at the players' file: {error.Message}",
+            DbException => $"The database doesn't answer: {error.Message}",
+            _ => $"{what} failed. {error}",
+        });
     }
 
     public void TellDatabaseAnswers()
     {
         if (!_isDatabaseAway) return;
         _isDatabaseAway = false;
-        _log.Tell("The database answers again.");
+        // However soon: a host who reads last that it doesn't answer may end his server for it.
+        log.LogWarning("The database answers again.");
     }
 }

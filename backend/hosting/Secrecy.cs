@@ -31,14 +31,13 @@ internal static class Secrecy
     /// This machine's own games may come without: to them it is the same server as without any options.
     public static void Use(ListenOptions listen, Settings settings)
     {
-        var certificate = new Certificate(settings.Certificate);
-        var log = listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>();
+        var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());
         ConnectionDelegate open = null!;
         listen.Use(secret => async line => await (await IsOpen(line) ? open : secret)(line));
         listen.UseHttps(https =>
         {
             https.ServerCertificate = certificate.Read().TargetCertificate;
-            https.OnAuthenticate = (_, line) => line.ServerCertificateContext = certificate.Read(log);
+            https.OnAuthenticate = (_, line) => line.ServerCertificateContext = certificate.Read();
         });
         listen.Use(next => open = next);
     }

@@ -28,11 +28,15 @@ public static class Server
 
     /// Why it can't serve anybody here. None: it can, if its database answers.
     public static string? FindFault(Settings settings) =>
-        Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}." : Entrance.FindFault() ?? Secrecy.FindFault(settings);
+        Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}."
+        : !IPAddress.TryParse(settings.InnerAddress, out _) ? $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none."
+        : Entrance.FindFault() ?? Secrecy.FindFault(settings);
 
     /// What its owner should change, though it can serve. None: nothing.
     public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
-        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays." : null;
+        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays."
+        : settings.HasNeighbours && IPAddress.IsLoopback(IPAddress.Parse(settings.InnerAddress))
+        ? "Hosts on other machines can't reach this one. If there are any, give each its --inner ADDRESS." : null;
 
     /// `rules`: may still be on their way.
     public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)

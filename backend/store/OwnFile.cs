@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 namespace Draskel.Backend;
 
 /// The players' file of a server that a game has started. Without it that game can't be played, so nothing that happens to a disk may stop it.
-internal static class OwnFile
+public static class OwnFile
 {
     private const int Damaged = 11, NoDatabase = 26;
 
@@ -21,9 +21,10 @@ internal static class OwnFile
         }
     }
 
-    private static bool IsSound(string file)
+    /// Only reads: a copy may stand beside the journal of the file that it replaces, and a connection that may write mixes the two as it closes.
+    public static bool IsSound(string file)
     {
-        using var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        using var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false }.ToString());
         try
         {
             connection.Open();

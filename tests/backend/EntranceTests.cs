@@ -5,6 +5,7 @@ using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
 using Microsoft.Extensions.Time.Testing;
 using Orleans.Configuration;
 
@@ -209,6 +210,21 @@ public class EntranceTests
         }
     }
 
+    [Theory]
+    [InlineData(6, 1)]
+    [InlineData(30, 0)]
+    public void A_host_reads_once_that_his_certificate_ends_soon(int days, int lines)
+    {
+        var file = Path.GetTempFileName();
+        using var known = Certify("CN=localhost", days: days);
+        File.WriteAllLines(file, [known.ExportCertificatePem(), known.GetECDsaPrivateKey()!.ExportPkcs8PrivateKeyPem()]);
+        var told = new Told();
+        var certificate = new Certificate(file, told);
+        for (var player = 0; player < 3; player++) certificate.Read();
+        Assert.Equal(lines, told.Count);
+        File.Delete(file);
+    }
+
     /// Many routers don't lead their own house back in by the name that it has outside.
     [Fact]
     public async Task Whoever_has_reached_a_server_finds_its_relay_there()
@@ -231,14 +247,21 @@ public class EntranceTests
         return ((IPEndPoint)free.LocalEndPoint!).Port;
     }
 
-    private static X509Certificate2 Certify(string name, X509Certificate2? by = null)
+    private static X509Certificate2 Certify(string name, X509Certificate2? by = null, int days = 1)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var (request, now) = (new CertificateRequest(name, key, HashAlgorithmName.SHA256), DateTimeOffset.UtcNow);
         request.CertificateExtensions.Add(new X509BasicConstraintsExtension(name != "CN=localhost", false, 0, true));
-        if (by == null) return request.CreateSelfSigned(now.AddDays(-1), now.AddDays(1));
+        if (by == null) return request.CreateSelfSigned(now.AddDays(-1), now.AddDays(days));
         using var signed = request.Create(by, by.NotBefore, by.NotAfter, [1]);
         return signed.CopyWithPrivateKey(key);
+    }
+
+    private sealed class Told : List<string>, ILogger
+    {
+        public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
+        public bool IsEnabled(LogLevel level) => true;
+        public void Log<TState>(LogLevel level, EventId id, TState state, Exception? error, Func<TState, Exception?, string> format) => Add(format(state, error));
     }
 
     /// By which others reach this machine. Its own name may be unknown to it, or mean only itself.

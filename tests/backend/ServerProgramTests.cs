@@ -113,6 +113,10 @@ public sealed class ServerProgramTests : IDisposable
         using var again = new BackendClient(_settings);
         await again.Login("device of Anna");
         Assert.Equal(bytes, File.ReadAllBytes($"{file}.damaged"));
+
+        // A host may have a copy.
+        using var host = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--database", $"{file}.damaged"]) { RedirectStandardError = true })!;
+        Assert.Contains("Else start with a copy.", await host.StandardError.ReadToEndAsync().WaitAsync(TwoHosts.LongEnough));
     }
 
     /// In it is what makes anybody a player's friend.
