@@ -10,7 +10,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     public const int MAX_FRIENDS = 30, SQUAD_SIZE = 2;
 
-    const double LongestAbsence = 25, SecondsToNextLogin = 1;
+    const double LongestAbsence = 25, SecondsToNextLogin = 1, SecondsToNextLook = 5;
     const float SecondsWithoutLine = 10, SecondsToAskAgain = 1;
     const string LineLost = "Connection to server lost!";
     const string NamePreference = "account_name";
@@ -24,8 +24,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// Opens a line to the server. Without another one the player is alone.
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
-    /// From the game's next beginning on it connects to this machine's own server. None: it does so already.
-    public static Action? LeaveServer { get; set; }
+    /// From the game's next beginning on it connects to this machine's own server. Returns the way back. None: it is there already.
+    public static Func<Action>? LeaveServer { get; set; }
 
     /// Set before the game begins anew: friends and squad don't notice.
     public static bool IsRestart { get; set; }
@@ -194,7 +194,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
                 Cover.SayOnSplash(error.Message);
             }
 
-            for (var end = Clock.SinceStart + SecondsToNextLogin; Clock.SinceStart < end;) await MainThread.NextFrame();
+            await Pass(SecondsToNextLogin);
             if (!this.Alive()) throw new OperationCanceledException();
         }
     }
@@ -263,16 +263,50 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Tracking.TrackEvent("Disconnect");
     }
 
+    static async Task Pass(double seconds)
+    {
+        for (var end = Clock.SinceStart + seconds; Clock.SinceStart < end;) await MainThread.NextFrame();
+    }
+
     /// A friend's server may be off for days.
     void TellNoWay(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
         {
             Client.Dispose();
-            leave();
+            MainThread.Forget(ReturnTo(Connect, leave()), "Looking for the friends' server");
             BeginAnew();
         };
         DialogScreen.Show(DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), BeginAnew, playWithout, "Try Again", "Play without it");
+    }
+
+    /// Brings the player back to his friends as soon as their server lets him in, but out of no raid, squad or page.
+    static async Task ReturnTo(Func<IBackendClient> friends, Action enter)
+    {
+        do await Pass(SecondsToNextLook);
+        while (!IsIdle || !await LetsIn(friends()) || !IsIdle);
+        Instance!.Client.Dispose();
+        enter();
+        BeginAnew();
+    }
+
+    static bool IsIdle => Instance is { IsInitialized: true, IsNeeded: false, Squad.Members.Count: < 2 }
+        && UIManager.Instance is { IsClear: true, AnimationIcone_ONGOING: false };
+
+    static async Task<bool> LetsIn(IBackendClient server)
+    {
+        using (server)
+        {
+            try
+            {
+                await server.Login(DeviceKey.Read());
+                return true;
+            }
+            catch (Exception error) when (error is BackendError or BackendUnreachable)
+            {
+                return false;
+            }
+        }
     }
 
     static void BeginAnew() => InitializationManager.Instance?.ReloadGame();

@@ -26,12 +26,16 @@ public static class Server
         };
         isHere = settings.Address.IsLoopback;
         silence = isHere ? $"{NoWay}It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again."
-            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same.";
+            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same. Once it answers, you are back with your friends.";
         if (settings.Address.Scheme == "ws") doubt = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
         first = Connect(settings);
         _ = first.Login(secret);
         SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
-        SocialManager.LeaveServer = isHere ? null : static () => LogIn(null);
+        SocialManager.LeaveServer = isHere ? null : () =>
+        {
+            LogIn(null);
+            return () => LogIn(address);
+        };
     }
 
     /// Why a player doesn't get in, and what he can do.

@@ -30,15 +30,25 @@ public sealed class LoginTests : PlayedTest
 
     /// Whoever always starts with the same friend's server couldn't even play alone.
     [Fact]
-    public void Without_a_friends_server_the_player_gets_home_all_the_same()
+    public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
         Backend.Failures["Login"] = new BackendUnreachable("No answer.");
-        SocialManager.LeaveServer = static () => SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
+        SocialManager.LeaveServer = () =>
+        {
+            SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
+            return () => SocialManager.Connect = Backend.Connect;
+        };
         Scenes.Load(GameScenes.Start);
         Until(() => Dialog != null, "The question");
         Faults();
         Press("Play without it");
         Until(() => IsAtHome, "The headquarters");
+        StartRaid();
+        Backend.Failures.Clear();
+        Frame(100, .1f);
+        Assert.True(Q.IsPlaying, "The raid has ended for it.");
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected), "His friends' server");
     }
 
     /// What stood in his way had nothing to do with him, and he was called nothing.
