@@ -133,7 +133,8 @@ public sealed partial class Belongings
         _ => EquipmentSlotType.All,
     };
 
-    private bool TryWear(InventoryItem item, EquipmentSlotType slot)
+    /// Puts a thing that lay nowhere yet into this slot, in a session and between two. What the player wore there is the caller's from then on.
+    public bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {
         if (_stage is Stage.SettingOut or Stage.There)
         {

@@ -7,7 +7,10 @@ public sealed class LoadoutInfo
 {
     private readonly InventoryItem[] _worn = new InventoryItem[(int)EquipmentSlotType.All];
 
-    public LoadoutInfo() { }
+    public LoadoutInfo(params IEnumerable<(EquipmentSlotType Slot, InventoryItem Item)> worn)
+    {
+        foreach (var (slot, item) in worn) this[slot] = item;
+    }
 
     public LoadoutInfo(EntityHandle entity, Frame frame)
     {
@@ -21,7 +24,7 @@ public sealed class LoadoutInfo
     }
 
     /// The empty item where nothing is worn.
-    public InventoryItem this[EquipmentSlotType slot] { get => _worn[(int)slot]; set => _worn[(int)slot] = value; }
+    public InventoryItem this[EquipmentSlotType slot] { get => _worn[(int)slot]; internal set => _worn[(int)slot] = value; }
 
     public InventoryItem weapon => this[EquipmentSlotType.Weapon];
     public InventoryItem armor => this[EquipmentSlotType.Armor];
@@ -31,7 +34,7 @@ public sealed class LoadoutInfo
     public InventoryItem passiveItem_2 => this[EquipmentSlotType.Passive2];
     public InventoryItem outfit => this[EquipmentSlotType.Outfit];
 
-    public InventoryItem[] backpack { get; set; } = [];
+    public InventoryItem[] backpack { get; internal set; } = [];
 
     /// Records that this game can't read. They are written back as they were.
     public UnreadRecords Unread { get; init; } = new();

@@ -21,7 +21,7 @@ public sealed partial class MultiplayerManager
             && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
 
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
-    void AskToReturn(OpenRaid raid, RaidAnswer answer)
+    public void AskToReturn(OpenRaid raid, RaidAnswer answer)
     {
         var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
@@ -32,7 +32,7 @@ public sealed partial class MultiplayerManager
             var left = (int)Math.Ceiling(until - Clock.SinceStart);
             var wait = left > 0 ? $"Your character waits for {left} seconds where you left it." : "Perhaps you are too late: your character waits for a minute at most.";
             var danger = !raid.HasBegun ? "The raid begins soon, with you or without you."
-                : costs ? "Others see it, too, and may have struck it down. Give it up, and what you carry is lost."
+                : costs ? $"{(fate.Health > 0 ? "Others see it, too, and may have struck it down." : "It has been struck down, and only a mate can save it.")} Give it up, and what you carry is lost."
                 : "You lose nothing if you give it up.";
             return $"{wait}\n{danger}";
         }

@@ -278,7 +278,7 @@ public sealed class BelongingsTests : IDisposable
         var (old, other) = (_player.Belongings.LoadoutInfo.outfit, Stash.OutfitInventory.InventoryItems.Single());
         Stash.OutfitInventory.RemoveItem(other);
         Stash.Keep([old]);
-        _player.Belongings.LoadoutInfo[EquipmentSlotType.Outfit] = other;
+        _player.Belongings.TryWear(other, EquipmentSlotType.Outfit);
 
         _player.ComeBack();
         Assert.Equal("outfit_1 rifle", Worn);

@@ -183,15 +183,15 @@ public sealed partial class Month
     /// The best of each kind, as far as there are slots for it.
     private LoadoutInfo Dress()
     {
-        var loadout = new LoadoutInfo();
+        var worn = new List<(EquipmentSlotType, InventoryItem)>();
         foreach (var slot in LoadoutSlot.All.Where(slot => slot.CanBeLost && EquipmentSlots.IsUnlocked(_home.Skills.Totals, slot.Slot)))
         {
             if (_home.Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
             var best = grid.InventoryItems.MaxBy(item => _home.Rules.Balancing.GetPriceShop(_home.Rules.ConfigOf(item)));
             grid.RemoveItem(best);
-            loadout[slot.Slot] = best;
+            worn.Add((slot.Slot, best));
         }
 
-        return loadout;
+        return new(worn);
     }
 }

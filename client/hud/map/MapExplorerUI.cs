@@ -117,8 +117,7 @@ public sealed class MapExplorerUI : Component
         if (frame.IsAboard(mate)) return;
         var isNear = game.PlayerInSameArea(mate, Q.Me);
         if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
-        var isLost = frame.TryGet(mate, out Health health) && health.IsDead && !health.IsReviving;
-        var icon = isLost ? Icon.Skull : frame.IsDown(mate) ? Icon.Help : isNear ? Icon.Person : Icon.House;
+        var icon = frame.IsDeadForGood(mate) ? Icon.Skull : frame.IsDown(mate) ? Icon.Help : isNear ? Icon.Person : Icon.House;
         marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
     }
 

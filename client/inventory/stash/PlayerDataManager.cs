@@ -61,8 +61,8 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         foreach (var slot in LoadoutSlot.All.Where(slot => EquipmentSlots.IsUnlocked(skills, slot.Slot)))
         {
             if (!LoadoutInfo[slot.Slot].IsNull() || Stash.GetInventory(slot.ItemType) is not { InventoryItems.Count: > 0 } grid) continue;
-            LoadoutInfo[slot.Slot] = grid.InventoryItems.MaxBy(static item => ItemConfigs.ConfigOf(item)!.Rarity);
-            grid.RemoveItem(LoadoutInfo[slot.Slot]);
+            var best = grid.InventoryItems.MaxBy(static item => ItemConfigs.ConfigOf(item)!.Rarity);
+            if (Belongings.TryWear(best, slot.Slot)) grid.RemoveItem(best);
         }
     }
 
@@ -133,7 +133,7 @@ public sealed class PlayerDataManager : Manager<PlayerDataManager>
         Stash.Initialize();
         Stash.AddInventoryItems(items.GetItemsOfType(ItemType.Outfit).Select(static outfit => ItemDatabase.Make(outfit)));
         Stash.AddInventoryItems(start.StarterItems.Select(items.GetInventoryItem));
-        if (LoadoutInfo.outfit.IsNull()) LoadoutInfo[EquipmentSlotType.Outfit] = items.GetInventoryItem(start.Outfit);
+        if (LoadoutInfo.outfit.IsNull()) Belongings.TryWear(items.GetInventoryItem(start.Outfit), EquipmentSlotType.Outfit);
     }
 
     JsonArray WriteTabs() =>

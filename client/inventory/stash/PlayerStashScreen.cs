@@ -170,8 +170,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         foreach (var slot in leftPanel.AllInChildren<EquipmentSlotView>()) slot.Follow();
         scrap.Active = SellButton.IsOffered;
 
-        // On the way home there is nothing else to go to yet.
-        (looks.Active, ways.Active) = (IsAtHome, IsAtHome && SellButton.IsOffered);
+        // On the way home there is nothing else to go to yet, and the raid's frame still has a backpack full of what was carried out.
+        (looks.Active, ways.Active, swap.Node.Active) = (IsAtHome, IsAtHome && SellButton.IsOffered, IsAtHome);
     }
 
     UiRect BuildLoadout()
@@ -241,7 +241,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         paint.Field(area);
         paint.Picture(Backpack, new(area.X + 10, area.Y + 10, BackpackSize, BackpackSize));
         if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
-        var taken = bag.GetOccupiedSlots(Q.FP);
+        var taken = IsAtHome ? bag.GetOccupiedSlots(Q.FP) : 0;
         var color = taken < bag.TotalSlots ? Theme.Text : Theme.Gold;
         paint.Text(Theme.Title, $"{taken} / {bag.TotalSlots}", new(area.X + 144, area.Y + 49), color);
         Bar.Draw(paint, new(area.X + 144, area.Y + 88, 266, 20), taken / MathF.Max(1, bag.TotalSlots), Theme.Own);

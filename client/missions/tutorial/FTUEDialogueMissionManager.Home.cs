@@ -36,7 +36,6 @@ public sealed partial class FTUEDialogueMissionManager
     public void TryShopTutorial()
     {
         if (IsOff || Chapter != Shopping || ShopManager.Instance is not { Shop.PlayTutoShop: true }) return;
-        Say(Script._shopDialogueEntry, first: true);
         slotItem = Deals?.GetFreeItem();
         if (slotItem is not { Slot.state: ItemSlotShop.StateSlot.Available, Node.Active: true })
         {
@@ -44,6 +43,7 @@ public sealed partial class FTUEDialogueMissionManager
             CollectFreeItem();
             return;
         }
+        Say(Script._shopDialogueEntry, first: true);
         ShowFreeItem(slotItem);
         LockItems(true);
     }

@@ -20,6 +20,7 @@ public sealed class HelperDisplayer : Component
 
     readonly List<StepHelper> steps = [];
     Routine? showing;
+    bool isHurried;
     UiRect _exitButtonText = null!;
 
     public static UiRect Build(string title, (int Icon, string Text)[] lines, UiRect leave, out HelperDisplayer displayer)
@@ -27,7 +28,7 @@ public sealed class HelperDisplayer : Component
         displayer = new HelperDisplayer { _exitButtonText = leave };
         var lesson = new UiRect(title, At.Full())
         {
-            displayer, leave,
+            displayer,
             new UiRect("Title", At.Top(0, -70, 900, 60)) { new Text { Value = title, Style = Theme.Title } },
         };
         for (var i = 0; i < lines.Length; i++)
@@ -37,6 +38,8 @@ public sealed class HelperDisplayer : Component
             displayer.steps.Add(new(picture, words));
             lesson.Add(new UiRect($"Step {i + 1}", At.Middle((i - 1) * StepWidth, 20, 360, 300)) { new Plate(Ground.Field), picture, words });
         }
+        lesson.Add(new UiRect("Hurry", At.Full()) { new Button { Key = Key.F, TakesRing = false, Clicked = { displayer.Hurry } } });
+        lesson.Add(leave);
         return lesson;
     }
 
@@ -48,14 +51,19 @@ public sealed class HelperDisplayer : Component
 
     public void DisplayLeaveButton() => _exitButtonText.Scale(1, .5f).Ease(Ease.OutBack);
 
+    /// A click or Enter shows all that is still to come.
+    void Hurry() => isHurried = true;
+
     IEnumerator<Wait> ShowSteps()
     {
+        isHurried = false;
         foreach (var step in steps) step.UnActivate();
         _exitButtonText.LocalScale = Vector3.Zero;
         foreach (var step in steps)
         {
             step.Activate();
-            yield return Wait.Seconds(SecondsBetween);
+            var next = Clock.Time + SecondsBetween;
+            yield return Wait.Until(() => isHurried || Clock.Time >= next);
         }
         DisplayLeaveButton();
     }

@@ -87,9 +87,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
         // He reads his result already.
         if (IsOver) return;
-        var hasAll = (raid ?? Open) is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).HasAll;
+        var gotAllBack = (raid ?? Open) is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).GotAllBack;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Explain(why, hasAll ? KitIsBack : RestIsBack);
+        Explain(why, gotAllBack ? KitIsBack : RestIsBack);
     }
 
     /// A raid without a relay ends with the program: the next start tells so.
@@ -110,7 +110,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         var result = Close(raid, fate);
         if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.gameMode == GameMode.FTUE) return;
         if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
-        else Explain(raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "", result.HasAll ? KitIsBack : RestIsBack);
+        else Explain(raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "", result.GotAllBack ? KitIsBack : RestIsBack);
     }
 
     protected override void OnCreated()

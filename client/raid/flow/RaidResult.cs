@@ -8,7 +8,7 @@ public sealed record RaidResult(OpenRaid Raid, PlayerFate Fate, IReadOnlyList<In
     public RaidEnd End => Fate.End;
 
     /// It was called off, and nobody has taken anything of what he had brought.
-    public bool HasAll => Raid.Kit == null || CarriedOut.Count == Raid.Kit.Losable.Count();
+    public bool GotAllBack => Raid.Kit == null || CarriedOut.Count == Raid.Kit.Losable.Count();
     public PlayData Mode { get; } = GameAssets.All.Find<PlayData>(Raid.Mode) ?? GameManager.Instance!.PlayData;
 
     /// For the server, which counts each raid once.

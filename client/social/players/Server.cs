@@ -25,7 +25,7 @@ public static class Server
             OtherPorts = otherPorts, PlayersFile = OwnPlayers.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
         };
         isHere = settings.Address.IsLoopback;
-        silence = isHere ? $"{NoWay}It runs on this machine, but another program may be using its port {settings.Address.Port}. Close that program and try again."
+        silence = isHere ? $"{NoWay}It runs on this machine, and may still be starting: try again in a moment.\nElse another program may be using its port {settings.Address.Port}. Close that program."
             : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same. Once it answers, you are back with your friends.";
         if (settings.Address.Scheme == "ws") doubt = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
         first = Connect(settings);

@@ -93,23 +93,18 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     });
 
     /// In a raid whose server is off.
-    static void Leave(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
-    {
-        var kit = new LoadoutInfo();
-        foreach (var (id, slot) in items) kit[slot] = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
+    static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
         {
             ["Mode"] = map, ["Place"] = new ReconnectInformation("ada", default, "ada.example", 5055, "", "").Write(), ["Since"] = DateTime.Now, ["HasBegun"] = true,
-            ["IsGivenUp"] = false, ["Paid"] = 0, ["Kit"] = kit.ToSave(GameAssets.Rules, withBackpack: true),
+            ["IsGivenUp"] = false, ["Paid"] = 0, ["Kit"] = Kit(items).ToSave(GameAssets.Rules, withBackpack: true),
         }));
-    }
 
-    static void Lose(string map, params ReadOnlySpan<(string Id, EquipmentSlotType Slot)> items)
-    {
-        var loadout = new LoadoutInfo();
-        foreach (var (id, slot) in items) loadout[slot] = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
-        LoadoutRetrievalManager.Instance!.Loadouts.Add(loadout, map, DateTime.Now);
-    }
+    static void Lose(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
+        LoadoutRetrievalManager.Instance!.Loadouts.Add(Kit(items), map, DateTime.Now);
+
+    static LoadoutInfo Kit(IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
+        new(items.Select(static item => (item.Slot, ItemConfigs.Make(GameAssets.Find<ItemConfig>(item.Id)))));
 
     /// Beside a crate that is still being searched. The raid goes on around it.
     [Scene("look/bag")]

@@ -158,7 +158,7 @@ static class ClientScreens
 
     [Scene("look/disconnected")]
     static Node Disconnected() =>
-        Open(static () => ((IRoomListener)new MultiplayerManager()).OnDisconnected(DisconnectCause.Timeout));
+        Open(static () => new MultiplayerManager().AskToReturn(new("desert", "", DateTime.Now) { HasBegun = true }, new(SecondsLeft: 49, Fate: [])));
 
     [Scene("look/screen-play")]
     static Node Play() => Open(static () => UIManager.Instance!.ShowPopup<PlayScreen>());

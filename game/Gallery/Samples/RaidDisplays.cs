@@ -91,9 +91,7 @@ static class RaidDisplays
     {
         Earn();
         PlayerDataManager.Instance!.PlayedFTUE = true;
-        var (lost, worn) = (PlayerDataManager.Instance!.Belongings.LostLoadouts, new LoadoutInfo());
-        worn[EquipmentSlotType.Weapon] = Item("rifle");
-        lost.Add(worn, "desert", DateTime.Now);
+        PlayerDataManager.Instance!.Belongings.LostLoadouts.Add(new((EquipmentSlotType.Weapon, Item("rifle"))), "desert", DateTime.Now);
         var over = Screens.GetScreen<HUDGameOver>()!;
         over.SetInventoryItems([.. Loot(), Item("rifle"), Item("vest")]);
         over.SetGold(412);

@@ -5,6 +5,9 @@ public static class Death
     /// False for what has no health, and for what is gone.
     public static bool IsDead(this Frame frame, EntityHandle entity) => frame.Has<Health>(entity) && frame.Ref<Health>(entity).IsDead;
 
+    /// Dead, and not getting up again.
+    public static bool IsDeadForGood(this Frame frame, EntityHandle entity) => frame.IsDead(entity) && !frame.Ref<Health>(entity).IsReviving;
+
     /// Lies on the ground and bleeds, or is getting up.
     public static bool IsDown(this Frame frame, EntityHandle entity) =>
         frame.Has<LastStand>(entity) && frame.Ref<LastStand>(entity).IsActive;

@@ -110,7 +110,7 @@ public sealed class ExtractionSystem : EntitySystem<Extraction>,
             if (frame.Ref<PlayerLink>(entity).TeamID != team || frame.Ref<PlayerCharacter>(entity).Extracted) continue;
 
             // The helicopter waits for somebody who is about to get up again.
-            if (!frame.IsDead(entity) || frame.Ref<Health>(entity).IsReviving || Revival.IsAtHand(frame, entity)) return true;
+            if (!frame.IsDeadForGood(entity) || Revival.IsAtHand(frame, entity)) return true;
         }
 
         return false;

@@ -24,7 +24,7 @@ public static class RaidEnds
     /// In an arena the dead come back, and the whole match ends at once.
     internal static RaidEnd? EndOf(Frame frame, EntityHandle player)
     {
-        if (IsForLoot(frame)) return frame.IsAboard(player) ? RaidEnd.Won : frame.TryGet(player, out Health health) && health.IsDead && !health.IsReviving ? RaidEnd.Fallen : null;
+        if (IsForLoot(frame)) return frame.IsAboard(player) ? RaidEnd.Won : frame.IsDeadForGood(player) ? RaidEnd.Fallen : null;
         if (frame.Global.GameStartFrame == 0 || frame.Global.Playing) return null;
 
         // The scores stand still from the kill that ended it.
@@ -43,8 +43,8 @@ public static class RaidEnds
         (fate.End, fate.Seconds, fate.Kills, fate.Map) = (end, frame.Global.TimeSpentInRaid.ToInt(), link.Kills, frame.MapAsset?.Id ?? default);
         (fate.EnemyTable, fate.LootTable) = (frame.Global.enemyTableIndex, frame.Global.lootTableIndex);
         if (end == RaidEnd.Fallen && frame.TryGet(character.LastDamageSource, out PlayerLink killer)) fate.BeatenBy = killer.Username.ToString();
-        if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
         if (frame.TryGet(player, out Health health)) (fate.Health, fate.MostHealth) = (health.CurrentValue, health.GetMaxHealth(frame, player));
+        if (end is not (RaidEnd.Won or RaidEnd.CalledOff)) return fate;
         fate.Gold = Math.Clamp(link.Gold, 0, PlayerLink.MostGold);
         fate.Worn.Clear();
         fate.Carried.Clear();
@@ -56,6 +56,7 @@ public static class RaidEnds
         if (end == RaidEnd.Won) return fate;
         foreach (var thing in frame.Each<Pickable>())
         {
+            if (fate.LaidDown.Count == PlayerFate.MostLaidDown) break;
             if (frame.Ref<Pickable>(thing).Source == player) fate.LaidDown.Add(frame.Ref<Pickable>(thing).InventoryItem);
         }
 

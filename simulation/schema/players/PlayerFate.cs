@@ -17,6 +17,9 @@ public enum RaidEnd
 /// What a raid leaves a player, and all that is told of its end. `RaidEnds` says it: to his own game, or to the relay, from which he hears it at home.
 public sealed class PlayerFate : StartData
 {
+    /// Many more wouldn't fit into `MaxBytes`.
+    public const int MostLaidDown = 100;
+
     public RaidEnd End;
 
     /// Nobody can have taken anything: he has all that he had brought, whatever of it he still has there.
@@ -30,7 +33,7 @@ public sealed class PlayerFate : StartData
     /// In a match. A raid's are counted where they are seen.
     public int Kills;
 
-    /// With which he got out.
+    /// The character's when the player got out, or while it waits for him. None: it lies on the ground.
     public int Health, MostHealth;
 
     /// Where it was played, and which of its mode's tables were drawn for it.
@@ -48,6 +51,8 @@ public sealed class PlayerFate : StartData
 
     public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
+    /// Saves hold these bytes, too (`OpenRaid.Seen`): with another field here, those of an open raid can't be read, and its player has his whole kit back
+    /// if the relay stays silent.
     public override void Serialize(BitStream stream)
     {
         stream.Serialize(ref End);

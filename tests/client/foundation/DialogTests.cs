@@ -76,6 +76,21 @@ public sealed class DialogTests : MenuTest
         Assert.True(DialogScreen.Says("Second"));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_lesson_shows_its_last_step_and_the_way_on_as_soon_as_the_player_wants(bool hasKeys)
+    {
+        var screen = Ui.GetScreen<HelperFTUR_Screen>()!;
+        screen.DisplayHelper(HelperFTUR_Screen.TypeHelper.Extract);
+        Frame(20);
+        var lesson = Assert.Single(Scenes.FindAll<HelperDisplayer>()).Node;
+        if (hasKeys) Strike(Key.Enter);
+        else Click(lesson);
+        Frame(40);
+        Assert.Equal((true, 1), (screen.IsOpen, lesson.InChildren<JuicyButton>()!.Node.LocalScale.X));
+    }
+
     [Fact]
     public void A_lesson_shows_alone_and_offers_the_way_on_after_its_last_step()
     {

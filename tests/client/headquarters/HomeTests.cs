@@ -214,8 +214,8 @@ public sealed class HomeTests : PlayedTest
 
     /// It asked for a level, then for a keycard, a map and a raid there, one after the other.
     [Theory]
-    [InlineData(Chapter.Loadout, 0, "New map, then a raid")]
-    [InlineData(Chapter.KeyCard, 100, "New map, then a raid")]
+    [InlineData(Chapter.Loadout, 0, "Raid the second map")]
+    [InlineData(Chapter.KeyCard, 100, "Raid the second map")]
     [InlineData(Chapter.Shopping, 0, "Reach level 2")]
     public void A_building_names_the_last_thing_that_it_waits_for_from_the_start(Chapter chapter, int xp, string need)
     {

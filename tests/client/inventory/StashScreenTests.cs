@@ -707,6 +707,6 @@ public sealed class StashScreenTests : InventoryTest
     /// In a raid, with nothing else on.
     static void Lose(string weapon)
     {
-        Loadouts.Add(new() { [EquipmentSlotType.Weapon] = Make(weapon) }, "Desert", DateTime.Now);
+        Loadouts.Add(new((EquipmentSlotType.Weapon, Make(weapon))), "Desert", DateTime.Now);
     }
 }

@@ -161,6 +161,8 @@ public sealed class EndScreenTests : HudTest
         Assert.Equal(putsOn ? old : "arc_gun", ItemConfigs.ConfigOf(Assert.Single(stash.Overflow.InventoryItems))!.ID);
 
         Scenes.FindAll<StashViewNoSpace>().Single().SellItems();
+        Frame(2);
+        Assert.DoesNotContain(room.Node.AllInChildren<JuicyButton>(), static way => way.Caption == "Open backpack");
         room.Hide();
         Until(() => IsAtHome, "The way home");
         Assert.Equal((weapon, false), (Worn(), success.IsOpen));

@@ -39,6 +39,18 @@ public sealed class CutOffTests : CableTest
     }
 
     [Fact]
+    public void A_player_is_told_that_his_character_lies_on_the_ground_before_he_goes_back()
+    {
+        BeginBesideStranger();
+        var me = Q.Me;
+        LoseLine();
+        Truth.Ref<Health>(me).CurrentValue = 0;
+        Cable.IsOut = false;
+        UntilTheRelay(static () => Asks("Back to your raid"));
+        Assert.Contains(Words(), static words => words.Contains("It has been struck down", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Whose_raid_is_given_up_has_left_it_for_the_others_too()
     {
         BeginBesideStranger();

@@ -501,6 +501,16 @@ public sealed class PickUpTests
         Assert.Equal((58, 1, 0), (yard.Fallen("coin"), yard.Fallen("ring"), yard.Frame.Ref<PlayerLink>(yard.Ann).Gold));
     }
 
+    /// The relay asks for it twice a second, and a raid whose relay fails is called off for all.
+    [Fact]
+    public void However_much_a_player_has_laid_down_what_a_raid_leaves_him_can_be_told()
+    {
+        using var yard = new Yard();
+        for (var i = 0; i < 300; i++) PickableSystem.CreatePickable(yard.Frame, yard.Ann, yard.Item("ring"));
+        var fate = RaidEnds.FateWithout(yard.Frame, yard.Ann, wantsTo: false, isLast: true);
+        Assert.Equal((true, PlayerFate.MostLaidDown), (new PlayerFate().TryRead(fate.ToByteArray()), fate.LaidDown.Count));
+    }
+
     /// Or nobody could come back into a raid with him.
     [Fact]
     public void Whoever_gets_richer_than_any_raid_makes_no_frame_that_others_refuse()

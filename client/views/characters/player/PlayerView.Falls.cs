@@ -11,8 +11,11 @@ public sealed partial class PlayerView
     /// It has died for good, and that was shown.
     bool securityDeath;
 
-    /// Who has felled the local player may be dead and gone before he has bled out.
-    string felledBy = "";
+    /// The last attacker of the local player that could be named. It may be dead and gone before poison or wounds have killed him.
+    string hitBy = "";
+
+    /// The local player lies on the ground, or lay there until he died.
+    bool wasDown;
 
     /// In a raid for loot, and for good. Raised by `RaidEndManager`, as its counterpart for who gets out: no view decides what is lost.
     public static Notice OnDieLocalPlayer { get; } = new();
@@ -29,13 +32,17 @@ public sealed partial class PlayerView
             HandOverControls(true);
             LookAround();
         });
+        own.HearTrue<EventDamaged>(static e => e.damageInfo.Target, e =>
+        {
+            if (IsLocal && NameOf(e.damageInfo.Source) is { Length: > 0 } name) hitBy = name;
+        });
         own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown());
         own.HearTrue<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => HideMarkers());
         own.HearTrue<EventStoppedRecoveringFromLastStand>(static e => e.Source, _ => MarkIfDown());
         own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ =>
         {
             HideMarkers();
-            felledBy = "";
+            wasDown = false;
             if (IsLocal) Tracking.TrackEvent("Raid_Player_Revived");
         });
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => LookAround());
@@ -68,7 +75,7 @@ public sealed partial class PlayerView
         MarkIfDown();
         if (IsLocal)
         {
-            felledBy = NameOf(LastAttacker);
+            wasDown = true;
             Offers.Instance?.HideContextualActionButton();
             Tracking.TrackEvent("Raid_Player_Down");
         }
@@ -131,8 +138,7 @@ public sealed partial class PlayerView
     {
         if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } page) return;
         if (LastAttacker.IsNone && RaidSystem.IsTimeUp(Q.FV)) page.SetKiller("the fallout");
-        else page.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : felledBy,
-            isHelpless: felledBy.Length > 0 && HelpNotice.HasLostHelp(Q.FV));
+        else page.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy, isHelpless: wasDown && HelpNotice.HasLostHelp(Q.FV));
     }
 
     void LieStill()

@@ -87,7 +87,7 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         DisplayEquipment(game.Predicted);
         MarkIfDown();
-        if (!securityDeath && game.Verified.TryGet(Entity, out Health health) && health.IsDead) LieDead(isFinal: !health.IsReviving);
+        if (!securityDeath && game.Verified.IsDead(Entity)) LieDead(isFinal: game.Verified.IsDeadForGood(Entity));
         if (!hasBoarded && game.Verified.TryGet(Entity, out PlayerCharacter character) && character.Extracted) Node.Active = false;
     }
 

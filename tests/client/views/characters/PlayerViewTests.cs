@@ -60,17 +60,21 @@ public sealed class PlayerViewTests : SquadTest
         Assert.True(Engine.Lettering.Measure.Size(words.Style, words.Value).X < ((UiRect)notice.Node.Children[0]).Size.X);
     }
 
-    [Fact]
-    public void Who_bleeds_to_death_is_told_who_felled_him_even_if_that_one_is_gone()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]   // only its poison fells him
+    public void Who_bleeds_to_death_is_told_who_felled_him_even_if_that_one_is_gone(bool isGoneBefore)
     {
         LandWithSquad();
         var brute = Simulation.FrameExtensions.SpawnAt(Q.FP, AssetGuid.Of("enemy_fodder"), Here + new FixedVector3(3, 0, 0), 0);
         Frame(3);
         var name = EntityViews.Find(brute)!.Node.Get<EnemyView>()!.displayName;
-        StrikeDown(Q.Me, brute);
+        if (isGoneBefore) Simulation.GameFrame.get_Signals(Q.FP).OnDamage(new() { Target = Q.Me, Source = brute, Value = 1 });
+        else StrikeDown(Q.Me, brute);
         Frame(2);
         Q.FP.Destroy(brute);
         Frame(2);
+        if (isGoneBefore) StrikeDown(Q.Me, brute);
         Q.FP.Ref<LastStand>(Q.Me).DeathCountDown = 0;
         Until(() => IsOver, "The end");
         Assert.Equal($"Beaten by {name}", UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
