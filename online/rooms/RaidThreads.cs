@@ -1,12 +1,18 @@
 using System.Collections.Concurrent;
+using System.Net;
 using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
-/// They step the raids of all relays in this program, and wait for whoever sends ticks or answers players.
+/// They step the raids of all relays in this program, and wait for whoever sends ticks or answers players. Networks take turns: one with many raids
+/// holds up its own, and nobody else's.
 internal static partial class RaidThreads
 {
-    private static readonly BlockingCollection<Task> Waiting = [];
+    /// Of each network, and never empty.
+    private static readonly Dictionary<IPAddress, Queue<Task>> Waiting = [];
+
+    /// Each network in `Waiting` once.
+    private static readonly BlockingCollection<IPAddress> Turns = [];
 
     static RaidThreads()
     {
@@ -14,10 +20,20 @@ internal static partial class RaidThreads
             new Thread(Work) { Name = "Raids", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
     }
 
-    public static Task Run(Action work)
+    public static Task Run(IPAddress network, Action work)
     {
         var task = new Task(work);
-        Waiting.Add(task);
+        lock (Waiting)
+        {
+            if (!Waiting.TryGetValue(network, out var tasks))
+            {
+                Waiting.Add(network, tasks = []);
+                Turns.Add(network);
+            }
+
+            tasks.Enqueue(task);
+        }
+
         return task;
     }
 
@@ -25,7 +41,19 @@ internal static partial class RaidThreads
     {
         // There the runtime knows no priorities, and this is meant for the calling thread alone.
         if (OperatingSystem.IsLinux()) _ = GiveWay(by: 5);
-        foreach (var task in Waiting.GetConsumingEnumerable()) task.RunSynchronously();
+        foreach (var network in Turns.GetConsumingEnumerable()) TakeNext(network).RunSynchronously();
+    }
+
+    private static Task TakeNext(IPAddress network)
+    {
+        lock (Waiting)
+        {
+            var tasks = Waiting[network];
+            var next = tasks.Dequeue();
+            if (tasks.Count > 0) Turns.Add(network);
+            else Waiting.Remove(network);
+            return next;
+        }
     }
 
     [LibraryImport("libc", EntryPoint = "nice")]

@@ -171,9 +171,9 @@ public sealed partial class Relay
         else if (isReturn && room?.Session.SlotOf(member.UserId) is not { IsTaken: true }) Refuse(peer, IsOver);
         else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
-        else if (IsFullFor((member.Version, wanted.Name), member))
+        else if (IsFullFor((member.Version, wanted.Name), NetworkOf(member)))
         {
-            News.Tell("The relay is full: it can't keep up with its raids, and lets no new one begin.");
+            News.Tell($"The relay is full: it can't carry one more raid from {NetworkOf(member)}.");
             Refuse(peer, Full);
             if (member.UserId == wanted.Name) LetFollow(wanted.Name);
         }
@@ -190,7 +190,7 @@ public sealed partial class Relay
     {
         var isNew = room == null;
         room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
-            _rules.Result with { Log = News.Tell }, Stepping);
+            _rules.Result with { Log = News.Tell }, NetworkOf(member), Stepping);
         if (room.Enter(member, pass) is { } refusal)
         {
             Refuse(peer, refusal);

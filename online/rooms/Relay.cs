@@ -37,7 +37,7 @@ public sealed partial class Relay : IDisposable
         _time = time ?? TimeProvider.System;
         _start = _time.GetTimestamp();
         News = new HostLog(line => Log?.Invoke(line), _time);
-        Stepping = time == null ? RaidThreads.Run : SteppedRaid.AtOnce;
+        Stepping = time == null ? RaidThreads.Run : static (_, work) => SteppedRaid.AtOnce(work);
         _costs = new RaidCosts(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
         _lines = new RelayLines(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
         _door = new Doorstep(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
@@ -61,8 +61,8 @@ public sealed partial class Relay : IDisposable
     /// The names of those that somebody is in, or may come back to. For any thread.
     public string[] Rooms => _openRooms;
 
-    /// Where rooms step their raids.
-    internal Func<Action, Task> Stepping { get; set; }
+    /// Where rooms step their raids, by the network that plays them.
+    internal Func<IPAddress, Action, Task> Stepping { get; set; }
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
 
@@ -170,7 +170,7 @@ public sealed partial class Relay : IDisposable
         DropIdlers(now);
         DropDeaf(now);
         CloseForgotten(now);
-        WatchLoad(now);
+        _costs.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
         _lines.ForgetSilent();
         CutEnded();
         return true;

@@ -1,16 +1,20 @@
+using System.Net;
 using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
 /// A room on the relay: its members, and the raid between them.
-internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, Func<Action, Task> run)
+internal sealed class Room(string version, RoomOptions options, int seed, SessionRules rules, IPAddress network, Func<IPAddress, Action, Task> run)
 {
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
 
     /// Of this one raid. Names and seeds come from players, who can say the same ones again.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
-    public RoomSession Session { get; } = new(options.MaxPlayers, seed, rules, run);
+    public RoomSession Session { get; } = new(options.MaxPlayers, seed, rules, work => run(network, work));
+
+    /// Of the player who made the room.
+    public IPAddress Network => network;
 
     /// Whoever comes anew meets there those for whom he has come, at once or when their lines are back. A match has only one raid. A leader who has left
     /// his squad's, or comes anew, sets out for another one under the same name.

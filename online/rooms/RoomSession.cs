@@ -175,8 +175,13 @@ public sealed partial class RoomSession
     /// Those who have come to play with their leader and never met him: he was there for the last time at that tick.
     private void SendGuestsHome(string leader, int metAt)
     {
-        foreach (var guest in _members.FindAll(guest => guest.Slot.Pass is { IsLed: true } pass && pass.Leader == leader && guest.Slot.AppearedAt >= metAt))
-            SendHome(guest, DisconnectCause.LeaderGone);
+        foreach (var guest in _slots.FindAll(guest => guest.IsTaken && guest.Pass is { IsLed: true } pass && pass.Leader == leader && guest.AppearedAt >= metAt))
+        {
+            if (guest.Member is { } member) SendHome(member, DisconnectCause.LeaderGone);
+
+            // A character that waits there would be lost with its kit.
+            else if (!guest.HasAppeared) EndPlace(guest);
+        }
     }
 
     private void EndPlace(Slot slot)

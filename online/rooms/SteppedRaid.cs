@@ -6,8 +6,11 @@ namespace Draskel.Online;
 /// side has the referee alone: `run`'s work, or whoever calls this. `see` and `give` take what comes of it.
 internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, Action<SessionSight> see, Action<SentFrame> give)
 {
+    /// Ticks in one turn. A raid that is late holds up no others meanwhile, and its players go on as soon as it has made up for a few.
+    private const int MostAtOnce = 2 * NetworkedSession.ChecksumInterval;
+
     private readonly List<SessionSight> _sights = [];
-    private List<RefereeTick> _next = [], _stepping = [];
+    private readonly List<RefereeTick> _next = [], _stepping = [];
     private Referee? _referee;
     private Task _work = Task.CompletedTask;
     private SentFrame? _frame;
@@ -43,7 +46,9 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     {
         Tell();
         if (!_work.IsCompleted || !(_isDue || _isFrameWanted)) return;
-        (_stepping, _next, _isDue) = (_next, _stepping, false);
+        _stepping.AddRange(_next.Take(MostAtOnce));
+        _next.RemoveRange(0, _stepping.Count);
+        _isDue = _next.Count > 0;
         var isFrameWanted = _isFrameWanted;
         _work = run(() => Work(isFrameWanted));
         Tell();

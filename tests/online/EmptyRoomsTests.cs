@@ -28,7 +28,7 @@ public sealed class EmptyRoomsTests
 
     private static Room Enter(string name, string user)
     {
-        var room = new Room("1", new(name, 9), 1, PlayedRoom.Rules, SteppedRaid.AtOnce);
+        var room = new Room("1", new(name, 9), 1, PlayedRoom.Rules, IPAddress.Loopback, static (_, work) => SteppedRaid.AtOnce(work));
         var member = new RelayMember(null!, new RelayLine(Anywhere, Anywhere, new Hello(user, default, "1", default), "",
             new Seal("", default, 0, isRelay: true), new Budget(default)), static (_, _) => { });
         Assert.Null(room.Enter(member, new Pass(user)));

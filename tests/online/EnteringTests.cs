@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 using Draskel.Trials.Sync;
 
@@ -367,7 +368,7 @@ public sealed class EnteringTests : RelayTest
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        relay.Stepping = static _ => new TaskCompletionSource().Task;
+        relay.Stepping = static (_, _) => new TaskCompletionSource().Task;
         Visitor[] players = [new("a", time), new("b", time), new("c", time)];
         foreach (var player in players)
         {
@@ -399,38 +400,20 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// One sender could hold up everybody's raids, and keep all others out. Where a class is alone, it only plays slower.
-    [Theory]
-    [InlineData(2, "crowd 3", "joined")]
-    [InlineData(0, "", "refused This server is full. Try again in a minute.")]
-    public void The_network_with_most_raids_gives_way_until_the_others_catch_up(int others, string calledOff, string newcomer)
+    /// One sender could keep all others out.
+    [Fact]
+    public void A_network_whose_raids_are_late_keeps_out_only_its_own_players()
     {
         Assert.SkipUnless(Socket.OSSupportsIPv6, "This machine has only one network.");
-        var (time, isBusy, waiting) = (new HandClock(), false, new List<Task>());
+        var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
-        relay.Stepping = work =>
-        {
-            var task = new Task(work);
-            if (isBusy) waiting.Add(task);
-            else task.RunSynchronously();
-            return task;
-        };
+        relay.Stepping = static (network, work) => network.Equals(IPAddress.Loopback) ? SteppedRaid.AtOnce(work) : new TaskCompletionSource().Task;
         var players = new List<Visitor>();
         for (var i = 0; i < 4; i++) SetOut($"crowd {i}", "::1").StartRaid(new FrameComparison());
-        for (var i = 0; i < others; i++) SetOut($"other {i}", "127.0.0.1").StartRaid(new FrameComparison());
-        isBusy = true;
-        Pass(4, time, relay, [.. players]);
+        Pass(3, time, relay, [.. players]);
         Assert.Equal("refused This server is full. Try again in a minute.", SetOut("late", "::1").News[^1]);
-        Assert.Equal(newcomer, SetOut("newcomer", others > 0 ? "127.0.0.1" : "::1").News[^1]);
-
-        for (var seconds = 8; seconds < 20 && !CalledOff().Any(); seconds++) Pass(1, time, relay, [.. players]);
-        isBusy = false;
-        waiting.ForEach(static task => task.RunSynchronously());
-        Pass(20, time, relay, [.. players]);
-        Assert.Equal(calledOff, string.Join(", ", CalledOff()));
+        for (var i = 0; i < 3; i++) Assert.Equal("joined", SetOut($"other {i}", "127.0.0.1").News[^1]);
         players.ForEach(static player => player.Client.Disconnect());
-
-        IEnumerable<string> CalledOff() => players.Where(static player => player.News[^1] == "disconnected CalledOff").Select(static player => player.Client.UserId);
 
         Visitor SetOut(string user, string address)
         {

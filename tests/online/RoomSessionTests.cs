@@ -178,17 +178,20 @@ public sealed class RoomSessionTests : PlayedRoom
 
     /// He would be alone in it.
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere)
+    [InlineData(false, true, DisconnectCause.LeaderGone, false)]
+    [InlineData(false, false, null, false)]    // She has nothing to come back to.
+    [InlineData(true, true, null, true)]
+    [InlineData(true, false, null, true)]
+    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere, bool hasLine, DisconnectCause? sentHome, bool hasPlace)
     {
         var squad = new Pass("squad", IsLed: true, Leader: "a");
         var (leads, guest) = (Enter("a", squad), Enter("b", squad));
         leads.Say(MessageKind.PlayerData);
         if (isThere) guest.Say(MessageKind.PlayerData);
         Run(60, leads.Follow);
+        if (!hasLine) Room.Lose(guest.Member);
         Room.Leave(leads.Member);
-        Assert.Equal(isThere ? null : DisconnectCause.LeaderGone, guest.SentHome);
+        Assert.Equal((sentHome, hasPlace), (guest.SentHome, !Room.HasLeft("b")));
     }
 
     /// Her changed client could else end his raid whenever she likes.

@@ -15,10 +15,13 @@ public sealed class SlowRelayTests() : PlayedRoom(slots: 3, Later)
         Run(900, player.Follow);
         Assert.InRange(Room.Tick, 598, 602);
 
-        // The first tick alone, then all that has waited meanwhile.
-        StepWaiting();
-        Run(1, player.Follow);
-        StepWaiting();
+        // The first tick alone, then a second in each turn.
+        for (var turn = 0; turn < 6; turn++)
+        {
+            StepWaiting();
+            Run(1, player.Follow);
+        }
+
         Run(300, player.Follow);
         Assert.InRange(Room.Tick, 898, 906);
         Assert.False(player.IsKicked);
