@@ -91,7 +91,7 @@ public sealed partial class HUDManager
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
         screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active
-            || GameManager.Instance is { currentState: GameManager.State.Lobby } && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
+            || GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
         Seating.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
         var waiting = (UiRect)screens.reconnectText;
         Seating.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);

@@ -74,10 +74,10 @@ public sealed partial class HUDManager : Manager<HUDManager>
 
     protected override void OnFrame()
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Game } game) return;
+        if (!GameManager.IsInRaid) return;
 
         // The dead have nothing to steer until they stand again.
-        if (Q.IsRunning && game.PlayData.gameMode == GameMode.Raid)
+        if (Q.IsRunning && GameManager.Instance!.PlayData.gameMode == GameMode.Raid)
             InRaidHUD.Node.Active = !Q.FV.TryGet(Q.Me, out Health me) || !(me.IsDead || me.IsRecoveringFromRevive);
 
         // At home a button shows the way to the settings. A raid has no room for one.

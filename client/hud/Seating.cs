@@ -38,8 +38,6 @@ public sealed class Seating : Component
     readonly List<Seat> left = [], middle = [], right = [];
     bool isLow;
 
-    static bool IsInRaid => GameManager.Instance is { currentState: GameManager.State.Game };
-
     public static Seating Build()
     {
         var seating = new Seating();
@@ -57,7 +55,7 @@ public sealed class Seating : Component
 
     protected override void OnLateFrame()
     {
-        if (!IsInRaid)
+        if (!GameManager.IsInRaid)
         {
             foreach (var column in (ReadOnlySpan<List<Seat>>)[left, middle, right])
                 foreach (var seat in column) seat.Leave();

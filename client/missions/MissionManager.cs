@@ -64,7 +64,7 @@ public sealed class MissionManager : Manager<MissionManager>
         Missions = new(rules, player, TimerManager.Instance!.Timers, RewardManager.Instance!.Rewards, BattlePassManager.Instance!.Passes,
             BuildingsManager.Instance!.Buildings)
         {
-            IsHome = () => game.currentState == GameManager.State.Lobby, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
+            IsHome = static () => GameManager.IsAtHome, IsFirstRaid = () => game.PlayData.gameMode == GameMode.FTUE,
             Weapon = static () => ItemConfigs.ConfigOf(PlayerDataManager.Instance!.LoadoutInfo[EquipmentSlotType.Weapon]) as WeaponConfig,
             NameOf = static item => ItemManager.GetItem(item)?.Name ?? "",
         };

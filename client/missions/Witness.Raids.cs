@@ -7,8 +7,8 @@ public sealed partial class Witness
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            if (state != GameManager.State.Game || MultiplayerManager.Instance is { IsReturning: true }) return;
-            Tell(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
+            // A raid to which the player comes back was told before.
+            if (state == GameManager.State.Game && RaidEndManager.Instance is { Open: null }) Tell(new RaidStarted(SocialManager.Instance!.Squad.Members.Count));
         });
 
         // These wait by themselves.

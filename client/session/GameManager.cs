@@ -21,6 +21,10 @@ public sealed partial class GameManager : Manager<GameManager>
     /// The raid had begun before the player came, for the first time or again.
     public static Notice OnRunningRaidEntered { get; } = new();
 
+    /// False, like the next one, where a screen is shown without a game.
+    public static bool IsAtHome => Instance is { currentState: State.Lobby };
+    public static bool IsInRaid => Instance is { currentState: State.Game };
+
     public State currentState { get; private set; }
     public PlayDataInfo PlayDataInfo { get; init; } = new();
 

@@ -20,14 +20,8 @@ public sealed partial class MultiplayerManager
     public bool HasLostLine => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
     /// His machine stood still on the way to the others, for longer than they wait.
-    bool IsLeftBehind => !IsReturning && Config.PlayerCount > 1
+    bool IsLeftBehind => Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
-
-    /// He has set out, and hasn't come to the room: the headquarters stand as he left them.
-    bool IsStillAtHome => !IsReturning && GameManager.Instance is { currentState: GameManager.State.Lobby };
-
-    /// His raid is over, and needs no line any more. Who only watches does need one.
-    static bool ReadsResult => RaidEndManager.Instance is { IsOver: true };
 
     protected override void OnFrame()
     {
@@ -36,7 +30,7 @@ public sealed partial class MultiplayerManager
         if (Client == null) return;
         Client.Service();
         EndLongWait();
-        ShowSilence(IsOnline() && Client.Silence > SilenceToTell && !ReadsResult);
+        ShowSilence(IsOnline() && Client.Silence > SilenceToTell && RaidEndManager.Instance is not { IsOver: true });
         JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
     }
 
@@ -59,18 +53,30 @@ public sealed partial class MultiplayerManager
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
         Log.Info($"Disconnected: {cause}");
-        RaidEndManager.Instance?.Look();
-        if (cause == DisconnectCause.ClientRequest || ReadsResult) return;
-        if (cause is DisconnectCause.Timeout or DisconnectCause.ConnectFailed && IsStillAtHome)
+        if (RaidEndManager.Instance is not { } raids) return;
+        raids.Look();
+        switch (cause)
         {
-            ShowNoWay(IsLeftBehind ? Relay.BegunWithout
-                : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
-            return;
-        }
+            // The player has ended the line, or reads his result and needs none. Who only watches does need one.
+            case DisconnectCause.ClientRequest:
+            case var _ when raids.IsOver: break;
 
-        var raid = IsReturning ? left?.Raid : RaidEndManager.Instance!.Open;
-        if ((WhyCalledOff(cause) ?? (raid == null ? "Your line to it broke before it had begun." : null)) is { } why) RaidEndManager.Instance!.CallOff(why, raid);
-        else WaitAtHome();
+            // The relay says why the raid can't go on.
+            case DisconnectCause.CalledOff: raids.CallOff("Its server couldn't carry it any longer."); break;
+            case DisconnectCause.BegunWithout: raids.CallOff(Relay.BegunWithout); break;
+            case DisconnectCause.LeaderGone: raids.CallOff("Your squad's leader has given it up."); break;
+            case DisconnectCause.ServerClosed: raids.CallOff("Its server has ended."); break;
+
+            // The raid goes on, and has the player's things.
+            case var _ when raids.Open != null: WaitAtHome(); break;
+
+            // The player hasn't come to the room: the headquarters stand as he left them.
+            case DisconnectCause.Timeout or DisconnectCause.ConnectFailed when GameManager.IsAtHome:
+                ShowNoWay(IsLeftBehind ? Relay.BegunWithout
+                    : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
+                break;
+            default: raids.CallOff("Your line to it broke before it had begun."); break;
+        }
     }
 
     /// Into the room for which he set out. Whose game hangs also loses his squad, and with it the right to that room.
@@ -79,16 +85,6 @@ public sealed partial class MultiplayerManager
         if (why == Relay.UnknownMatch && IsLeftBehind) why = Relay.BegunWithout;
         ShowError(why == Relay.BegunWithout ? "You came too late" : "Room Join Failed", why);
     }
-
-    /// None: his raid isn't over by that, or may have cost him something.
-    static string? WhyCalledOff(DisconnectCause cause) => cause switch
-    {
-        DisconnectCause.CalledOff => "Its server couldn't carry it any longer.",
-        DisconnectCause.BegunWithout => Relay.BegunWithout,
-        DisconnectCause.LeaderGone => "Your squad's leader has given it up.",
-        DisconnectCause.ServerClosed => "Its server has ended.",
-        _ => null,
-    };
 
     static void ShowError(string title, string? message) =>
         DialogScreen.Show(DialogScreen.DialogType.Error, title, message ?? "", static () => { }, null);

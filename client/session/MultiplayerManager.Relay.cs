@@ -17,7 +17,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     public RoomClient? Client { get; private set; }
 
     /// Nobody has said who comes to his room, or whether anybody does.
-    public bool AwaitsAnybody => RoomRules.IsPrivate(roomID) && !HasReturned;
+    public bool AwaitsAnybody => RoomRules.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };
 
@@ -102,7 +102,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
 
         // The others have come for the raid for which he set out, whatever has been chosen since.
-        if (!IsReturning) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
+        if (RaidEndManager.Instance is { Open: null }) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         Enter(Client, Client.UserId);
     }
 
@@ -111,7 +111,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         OnConnectedToRoomEvent.Raise();
         SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw }, line);
         OnGameStarted.Raise();
-        EndReturn(left?.Raid);
+        UIManager.Instance?.HideReconnecting();
     }
 
     static RuntimeConfig? Draw(RaidPlan plan, int seed)
@@ -127,7 +127,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Log.Info($"Failed to join room: {message}");
         Client?.Disconnect();
-        if (IsReturning) WaitAtHome();
+        if (RaidEndManager.Instance is { Open: not null }) WaitAtHome();
         else ShowNoWay(message);
     }
 }

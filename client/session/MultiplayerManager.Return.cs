@@ -7,17 +7,8 @@ public sealed partial class MultiplayerManager
 {
     readonly RaidInquiry inquiry = new();
 
-    /// The raid that he had left, with his line or his game. None: he plays one from its start.
-    (OpenRaid Raid, bool IsThere)? left;
-
-    /// The player is on his way back to a raid that he has paid for.
-    public bool IsReturning => left is { IsThere: false };
-
-    /// He has come back into its middle. Nothing of what he did before is told again.
-    public bool HasReturned => left is { IsThere: true };
-
     void AskForRaids() =>
-        inquiry.Service(mayAsk: GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
+        inquiry.Service(mayAsk: GameManager.IsAtHome && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
             && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
 
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
@@ -40,7 +31,9 @@ public sealed partial class MultiplayerManager
 
     void TryReconnect(OpenRaid raid)
     {
-        SetOutAgain(raid);
+        RaidEndManager.Instance!.Open = raid;
+        UIManager.Instance?.ShowLoading();
+        UIManager.Instance?.ShowReconnecting();
         Client?.Disconnect();
         Client = NewLine();
         var place = ReconnectInformation.Read(raid.Place)!;
@@ -51,7 +44,6 @@ public sealed partial class MultiplayerManager
     /// Over a line that is open already, as trials have them.
     public void Reconnect(ISessionLine line)
     {
-        SetOutAgain(RaidEndManager.Instance!.Open!);
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(line, "TRIAL");
     }
@@ -62,25 +54,12 @@ public sealed partial class MultiplayerManager
         if (IsOnline() && RaidEndManager.Instance is { Open: not null }) Client!.Drop();
     }
 
-    void SetOutAgain(OpenRaid raid)
-    {
-        left = (raid, false);
-        UIManager.Instance?.ShowLoading();
-        UIManager.Instance?.ShowReconnecting();
-    }
-
-    /// `raid`: he is there again, and has seen it begin before.
-    public void EndReturn(OpenRaid? raid = null)
-    {
-        left = raid is { HasBegun: true } ? (raid, true) : null;
-        UIManager.Instance?.HideReconnecting();
-    }
-
     /// The raid goes on without him. At home he is asked whether he wants back, or hears what it has left him.
     void WaitAtHome()
     {
-        EndReturn();
-        if (GameManager.Instance is { currentState: GameManager.State.Lobby }) UIManager.Instance?.HideLoading();
+        RaidEndManager.Instance!.Open = null;
+        UIManager.Instance?.HideReconnecting();
+        if (GameManager.IsAtHome) UIManager.Instance?.HideLoading();
         else DisconnectAndReturnToLobby();
         UIManager.Notify(null, "Your line to the raid broke", "You are asked whether you want back as soon as its server answers", null,
             isTrue: static () => PlayerDataManager.Instance is { Belongings.Raids.Count: > 0 });

@@ -16,7 +16,7 @@ public sealed partial class MultiplayerManager
     const string SaysNothing = "The server that carries it tells your game nothing of it.";
 
     /// His raid hasn't begun so long after he has set out for it: he may think better of it, and keeps all that he has brought.
-    public bool MayLeave => IsOnline() && !IsReturning && !Q.HasBegun && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + SecondsOfPatience;
+    public bool MayLeave => IsOnline() && !Q.HasBegun && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + SecondsOfPatience;
 
     NetworkedSession? awaited;
     int lastTick;

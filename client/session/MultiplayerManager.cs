@@ -101,7 +101,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         // The session first, so that it can tell the others that it leaves.
         SessionRunner.ShutdownAll();
         Client?.Disconnect();
-        EndReturn();
+        UIManager.Instance?.HideReconnecting();
     }
 
     public void DisconnectAndReturnToLobby()
@@ -116,7 +116,6 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     void PrepareRaid(int players)
     {
         RaidEndManager.Instance?.Leave();
-        left = null;
         var game = GameManager.Instance!;
         Config.Seed = NewSeed();
         game.PlayData.Describe(Config, players, game.PlayDataInfo.soloPlay, GameAssets.All);

@@ -125,7 +125,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     bool IsNeeded => Matchmaking.IsReady || Matchmaking.CanStay || IsOnRaid;
 
     /// In a raid, or about to begin one.
-    bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.Instance is { currentState: GameManager.State.Game };
+    bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
 
     /// Who was away for long has missed too much. In a raid he only finds his character as others have left it, and a search would go on without him.
     protected override void OnFocus(bool gained)

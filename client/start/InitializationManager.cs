@@ -27,7 +27,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     public void ReloadGame(bool save = true)
     {
         SocialManager.IsRestart = true;
-        if (save && GameManager.Instance is { currentState: GameManager.State.Lobby }) SaveManager.Instance?.TrySave();
+        if (save && GameManager.IsAtHome) SaveManager.Instance?.TrySave();
         if (save) MultiplayerManager.Instance?.PrepareRestart();
         SessionRunner.ShutdownAll();
         Scenes.Load(GameScenes.Start);

@@ -153,8 +153,8 @@ sealed class Career
 
     string FindPlace()
     {
-        if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
-        if (game.currentState == GameManager.State.Lobby) return Home;
+        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
+        if (GameManager.IsAtHome) return Home;
         return place == End || UIManager.Instance.GetVisibleScreen() is EndScreen ? End : Q.IsPlaying ? Raid : OnTheWay;
     }
 

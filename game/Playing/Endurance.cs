@@ -68,7 +68,7 @@ static class Endurance
         hands.Keys.Clear();
         hands.LeftButton = false;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        for (waited = 0; !Robot.IsAtHome; waited += Step)
+        for (waited = 0; !Robot.StandsAtHome; waited += Step)
         {
             if (waited > LongestWait) throw new TimeoutException($"There was no way home from {map}.");
             Frame(hands);

@@ -69,8 +69,8 @@ sealed class StartWatch
     public void Step(WindowInput hands)
     {
         if (Clock.Frame > 0) Tell("first picture");
-        if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || !Q.FP.TryGet(Q.Me, out Transform3D place)) return;
-        Tell(game.currentState == GameManager.State.Lobby ? "headquarters" : "first raid");
+        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.TryGet(Q.Me, out Transform3D place)) return;
+        Tell(GameManager.IsAtHome ? "headquarters" : "first raid");
         if (UIManager.Instance!.LoadingScreen.Active) return;
 
         Tell("nothing lies over it");

@@ -78,7 +78,7 @@ sealed class StoryRun
             limit.Begin();
             if (IsOver(game) || limit.IsOver) break;
             Follow(game);
-            if (seconds - progressAt > (game.currentState == GameManager.State.Lobby ? PatienceAtHome : PatienceInLessons) || frame > LongestRun)
+            if (seconds - progressAt > (GameManager.IsAtHome ? PatienceAtHome : PatienceInLessons) || frame > LongestRun)
                 stuckAt = $"{step}: {player.Doing}";
         }
         if (stuckAt != null) Save($"stuck at {step}");
@@ -99,7 +99,7 @@ sealed class StoryRun
         $"{game.StoryIndex} {Place(game)} {Task?.IDMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
 
     static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
-    static string Place(GameManager game) => game.currentState == GameManager.State.Game ? game.PlayData.id : "home";
+    static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.id : "home";
 
     /// Each step gets a picture as soon as everything stands still and has been said.
     void Follow(GameManager game)

@@ -27,7 +27,7 @@ static class Told
         Scenes.Load(GameScenes.Start);
         for (var raid = 0; raid < raids && !limit.IsOver; raid++)
         {
-            Until(hands, static () => Robot.IsAtHome);
+            Until(hands, static () => Robot.StandsAtHome);
             Engine.ClientRandom.Seed(seed + raid);
             SocialManager.Instance!.Choice.SelectRaid(mode);
             var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);

@@ -5,7 +5,7 @@ namespace Draskel.Client.Tests;
 /// The whole client without a window, from the program's start.
 public abstract class PlayedTest : ClientTest
 {
-    protected static bool IsAtHome => GameManager.Instance?.currentState == GameManager.State.Lobby && Q.IsRunning && Q.FP.Exists(Q.Me);
+    protected static bool IsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
     /// The only button that says so, wherever it is and whatever covers it.
     protected static void Press(string caption) => Assert.Single(Scenes.FindAll<Button>(), button => button.Caption == caption).Clicked.Raise();

@@ -170,7 +170,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
     void Follow()
     {
-        var isInRaid = GameManager.Instance?.currentState == GameManager.State.Game;
+        var isInRaid = GameManager.IsInRaid;
         var hasWon = isInRaid && RaidEndManager.Instance is { End: RaidEnd.Won };
         DisplayCurrency(open.Count > 0 ? open[^1].CurrencyDisplay
             : hasWon ? TypeCurrencyDisplay.Currency

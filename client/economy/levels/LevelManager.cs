@@ -92,8 +92,7 @@ public sealed class LevelManager : Manager<LevelManager>
     /// While he is asked whether he wants to go back to his raid, it isn't over.
     IEnumerator<Wait> PayRest()
     {
-        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby } game && game.LocalView.Alive()
-            && UIManager.Instance is { IsClear: true });
+        yield return Wait.Until(static () => GameManager.IsAtHome && GameManager.Instance!.LocalView.Alive() && UIManager.Instance is { IsClear: true });
         Levels.PayBonuses();
     }
 

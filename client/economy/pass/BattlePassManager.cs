@@ -79,7 +79,7 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
     /// At home, and not before his eyes: he may just be collecting the last rewards.
     void TurnSeason()
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } || UIManager.Instance is not { } screens
+        if (!GameManager.IsAtHome || UIManager.Instance is not { } screens
             || screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
         SaveManager.Instance?.TrySave();
         var news = paid > 0 ? "All that you had won is yours now" : "There is a new battle pass";

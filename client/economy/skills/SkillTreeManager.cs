@@ -108,8 +108,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
     /// At home, where he can do something about it: he has paid, and might go into raids without what he has bought.
     static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
-        yield return Wait.Until(static () => GameManager.Instance is { currentState: GameManager.State.Lobby }
-            && UIManager.Instance is { IsClear: true, IsNotifying: false });
+        yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });
         UIManager.Notify(null, $"Ready: {built.UpgradeLink.Name}", "Open your skills to put it to use", UIManager.Instance!.ShowPopup<SkillTreeScreen>,
             isTrue: () => built.stateUpgrade == TimedUpgrade.StateUpgrade.TimerFinish);
     }

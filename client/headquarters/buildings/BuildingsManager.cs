@@ -78,7 +78,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         GameManager.OnStateChange.Subscribe(this, _ => Leave());
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () =>
         {
-            if (GameManager.Instance!.currentState == GameManager.State.Lobby) Run(Enter());
+            if (GameManager.IsAtHome) Run(Enter());
         });
         LevelManager.OnLevelUpPlayer.Subscribe(this, PreviewNextBuilding);
         NPCManager.OnNPCSpawnedEvent.Subscribe(this, newcomer =>
@@ -140,7 +140,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
 
     void PreviewNextBuilding()
     {
-        if (GameManager.Instance?.currentState != GameManager.State.Lobby) return;
+        if (!GameManager.IsAtHome) return;
         Buildings.PreviewNextBuilding();
         ManageBuilderNPC();
     }
@@ -157,7 +157,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         while (_buildingsToFocus.TryPeek(out var building))
         {
             yield return Wait.Until(static () => UIManager.Instance is { IsLoading: false } screens && !screens.IsUIOpen()
-                && GameManager.Instance?.currentState == GameManager.State.Lobby);
+                && GameManager.IsAtHome);
             if (CameraManager.Instance is { } cameras && MapCamera.Find(building.Id) is { } camera)
             {
                 cameras.SetCameraPriorityTo(camera, null, BlendSeconds);

@@ -83,7 +83,7 @@ public sealed class WaitBuildingDone : Component
     IEnumerator<Wait> PlayAnimationDiscovery()
     {
         yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false, IsClear: true }
-            && DialogueManager.Instance is not { Current: not null } && GameManager.Instance?.currentState == GameManager.State.Lobby);
+            && DialogueManager.Instance is not { Current: not null } && GameManager.IsAtHome);
         var (screens, popup) = (UIManager.Instance!, HUDManager.Instance!.UnlockFeatureUI);
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);

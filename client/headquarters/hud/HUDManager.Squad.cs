@@ -152,7 +152,7 @@ public sealed partial class HUDManager
         {
             // It comes again when a lost line was taken up again. Who has gone back to his raid has other worries.
             if (!isInSquad && squad.Presences.Count > 1)
-                UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => GameManager.Instance is not { currentState: GameManager.State.Game });
+                UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => !GameManager.IsInRaid);
             isInSquad = squad.Presences.Count > 1;
         });
         SocialManager.Notices.OnSquadLeft.Subscribe(this, () =>
@@ -186,7 +186,7 @@ public sealed partial class HUDManager
         if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
             UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
 
-        bool IsNeeded() => GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.IsUIOpen()
+        bool IsNeeded() => GameManager.IsAtHome && UIManager.Instance!.IsUIOpen()
             && SocialManager.Instance is { Matchmaking.IsReady: false, Squad.Members.Count: > 1 } social && social.Squad.IsLeader == isLeader;
     }
 
@@ -210,7 +210,7 @@ public sealed partial class HUDManager
     }
 
     /// The next press of "Play" was meant for both. Whoever already searches hears at once why that ends.
-    static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.Instance is { currentState: GameManager.State.Lobby };
+    static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;
 
     /// A line that is taken up again at once is nobody's business, unless the player would set out meanwhile.
     void Miss(SquadMember mate)
@@ -246,7 +246,7 @@ public sealed partial class HUDManager
         bool HasGone() => SocialManager.Instance?.Squad.GetSquadMember(userId) == null;
     }
 
-    static bool IsInRaid => GameManager.Instance is { currentState: GameManager.State.Game } && Q.IsRunning;
+    static bool IsInRaid => GameManager.IsInRaid && Q.IsRunning;
 
     /// The player is in a raid, and his mate isn't.
     static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;

@@ -22,7 +22,7 @@ public sealed class SettingsScreen : UIScreen
 
     public override bool CanClose => true;
 
-    static bool IsInFirstLesson => GameManager.Instance is { currentState: GameManager.State.Game } && FirstLesson.IsDue;
+    static bool IsInFirstLesson => GameManager.IsInRaid && FirstLesson.IsDue;
 
     public static UiRect Build()
     {
@@ -115,7 +115,7 @@ public sealed class SettingsScreen : UIScreen
     /// Out of the first lesson no way leads home, so the game can be quit there, too.
     void ShowWaysOut()
     {
-        leaving.Active = GameManager.Instance is { currentState: GameManager.State.Game };
+        leaving.Active = GameManager.IsInRaid;
         quitting.Active = !leaving.Active || IsInFirstLesson;
         var (width, apart) = leaving.Active && quitting.Active ? (Half, (RowWidth - Half) / 2) : (RowWidth, 0);
         leaving.Place(At.Bottom(-apart, 212, width, 72));

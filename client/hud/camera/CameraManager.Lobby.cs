@@ -15,7 +15,7 @@ public sealed partial class CameraManager
     /// Units for each pixel of a window that is 1920 wide.
     public float scrollSpeed { get; init; } = 1;
 
-    bool CanPan => GameManager.Instance is { currentState: GameManager.State.Lobby } && matchmakingScreen is not { IsOpen: true };
+    bool CanPan => GameManager.IsAtHome && matchmakingScreen is not { IsOpen: true };
 
     protected override void OnFrame()
     {

@@ -20,7 +20,7 @@ public sealed partial class CameraManager
         KeepInPicture(watched);
 
         // Who comes back too late is soon brought home and told there.
-        if (MultiplayerManager.Instance is not { HasReturned: true }) UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
+        if (RaidEndManager.Instance is not { HasReturned: true }) UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
     }
 
     static bool IsStanding(PlayerView? view) => view.Alive() && Q.FP.Exists(view.Entity) && Q.FP.CanAct(view.Entity);

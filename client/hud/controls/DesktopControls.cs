@@ -34,7 +34,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
     void Step()
     {
-        Keys.MoveRing = !(GameManager.Instance is { currentState: GameManager.State.Game } && controls._controls.Active);
+        Keys.MoveRing = !(GameManager.IsInRaid && controls._controls.Active);
 
         // Who walks with keys wants to shoot at what stands behind the sticks, next time before his first step, too.
         var hasWalked = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);

@@ -92,11 +92,11 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
         {
             MovementJoystick.HardReset();
-            BlockControl(MultiplayerManager.Instance is { HasReturned: true } ? 0 : SecondsOfLanding);
+            BlockControl(RaidEndManager.Instance is { HasReturned: true } ? 0 : SecondsOfLanding);
         });
         SimulationEvents.Subscribe<EventRequestGenerationCommandRequired>(this, _ =>
         {
-            if (GameManager.Instance?.currentState == GameManager.State.Game) BlockControl(-1);
+            if (GameManager.IsInRaid) BlockControl(-1);
         });
         SimulationEvents.Subscribe<EventExecutionStarted>(this, execution =>
         {

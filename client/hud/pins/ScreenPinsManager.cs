@@ -19,7 +19,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 
     /// What pins at the edge keep clear of.
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
-        GameManager.Instance is { currentState: GameManager.State.Game } ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
+        GameManager.IsInRaid ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
 
     /// What reaches into the middle of the screen. Pins step aside for it: towards the middle they would come into the fight.
     public List<UiRect> Middle { get; } = [];

@@ -48,8 +48,8 @@ public sealed class InventoryItemContextMenu : Component
     {
         var (tile, isInGrid) = (inventoryItemView, inventoryItemView is { IsMovable: true, InventoryView: not null });
         yield return Button("Inspect", Key.V, Inspect);
-        if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsAtHome ? Key.E : Key.G, Equip);
-        if (tile.IsMovable && InventoryHandler.IsAtHome && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
+        if (isInGrid && tile.Config.IsEquipable()) yield return Button("Equip", InventoryHandler.IsOutOfDanger ? Key.E : Key.G, Equip);
+        if (tile.IsMovable && InventoryHandler.IsOutOfDanger && tile.Config is WeaponConfig) yield return Button("Upgrade", Key.U, Upgrade);
         if (isInGrid && tile.CanRotate() && tile.Config.SizeX != tile.Config.SizeY) yield return Button("Rotate", InventoryHandler.TurnKey, Rotate);
     }
 

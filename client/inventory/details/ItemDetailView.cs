@@ -46,7 +46,7 @@ public sealed class ItemDetailView : Component
     ItemConfig Config => ItemConfigs.ConfigOf(Item)!;
 
     /// At home, and not on offer.
-    bool IsUpgradable => Subject is null or InventoryItemView && GameManager.Instance is { currentState: GameManager.State.Lobby };
+    bool IsUpgradable => Subject is null or InventoryItemView && GameManager.IsAtHome;
 
     public static ItemDetailView Open(InventoryItemView tile, bool isPeek, params ReadOnlySpan<JuicyButton> buttons) =>
         Open(tile, tile.InventoryItem, isPeek, buttons);

@@ -95,12 +95,12 @@ public sealed partial class InventoryHandler
         if (tile.EquipmentSlotView != null)
             yield return Button("Unequip", null, () => TryAutoTransfer(tile));
         else if (LoadoutSlot.For(tile.Config.ItemType).Any())
-            yield return Button("Equip", IsAtHome ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), IsAtHome ? Key.E : Key.G);
-        if (tile.InventoryView is { IsInSession: true } && !IsAtHome && OtherGrids(tile).Any())
+            yield return Button("Equip", IsOutOfDanger ? ButtonStyle.Next : ButtonStyle.Own, () => Equip(tile), IsOutOfDanger ? Key.E : Key.G);
+        if (tile.InventoryView is { IsInSession: true } && !IsOutOfDanger && OtherGrids(tile).Any())
             yield return Button(tile.InventoryView.Shows(Q.Me) ? "Put away" : "Take", null, () => SendAway(tile));
 
-        if (IsAtHome && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
-        if (IsAtHome && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
+        if (IsOutOfDanger && tile.Config is WeaponConfig or ArmorConfig) yield return UpgradeButton(tile);
+        if (IsOutOfDanger && SellButton.IsOffered && tile.EquipmentSlotView?.SlotType != EquipmentSlotType.Weapon && tile.Config.ItemType != ItemType.Outfit)
         {
             var scrap = Button($"Scrap for {Upgrades.ScrapValueOf(tile.InventoryItem)}", null, () => Scrap(tile), icon: Icon.Tools);
             scrap.Lettering = Theme.Body;

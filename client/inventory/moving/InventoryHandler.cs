@@ -34,12 +34,12 @@ public sealed partial class InventoryHandler : Manager<InventoryHandler>
 
     public void SetOnlyDoubleTapItem(bool only) => _blockContextMenu = _blockSlotClick = _blockDrag = only;
 
-    /// Or on the way there: his things are out of danger.
-    internal static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } || PlayerDataManager.Instance?.Belongings.Won != null;
+    /// The player is at home, or on his way there from a raid that he has won.
+    internal static bool IsOutOfDanger => GameManager.IsAtHome || PlayerDataManager.Instance?.Belongings.Won != null;
 
     internal static MovingRules Rules => new(GameAssets.Rules, Q.FP, Q.Me, SkillTreeManager.Instance!.UpgradeStats)
     {
-        Won = Belongings.Won, Awaited = Belongings.Awaited, IsInRaid = !IsAtHome,
+        Won = Belongings.Won, Awaited = Belongings.Awaited, IsInRaid = !IsOutOfDanger,
     };
 
     static Belongings Belongings => PlayerDataManager.Instance!.Belongings;

@@ -21,7 +21,7 @@ public sealed class InfoWarningStash : Component
 
     void CheckSlot()
     {
-        if (!Q.IsRunning || GameManager.Instance is not { currentState: GameManager.State.Lobby } || !Q.FP.Exists(Q.Me)) return;
+        if (!Q.IsRunning || !GameManager.IsAtHome || !Q.FP.Exists(Q.Me)) return;
         var (words, isUrgent) = Find();
         if (words == _infoText.Value && _infoWarning.Active == (words != "")) return;
         (_infoText.Value, _infoText.Color) = (words, isUrgent ? Theme.Danger.Lighter(.3f) : Theme.Text);

@@ -20,10 +20,8 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
 
     public override bool CanClose => true;
 
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
-
     /// At home, or on the way there: nobody sorts his things in the middle of a raid.
-    static bool IsSafe => IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
+    static bool IsSafe => GameManager.IsAtHome || Q.IsRunning && Q.FP.IsAboard(Q.Me);
 
     static ClientInventory Left => PlayerDataManager.Instance!.Stash.Overflow;
 
@@ -171,7 +169,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         scrap.Active = SellButton.IsOffered;
 
         // On the way home there is nothing else to go to yet, and the raid's frame still has a backpack full of what was carried out.
-        (looks.Active, ways.Active, swap.Node.Active) = (IsAtHome, IsAtHome && SellButton.IsOffered, IsAtHome);
+        (looks.Active, ways.Active, swap.Node.Active) = (GameManager.IsAtHome, GameManager.IsAtHome && SellButton.IsOffered, GameManager.IsAtHome);
     }
 
     UiRect BuildLoadout()
@@ -241,7 +239,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         paint.Field(area);
         paint.Picture(Backpack, new(area.X + 10, area.Y + 10, BackpackSize, BackpackSize));
         if (!Q.IsRunning || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
-        var taken = IsAtHome ? bag.GetOccupiedSlots(Q.FP) : 0;
+        var taken = GameManager.IsAtHome ? bag.GetOccupiedSlots(Q.FP) : 0;
         var color = taken < bag.TotalSlots ? Theme.Text : Theme.Gold;
         paint.Text(Theme.Title, $"{taken} / {bag.TotalSlots}", new(area.X + 144, area.Y + 49), color);
         Bar.Draw(paint, new(area.X + 144, area.Y + 88, 266, 20), taken / MathF.Max(1, bag.TotalSlots), Theme.Own);

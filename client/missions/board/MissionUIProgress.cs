@@ -92,7 +92,7 @@ public sealed class MissionUIProgress : Component
     /// Nobody sees his money in a raid.
     void SendCoins()
     {
-        if (GameManager.Instance is { currentState: GameManager.State.Lobby })
+        if (GameManager.IsAtHome)
             Scenes.Find<DynamicCurrencyDisplayer>()?.Bring(Node.ToWorld(new(Width / 2 - 90, Height / 2 - 32, 0)));
     }
 

@@ -103,8 +103,7 @@ public sealed class DialogueManager : Manager<DialogueManager>
             DisplayDialogue(dialogue, SkipPrevious: true);
 
             // Said at home, to somebody who is on his way out already.
-            if (GameManager.Instance is { currentState: GameManager.State.Lobby }
-                && UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true }) ForceHideDialogue();
+            if (GameManager.IsAtHome && UIManager.Instance?.GetScreen<MatchIntroScreen>() is { IsOpen: true }) ForceHideDialogue();
         });
 
         // The tweens that would have ended the line are gone.

@@ -102,7 +102,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
         data.DialogueRect.Active = true;
 
         // In a fight, whoever shoots at what stands behind it means that.
-        data.Box.CanBePressed = GameManager.Instance is { currentState: GameManager.State.Lobby };
+        data.Box.CanBePressed = GameManager.IsAtHome;
         data.Box.WritingEffect.Enabled = wordPerWord;
         data.Box.WritingEffect.delayBetweenLetters = Math.Min(seconds / Math.Max(1, dialogue.text.Length), _intervalMaxWords);
         data.Box.Say(speaker.SpriteSpeaker ?? "", speaker.Name ?? "", "");

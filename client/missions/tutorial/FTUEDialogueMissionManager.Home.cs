@@ -76,7 +76,7 @@ public sealed partial class FTUEDialogueMissionManager
     /// Who has left his first raid comes home with empty hands, and can press nothing but play.
     static IEnumerator<Wait> Arm()
     {
-        yield return Wait.Until(static () => IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me));
+        yield return Wait.Until(static () => IsInYard && Q.IsRunning && Q.FP.Exists(Q.Me));
         if (EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull())
             PlayerDataManager.Instance!.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor, EquipmentSlotType.Action1);
     }
@@ -156,7 +156,7 @@ public sealed partial class FTUEDialogueMissionManager
     IEnumerator<Wait> AskToBattlePass()
     {
         yield return Wait.Seconds(1);
-        yield return Wait.Until(static () => IsAtHome && IsCalm
+        yield return Wait.Until(static () => IsInYard && IsCalm
             && BattlePassManager.Instance != null && BuildingsManager.Instance is { HasBuildingToFocus: false, Buildings: { } buildings }
             && buildings.IsOpen(BuildingsManager.BuildingMissionBoardID));
         if (!IsOff && !BattlePassManager.Instance!.BattlePassTutorialDone) Check(Script._openBattlePassMission);

@@ -26,7 +26,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
 
     /// Nothing is taught.
     static bool IsOff => GameManager.Instance is not { AvoidFTUE: false };
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Scenes.Find<Lobby>() != null;
+    static bool IsInYard => GameManager.IsAtHome && Scenes.Find<Lobby>() != null;
 
     /// A friend leads him to some new map before he has opened one: he finds no keycard for himself there, and can't choose another.
     static bool IsTakenAlong => SocialManager.Instance is { Squad.IsLeader: false }
@@ -83,8 +83,8 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
         static IEnumerator<Wait> TellIf(Dialogue line, Func<bool> isDue)
         {
             yield return Wait.Seconds(1);
-            yield return Wait.Until(static () => IsCalm || !IsAtHome);
-            if (IsAtHome && isDue()) Say(line, first: true);
+            yield return Wait.Until(static () => IsCalm || !IsInYard);
+            if (IsInYard && isDue()) Say(line, first: true);
         }
     }
 
@@ -92,9 +92,9 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     static IEnumerator<Wait> Celebrate(PlayData map, Func<bool> isUntold)
     {
         const float seconds = 2.5f;
-        yield return Wait.Until(static () => IsCalm || !IsAtHome);
+        yield return Wait.Until(static () => IsCalm || !IsInYard);
         var isNew = GameManager.Instance!.HasNewWorld;
-        if (!IsAtHome || !isNew() || !isUntold()) yield break;
+        if (!IsInYard || !isNew() || !isUntold()) yield break;
         HUDManager.Instance?.UnlockFeatureUI.ShowUnlockFeature(map.Title, seconds);
         UIManager.Notify(null, $"{map.Title} is open", "Your keycard has opened a new map", Screens.ShowPopup<RaidSelectionScreen>, isTrue: isNew);
     }
@@ -146,7 +146,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// Whoever leaves him is asked for the keycard again.
     void FollowLeader()
     {
-        if (!IsOff && IsAtHome && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
+        if (!IsOff && IsInYard && IsTakenAlong != isAskedToFollow) CheckHQFTUE();
     }
 
     /// What was about to begin at home must not reach into a raid, nor the other way round.
@@ -165,7 +165,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     {
         // The lesson may not come again.
         if (screen is ShopUI) LockItems(false);
-        if (IsOff || !IsAtHome) return;
+        if (IsOff || !IsInYard) return;
         switch (screen)
         {
             case ChooseNameScreen when Chapter == Arrival: this.Raise(Script.OnNameChosen); break;
@@ -197,7 +197,7 @@ public sealed partial class FTUEDialogueMissionManager : Manager<FTUEDialogueMis
     /// Without a button that is pointed out the player wouldn't know what these chapters wait for.
     void Remind()
     {
-        if (IsOff || !IsAtHome || IsPointing) return;
+        if (IsOff || !IsInYard || IsPointing) return;
 
         // What has just opened is shown first.
         if (Screens.AnimationIcone_ONGOING) Invoke(Remind, LooksAgainAfter);

@@ -55,8 +55,7 @@ public sealed class TutorialTipUI : Manager<TutorialTipUI>
     {
         const float covered = .4f, clear = .46f;
         var isAside = text.Anchored.Y == Aside;
-        var isDue = GameManager.Instance is { currentState: GameManager.State.Game }
-            && CameraManager.HeightOfLocalPlayer is { } height && height < (isAside ? clear : covered);
+        var isDue = GameManager.IsInRaid && CameraManager.HeightOfLocalPlayer is { } height && height < (isAside ? clear : covered);
         text.Anchored = new(0, isDue ? Aside : HUDManager.Instance is { Calls._isShown: true } ? OverCalls : 0);
     }
 

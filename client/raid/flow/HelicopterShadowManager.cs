@@ -28,7 +28,7 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
             Stop(arrival);
 
             // Who comes back stands where he stood, maybe in the middle of a fight.
-            if (MultiplayerManager.Instance is not { HasReturned: true }) arrival = Run(Arrive());
+            if (RaidEndManager.Instance is not { HasReturned: true }) arrival = Run(Arrive());
         });
 
         // Its flight is killed with all other tweens, and would never end.

@@ -30,7 +30,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
 
     void Begin()
     {
-        if (MultiplayerManager.Instance is { HasReturned: true }) return;
+        if (RaidEndManager.Instance is { HasReturned: true }) return;
         if (Counts) all.RaidStarted++;
         raid = default;
     }

@@ -17,20 +17,20 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     public const string KitIsLost = "What you carried is lost. What you wore can be bought back at home.";
 
-    /// The session's raid, and the last one's until he is at home.
-    OpenRaid? here;
-
     /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
     public static Notice<RaidResult> OnOver { get; } = new();
 
-    /// None at home, and when it is over for him.
-    public OpenRaid? Open => IsOver ? null : here;
+    /// The raid that has the player, or to which he is on his way back. None at home, on the way into a new one, and when it is over for him.
+    public OpenRaid? Open { get => IsOver ? null : field; set; }
+
+    /// The player has come back into the middle of his raid. Nothing of what he did before is told again.
+    public bool HasReturned { get; set; }
 
     /// Everything that he has with him can still be lost.
     public bool IsAtStake => Open is { HasBegun: true, Kit: not null };
 
     /// He loses it by leaving now.
-    public bool LeavingCosts => IsAtStake && Q.IsRunning && IfLeft.End == RaidEnd.Left;
+    public bool LeavingCosts => IsAtStake && IsThere && IfLeft.End == RaidEnd.Left;
 
     /// He has played this one to his end, and what still happens there is no longer his business.
     public bool IsOver => End != null;
@@ -41,6 +41,9 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Of the last raid that has ended for him, wherever he was.
     public RaidResult? Last { get; private set; }
 
+    /// The session's frames are a raid's.
+    static bool IsThere => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
+
     static PlayerFate IfLeft => RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: true);
 
     static PlayerDataManager Player => PlayerDataManager.Instance!;
@@ -50,19 +53,20 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public OpenRaid Enter(ReconnectInformation? place)
     {
         var words = place?.Write() ?? "";
-        here = Player.Belongings.Raids.FirstOrDefault(raid => raid.Place == words);
-        if (here == null)
+        var raid = Player.Belongings.Raids.FirstOrDefault(raid => raid.Place == words);
+        HasReturned = raid is { HasBegun: true };
+        if (raid == null)
         {
-            here = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, Now);
-            here.Paid = RaidEntry.Pay();
+            raid = Player.Belongings.SetOut(GameManager.Instance!.PlayData.Name, words, Now);
+            raid.Paid = RaidEntry.Pay();
         }
-        return here;
+        return Open = raid;
     }
 
     /// What the last ticks have brought.
     public void Look()
     {
-        if (Open is not { } raid || !Q.IsRunning || Q.FV.RuntimeConfig.IsLobby || Q.Own.IsNone) return;
+        if (Open is not { } raid || !IsThere || Q.Own.IsNone) return;
         if (!raid.HasBegun && Q.FV.Global.Playing)
         {
             raid.HasBegun = true;
@@ -77,17 +81,18 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public void Leave()
     {
         Look();
-        if (Q.IsRunning && Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, IfLeft);
+        if (IsThere && Open is { } raid && MultiplayerManager.Instance is not { HasLostLine: true }) Close(raid, IfLeft);
+        Open = null;
     }
 
-    /// The session's raid can't go on, or the one to which he was on his way back, through nobody's doing. He reads `why` at home.
-    public void CallOff(string why, OpenRaid? raid = null)
+    /// The player's raid can't go on, through nobody's doing. He reads `why` at home.
+    public void CallOff(string why)
     {
         Look();
 
         // He reads his result already.
         if (IsOver) return;
-        var gotAllBack = (raid ?? Open) is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).GotAllBack;
+        var gotAllBack = Open is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).GotAllBack;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Explain(why, gotAllBack ? KitIsBack : RestIsBack);
     }
@@ -122,7 +127,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnGameStarted(Game game)
     {
         End = null;
-        if (game.Verified.RuntimeConfig.IsLobby) here = null;
+        if (game.Verified.RuntimeConfig.IsLobby) (Open, HasReturned) = (null, false);
     }
 
     protected override void OnFrame() => Look();
@@ -133,7 +138,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
 
     RaidResult Close(OpenRaid raid, PlayerFate fate)
     {
-        if (raid == here) End = fate.End;
+        if (raid == Open) End = fate.End;
         Last = new(raid, fate, Player.Belongings.Settle(raid, fate));
         OnOver.Raise(Last);
         if (fate.End == RaidEnd.Won && Last.Mode.IsForLoot) PlayerView.OnExtractLocalPlayer.Raise();

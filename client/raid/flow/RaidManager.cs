@@ -98,7 +98,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
     {
         if (hasBegun || !verified.Global.Playing || verified.RuntimeConfig.IsLobby) return;
         hasBegun = true;
-        if (MultiplayerManager.Instance is { HasReturned: true }) return;
+        if (RaidEndManager.Instance is { HasReturned: true }) return;
         ForgetLastRaid(GameManager.Instance!);
         RaidReport.Started();
         telling = Run(TellModifiers(Modifiers));

@@ -88,7 +88,7 @@ public sealed class PerksManager : Manager<PerksManager>
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
-            if (MultiplayerManager.Instance is { HasReturned: true }) OfferAgain(Q.FV);
+            if (RaidEndManager.Instance is { HasReturned: true }) OfferAgain(Q.FV);
             missed = [];
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>

@@ -36,7 +36,7 @@ public sealed partial class AudioManager
         SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, () =>
         {
             // Somebody else may call it off while the player is in the raid that was found.
-            if (GameManager.Instance is not { currentState: GameManager.State.Game }) PlayHome();
+            if (!GameManager.IsInRaid) PlayHome();
         });
         UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
         UIScreen.OnClose.Subscribe(this, screen =>

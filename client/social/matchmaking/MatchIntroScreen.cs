@@ -39,7 +39,7 @@ public sealed class MatchIntroScreen : UIScreen
     public override bool TakesStage => true;
 
     /// The raid's world must have been drawn once before it is shown, or it would begin with a jerk.
-    public override bool HidesWorld => GameManager.Instance is not { currentState: GameManager.State.Game };
+    public override bool HidesWorld => !GameManager.IsInRaid;
 
     /// Others than the squad are looked for.
     bool IsSearching => !hasFoundMatch && places > squad;
@@ -137,7 +137,7 @@ public sealed class MatchIntroScreen : UIScreen
     /// Once the raid is being loaded, its last picture stays.
     void FilmYard()
     {
-        if (yard.Texture is not RenderTexture film || GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
+        if (yard.Texture is not RenderTexture film || !GameManager.IsAtHome) return;
         if (new Vector2(film.Width, film.Height) != Device.Window)
         {
             // In a narrower one the squad would stand outside.
@@ -174,8 +174,8 @@ public sealed class MatchIntroScreen : UIScreen
     /// Once the raid is being loaded, the yard with its figures is no more.
     void ShowSquad()
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
-        Describe(game.PlayData);
+        if (!GameManager.IsAtHome) return;
+        Describe(GameManager.Instance!.PlayData);
         Pose();
     }
 

@@ -63,7 +63,7 @@ public sealed class MatchmakingScreen : UIScreen
     /// The server may answer when the raid has begun: there it would take the player's controls away.
     void ShowAtHome()
     {
-        if (GameManager.Instance is { currentState: GameManager.State.Lobby }) Show();
+        if (GameManager.IsAtHome) Show();
     }
 
     public override void OnShow()

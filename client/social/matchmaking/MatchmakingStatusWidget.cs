@@ -72,7 +72,7 @@ public sealed class MatchmakingStatusWidget : Component
     void OnPlayInviteReceived(string partyID, string username, string playID)
     {
         // He is asked when he comes home.
-        if (GameManager.Instance is not { currentState: GameManager.State.Lobby }) return;
+        if (!GameManager.IsAtHome) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
         Say($"{username} has invited you to play {raid}!{SocialManager.Instance!.Invitations.Cost}");

@@ -7,7 +7,7 @@ sealed class PlayersGame : IPlayersGame
 {
     const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
 
-    public bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
+    public bool IsAtHome => GameManager.IsAtHome;
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
     public string SessionVersion => MultiplayerManager.Instance?.AppVersion ?? "";
 

@@ -96,7 +96,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     /// In a raid the mouse doesn't count: whoever fires to the upper left holds it there for seconds.
     static Finger? Holder()
     {
-        var isFighting = GameManager.Instance is { currentState: GameManager.State.Game };
+        var isFighting = GameManager.IsInRaid;
         for (var i = 0; i < Fingers.All.Count; i++)
             if (Fingers.All[i] is { Active: true } finger && (finger.Index >= 0 || !isFighting)) return finger;
         return null;

@@ -24,7 +24,7 @@ public sealed class Companion
     /// Something has happened that others wait for.
     public Notice<string> Told { get; } = new();
 
-    static bool IsAtHome => Robot.IsAtHome && !Ui.IsCovered;
+    static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
 
     /// Its relay has yet to say what has become of his last one.
     static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
@@ -44,7 +44,7 @@ public sealed class Companion
     {
         while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
         Equip();
-        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || ((!IsAtHome || HasOpenRaid) && RobotHand.Shown("Back to your raid") == null))
+        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || ((!IsFree || HasOpenRaid) && RobotHand.Shown("Back to your raid") == null))
         {
             // On a busy machine the server may come too late.
             foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
@@ -94,7 +94,7 @@ public sealed class Companion
         foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
         while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen())
         {
-            if (IsAtHome && !HasOpenRaid)
+            if (IsFree && !HasOpenRaid)
             {
                 // His character is gone.
                 Told.Raise("home");
@@ -129,7 +129,7 @@ public sealed class Companion
 
     IEnumerable<float> DropIn()
     {
-        while (!IsAtHome || !IsTogether) yield return Rest;
+        while (!IsFree || !IsTogether) yield return Rest;
         yield return 2;
         while (Ui.IsUIOpen())
         {
@@ -143,7 +143,7 @@ public sealed class Companion
             // Who was killed has passed the lead on.
             var leadsNow = Others.Squad.IsLeader;
             var isReady = leadsNow ? Others.Squad.Members.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
-            if (IsAtHome && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && RobotHand.Shown(leadsNow ? "Play" : "Ready") != null)
+            if (IsFree && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && RobotHand.Shown(leadsNow ? "Play" : "Ready") != null)
             {
                 asked = Clock.Time;
                 foreach (var wait in hand.Click(RobotHand.Shown(leadsNow ? "Play" : "Ready"))) yield return wait;
@@ -159,8 +159,8 @@ public sealed class Companion
             robot.Step();
             yield return 0;
         }
-        while (robot.Doing is not ("extracted" or "dead") && !IsAtHome);
-        Told.Raise(IsAtHome ? "lost" : robot.Doing);
+        while (robot.Doing is not ("extracted" or "dead") && !IsFree);
+        Told.Raise(IsFree ? "lost" : robot.Doing);
         hands.Keys.Clear();
         hands.LeftButton = false;
         yield return 3;
@@ -169,7 +169,7 @@ public sealed class Companion
     /// Through all pages that lie on the way.
     IEnumerable<float> GoHome()
     {
-        while (!IsAtHome)
+        while (!IsFree)
         {
             foreach (var caption in new[] { "Continue", "OK!", "Home" })
                 foreach (var wait in hand.Click(RobotHand.Shown(caption))) yield return wait;

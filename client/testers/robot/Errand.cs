@@ -41,7 +41,7 @@ public sealed class Errand
 
     IEnumerable<float> SetOut()
     {
-        foreach (var wait in Until(static () => Robot.IsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
+        foreach (var wait in Until(static () => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
         Doing = "at home";
         yield return LongRest;
         Robot.Choose(Stagehand.Mode);
@@ -97,7 +97,7 @@ public sealed class Errand
     /// Through whatever pages are left: a new level has one of its own.
     IEnumerable<float> GoHome()
     {
-        while (!Robot.IsAtHome || Ui.IsCovered)
+        while (!Robot.StandsAtHome || Ui.IsCovered)
         {
             foreach (var wait in hand.Click(RobotHand.Shown("Continue"))) yield return wait;
             yield return Rest;

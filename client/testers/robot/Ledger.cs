@@ -110,9 +110,9 @@ public sealed class Ledger
     /// After each frame.
     public void Step()
     {
-        if (GameManager.Instance is not { LocalView: not null } game || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
+        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
         NoteScrapped();
-        if (game.currentState == GameManager.State.Lobby)
+        if (GameManager.IsAtHome)
         {
             if (Clock.Time >= nextLook && UIManager.Instance is { LoadingScreen.Active: false }) Look();
         }

@@ -78,7 +78,7 @@ public sealed class Newcomer
         if (lit.OrNone() != null) Obey(lit!);
         else if (Ui.GetVisibleScreen() is InventoryScreen bag && Hand(bag) is { } hand) Follow(bag, hand, isThing: true);
         else if (Ui.GetVisibleScreen() is { } screen and not InventoryScreen) Read(screen);
-        else if (Robot.IsAtHome) LookAround();
+        else if (Robot.StandsAtHome) LookAround();
         else Fight();
     }
 

@@ -19,7 +19,7 @@ public sealed partial class Robot(WindowInput hands)
     Game? raid;
     float looting;
 
-    public static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby } && Q.IsRunning && Q.FP.Exists(Q.Me);
+    public static bool StandsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
     /// In a word.
     public string Doing { get; private set; } = "";
@@ -34,7 +34,7 @@ public sealed partial class Robot(WindowInput hands)
     /// Makes this the raid that it sets out for, as long as it is at home. It needs neither keycard nor money.
     public static void Choose(string raid)
     {
-        if (!IsAtHome) return;
+        if (!StandsAtHome) return;
         if (!RaidEntry.CanPay) ResourceManager.Instance!.gold.Add(RaidEntry.Price);
         if (GameManager.Instance!.PlayData.id == raid) return;
         GameManager.Instance.UnlockWorld(raid);
@@ -45,7 +45,7 @@ public sealed partial class Robot(WindowInput hands)
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
-        if (IsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
+        if (StandsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
     /// Before each frame.
@@ -54,7 +54,7 @@ public sealed partial class Robot(WindowInput hands)
         hands.Keys.Clear();
         (hands.LeftButton, Doing) = (false, "");
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
-        else if (IsAtHome) SetOut();
+        else if (StandsAtHome) SetOut();
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play();
     }
 

@@ -159,7 +159,7 @@ public sealed class RaidDisplayTests : HudTest
     public void Who_comes_back_to_a_raid_is_not_told_what_its_clock_said_before()
     {
         StartSafeRaid("desert");
-        MultiplayerManager.Instance!.EndReturn(new("", "", default) { HasBegun = true });
+        RaidEndManager.Instance!.HasReturned = true;
         Q.FP.Global.RaidTimer = 90;
         Frame(2);
         Assert.Empty(Headlines);

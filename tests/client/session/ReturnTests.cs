@@ -180,6 +180,22 @@ public sealed class ReturnTests : CableTest
         Assert.Empty(LoadoutRetrievalManager.Instance!.Loadouts.All);
     }
 
+    /// The player read that his raid was over and all his things were back, while his character still stood there with them.
+    [Fact]
+    public void Whose_line_breaks_on_the_way_back_into_his_raid_is_asked_again()
+    {
+        BeginBesideStranger();
+        LoseLine();
+        MultiplayerManager.OnConnectedToRoomEvent.Subscribe(this, () => Cable.IsOut = true);
+        Answer("Back to your raid");
+        UntilTheRelay(() => Cable.IsOut);
+        UntilTheRelay(static () => IsAtHome);
+        Frame(5);
+        Assert.DoesNotContain("Your raid is over", Words());
+        Cable.IsOut = false;
+        UntilTheRelay(static () => Asks("Back to your raid"));
+    }
+
     /// On a map that is still shut to the player himself.
     [Theory]
     [InlineData(1)]

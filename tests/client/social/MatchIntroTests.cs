@@ -41,7 +41,7 @@ public sealed class MatchIntroTests : PlayedTest
         Until(() =>
         {
             isTimed |= Words().Any(static words => words.StartsWith("Estimated Time", StringComparison.Ordinal));
-            if (GameManager.Instance is { currentState: GameManager.State.Game } && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) seen.Add(Figures());
+            if (GameManager.IsInRaid && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) seen.Add(Figures());
             return Q.IsPlaying && Q.FP.Exists(Q.Me);
         }, "The raid");
         Assert.Equal([figures], seen.Distinct());
@@ -65,7 +65,7 @@ public sealed class MatchIntroTests : PlayedTest
         var framesInTheYard = 0;
         Until(() =>
         {
-            if (GameManager.Instance is { currentState: GameManager.State.Lobby } && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) framesInTheYard++;
+            if (GameManager.IsAtHome && UIManager.Instance!.GetVisibleScreen() is MatchIntroScreen) framesInTheYard++;
             return Q.IsPlaying && Q.FP.Exists(Q.Me);
         }, "The raid");
         Assert.NotEqual(0, framesInTheYard);

@@ -13,7 +13,7 @@ public sealed class FoundInRaidWidgetController : Component
     protected override void OnCreated()
     {
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
-            _keyCardLootedIcon.Active = MultiplayerManager.Instance is { HasReturned: true } && KeyCards.Carries(Q.FV, Q.Me));
+            _keyCardLootedIcon.Active = RaidEndManager.Instance is { HasReturned: true } && KeyCards.Carries(Q.FV, Q.Me));
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, taken =>
         {
             if (Q.IsMe(taken.Picker) && taken.Pickable.Config.Find(Q.FP) is UtilityPickableConfig) Light();

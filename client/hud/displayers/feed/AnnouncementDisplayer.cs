@@ -94,7 +94,7 @@ public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
             var (seconds, kind, text) = fallout[falloutTold];
 
             // Who comes back with a minute to go would read that it is three.
-            if (left < seconds - 1 && MultiplayerManager.Instance is { HasReturned: true }) continue;
+            if (left < seconds - 1 && RaidEndManager.Instance is { HasReturned: true }) continue;
             AnnoucementUI.DisplayFeedInfo(kind, [text]);
             if (seconds != LastMinute) continue;
 

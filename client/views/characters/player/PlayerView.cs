@@ -34,7 +34,6 @@ public sealed partial class PlayerView : SessionCallbacks
         ? Node.Position + LastStandTimerView.OverFallen : null;
 
     bool IsLocal => Q.IsMe(Entity);
-    static bool IsAtHome => GameManager.Instance is { currentState: GameManager.State.Lobby };
 
     /// Of all that are asked for in a frame only one is shown: the first of the highest priority.
     public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
@@ -132,7 +131,7 @@ public sealed partial class PlayerView : SessionCallbacks
         var frame = game.Predicted;
         if (frame.Has<PlayerCharacter>(Entity)) SetCosmetics(new(Entity, frame));
         DisplayEquipment(frame);
-        if (IsAtHome)
+        if (GameManager.IsAtHome)
         {
             // There everybody looks at the player.
             Stand.LocalEuler = new(0, 180, 0);
@@ -147,7 +146,7 @@ public sealed partial class PlayerView : SessionCallbacks
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, ShowSide);
     }
 
-    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !IsAtHome && !securityDeath && !Q.FP.Has<HFSMAgent>(Entity);
+    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !GameManager.IsAtHome && !securityDeath && !Q.FP.Has<HFSMAgent>(Entity);
 
     /// The player and his mates are seen through the house that they stand behind, rivals are not.
     void ShowSide()
@@ -155,7 +154,7 @@ public sealed partial class PlayerView : SessionCallbacks
         var isRival = GameManager.Instance is { } manager && manager.LocalView.Alive() && !manager.IsInSameTeamAsLocal(Entity);
         ring.Color = isRival ? theirs : ours;
         CharacterView.IsRival = isRival;
-        CharacterView.SkinnedMeshRenderer.ShinesThrough = !isRival && !IsAtHome;
+        CharacterView.SkinnedMeshRenderer.ShinesThrough = !isRival && !GameManager.IsAtHome;
     }
 
     static Vector2 AimedWay() => PlayerControlsManager.Instance is not { } controls ? Vector2.Zero

@@ -152,7 +152,7 @@ public sealed partial class ExtractView : RaidObjectView
 
         (isOwn, knowsOwner) = (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID), true);
         ExtractionHelicopter?.SetVersion(isOwn);
-        isOldNews = MultiplayerManager.Instance is { HasReturned: true };
+        isOldNews = RaidEndManager.Instance is { HasReturned: true };
         CatchUp(zone);
         isOldNews = false;
     }

@@ -113,7 +113,7 @@ public sealed class ExtractionViewTests : StagedTest
     [InlineData(true, null)]
     public void Who_comes_back_to_his_raid_is_not_told_again_how_things_stand(bool hasComeBack, string? told)
     {
-        MultiplayerManager.Instance!.EndReturn(new("", "", default) { HasBegun = hasComeBack });
+        RaidEndManager.Instance!.HasReturned = hasComeBack;
         ref var zone = ref Q.FV.Ref<Extraction>(Stage.Put("extraction", 0, 0));
         (zone.TeamID, zone.State) = (Q.FV.Ref<PlayerLink>(Q.Me).TeamID, ExtractionState.WAITING);
         Frame(5);
