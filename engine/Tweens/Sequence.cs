@@ -18,6 +18,9 @@ public sealed class Sequence() : Tween(null, 0, Draskel.Engine.Ease.Linear)
 
     internal override object? Subject => parts.Find(static part => part.Tween != null)?.Tween!.Subject;
 
+    /// Everything that it moves is gone. Its callbacks belong to the same objects, so it ends in silence like its parts.
+    internal override bool HasLostTarget => Subject != null && parts.TrueForAll(static part => part.Tween is not { HasLostTarget: false });
+
     private protected override double Once => Math.Max(length, base.Once);
 
     /// After everything so far.

@@ -40,7 +40,7 @@ public abstract class Tween
     /// Moved by a sequence, not by itself.
     internal bool IsPart { get; set; }
     internal bool HasBegun { get; private set; }
-    internal bool HasLostTarget => Target != null && !Target.Alive();
+    internal virtual bool HasLostTarget => Target != null && !Target.Alive();
 
     /// With its delay and all loops.
     internal double Length => delay + Once * Math.Max(1, loops);

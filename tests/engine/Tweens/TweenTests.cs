@@ -135,6 +135,21 @@ public class TweenTests : FrameTest
         Assert.Equal(place, node.Position);
     }
 
+    /// A program that closed while a popup moved logged an error.
+    [Theory]
+    [InlineData(false, "")]
+    [InlineData(true, "called, done, cleaned")]   // The other node is still there.
+    public void A_sequence_ends_in_silence_once_all_that_it_moves_is_gone(bool movesAnother, string told)
+    {
+        var steps = Tweens.Sequence().Append(node.Move(new(8, 0, 0), .1f)).Interval(.1f).Callback(() => Story.Add("called"));
+        if (movesAnother) steps.Append(InScene(new("Other")).Move(new(8, 0, 0), .1f));
+        steps.OnComplete(() => Story.Add("done")).OnKill(() => Story.Add("cleaned"));
+        Frame(2);
+        node.Destroy();
+        Frame(100);
+        Assert.Equal(told, string.Join(", ", Told()));
+    }
+
     [Fact]
     public void Every_ease_begins_and_ends_exactly()
     {
