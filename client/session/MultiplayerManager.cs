@@ -104,6 +104,14 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         UIManager.Instance?.HideReconnecting();
     }
 
+    /// The raid is over for the player, who stays in its session to put away what it has brought. That may take long: nobody in the raid or in the squad
+    /// should wait for him there.
+    public void LeaveRaid()
+    {
+        Client?.Disconnect();
+        SocialManager.Instance?.LeaveRaid();
+    }
+
     public void DisconnectAndReturnToLobby()
     {
         Disconnect();

@@ -13,9 +13,12 @@ public sealed partial class SocialManager : IRoomListener
         Matchmaking.SetReadyStatus(false);
     }
 
-    void IRoomListener.OnDisconnected(DisconnectCause cause)
+    void IRoomListener.OnDisconnected(DisconnectCause cause) => LeaveRaid();
+
+    /// The player has no connection to a raid any more, though he may still see its last pages. He isn't ready for the next one.
+    public void LeaveRaid()
     {
         Matchmaking.EndMatch();
-        MainThread.Forget(TrySetStatus(PlayerStatusCode.Online), "Telling friends of a raid's end");
+        Tell(PlayerStatusCode.Online);
     }
 }

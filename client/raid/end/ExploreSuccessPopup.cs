@@ -69,6 +69,7 @@ public sealed class ExploreSuccessPopup : EndScreen
             GameManager.Instance!.ExtractLocalPlayer();
             return;
         }
+        MultiplayerManager.Instance!.LeaveRaid();
         (firstPage.Active, keep.Active) = (false, true);
         BeginCounting();
     }

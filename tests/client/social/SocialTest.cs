@@ -61,7 +61,7 @@ public abstract class SocialTest : MenuTest
     protected static Game GameOf(SocialPlayer player) => (Game)player.Game;
 
     /// Notes the raids that he would start.
-    protected sealed class Game : IPlayersGame
+    public sealed class Game : IPlayersGame
     {
         public List<string> Started { get; } = [];
         public bool IsAtHome { get; set; } = true;
