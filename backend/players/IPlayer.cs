@@ -37,7 +37,8 @@ public interface ILine : IGrainObserver
 public interface IPlayer : IGrainWithStringKey
 {
     /// A new line takes the place of the old one, and a new session too: answers with its token and since when it counts. `since`: of the
-    /// session that it continues. None: he has logged in somewhere else after that.
+    /// session that it continues, or 0 for a game that was left on. Null: the player has logged in somewhere else after that, or is connected from
+    /// there.
     Task<(string Token, long Since)?> Enter(ILine line, string username, long? since = null);
 
     /// The line is closed.

@@ -43,12 +43,14 @@ public sealed partial class Player(
 
     public Task<(string Token, long Since)?> Enter(ILine line, string username, long? since)
     {
-        // A game that was asleep must not throw him out where he plays now.
-        if (since < _since) return Task.FromResult<(string, long)?>(null);
+        var isLeftOn = since == 0;
+        // A game that was asleep or left on must not throw him out where he plays now.
+        if (isLeftOn ? _line != null : since < _since) return Task.FromResult<(string, long)?>(null);
         // Who takes up his line may be on his way into a raid, and the relay will ask about him.
-        if (since != _since) _game = null;
-        // By the time of day, which other hosts know as well, but never backwards.
-        _since = since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
+        if (since == null) _game = null;
+        // By the time of day, which other hosts know as well, but never backwards. A game that was left on counts as older than the last one, which may
+        // only have lost its connection and comes back.
+        _since = isLeftOn ? Math.Max(_since - 1, 1) : since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         (_line, _silence, _sent, _username, _isOpen) = (line, 0, 0, username, false);

@@ -24,8 +24,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
     /// Opens a line to the server. Without another one the player is alone.
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
-    /// From the game's next beginning on it connects to this machine's own server. Returns the way back. None: it is there already.
-    public static Func<Action>? LeaveServer { get; set; }
+    /// From the game's next beginning on it connects to this machine's own server. Returns the way back, for a client that is logged in there.
+    /// Null: it is at this machine's own server already.
+    public static Func<Action<IBackendClient>>? LeaveServer { get; set; }
 
     /// Set before the game begins anew: friends and squad don't notice.
     public static bool IsRestart { get; set; }
@@ -280,14 +281,26 @@ public sealed partial class SocialManager : Manager<SocialManager>
         DialogScreen.Show(DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), BeginAnew, playWithout, "Try Again", "Play without it");
     }
 
-    /// Brings the player back to his friends as soon as their server lets him in, but out of no raid, squad or page.
-    static async Task ReturnTo(Func<IBackendClient> friends, Action enter)
+    /// Brings the player back to his friends as soon as their server lets him in, but out of no raid, squad or page, and not while he plays there at
+    /// another computer.
+    static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter)
     {
-        do await Pass(SecondsToNextLook);
-        while (!IsIdle || !await LetsIn(friends()) || !IsIdle);
-        Instance!.Client.Dispose();
-        enter();
-        BeginAnew();
+        while (true)
+        {
+            await Pass(SecondsToNextLook);
+            if (!IsIdle) continue;
+            var server = friends();
+            if (await LetsIn(server) && IsIdle)
+            {
+                Instance!.Client.Dispose();
+
+                // The same client goes on: a second login could end a game that the player has started elsewhere since the first.
+                enter(server);
+                BeginAnew();
+                return;
+            }
+            server.Dispose();
+        }
     }
 
     static bool IsIdle => Instance is { IsInitialized: true, IsNeeded: false, Squad.Members.Count: < 2 }
@@ -295,17 +308,18 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     static async Task<bool> LetsIn(IBackendClient server)
     {
-        using (server)
+        try
         {
-            try
-            {
-                await server.Login(DeviceKey.Read());
-                return true;
-            }
-            catch (Exception error) when (error is BackendError or BackendUnreachable)
-            {
-                return false;
-            }
+            await server.Login(DeviceKey.Read(), isLeftOn: true);
+
+            // A game at another computer may have lost the same server. It comes back within a second or two, and ends this login.
+            await Pass(SecondsToNextLook);
+            await server.ReadAccount();
+            return true;
+        }
+        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        {
+            return false;
         }
     }
 

@@ -29,14 +29,14 @@ public sealed partial class BackendClient : IBackendClient
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
     /// A second call joins the first.
-    public Task<Session> Login(string secret) => _login ??= BeginLogin(secret);
+    public Task<Session> Login(string secret, bool isLeftOn = false) => _login ??= BeginLogin(secret, isLeftOn);
 
-    private Task<Session> BeginLogin(string secret)
+    private Task<Session> BeginLogin(string secret, bool isLeftOn)
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
         // A reload may come by itself, too. Whoever was told that his line is lost asks for it.
-        _since = old is { IsLost: false } ? old.Session?.Since : null;
+        _since = isLeftOn ? 0 : old is { IsLost: false } ? old.Session?.Since : null;
         old?.FallSilent();
         Open[(_settings.Address, secret)] = this;
         var answer = new TaskCompletionSource<Session>();

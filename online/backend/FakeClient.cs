@@ -56,11 +56,14 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private Presence Self => new(_user.Id, _user.Username, _status);
 
-    public Task<Session> Login(string secret) => Answer(() =>
+    public Task<Session> Login(string secret, bool isLeftOn = false) => Answer(() =>
     {
+        var old = _backend.Players.Find(player => player._secret == secret);
+        if (old == this) return Session!;
+        if (isLeftOn && old is { IsConnected: true }) throw new BackendError(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
         var number = _backend.Players.Count + 1;
         (_secret, _user) = (secret, new($"user-{number}", $"PLAYER{number:D6}", "", true));
-        if (_backend.Players.Find(player => player._secret == secret) is { } old) Replace(old);
+        if (old != null) Replace(old);
         _backend.Players.Add(this);
         return Session = new($"token of {_user.Id}", _user.Id);
     });

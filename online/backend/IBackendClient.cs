@@ -16,7 +16,8 @@ public interface IBackendClient : IDisposable
 
     /// Opens the line. Whoever has the secret is this player; no server ever sees it.
     /// Another client of this process with the same one is dropped, as by `Dispose`.
-    Task<Session> Login(string secret);
+    /// `isLeftOn`: the player isn't at this game. The server refuses it while he is connected from another one, and ends it when that one comes back.
+    Task<Session> Login(string secret, bool isLeftOn = false);
 
     Task<Account> ReadAccount();
 

@@ -8,6 +8,7 @@ internal abstract record ClientRequest<T> : ClientRequest;
 
 /// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. These four have their names for good, or older games
 /// wouldn't be told that they are. `Since`: of the session that a game takes up again by itself. It gives way to a newer one.
+/// 0: of a game that was left on, which gives way to all others.
 /// `Rules`: by which the game plays. None: it has started the server itself.
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 

@@ -73,6 +73,30 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal("error: You have logged in somewhere else.", await awake.Hear());
     }
 
+    /// It looks for the server by itself, with nobody in front of it.
+    [Fact]
+    public async Task A_game_that_was_left_on_gets_in_only_while_its_player_is_in_no_other()
+    {
+        await using var playing = new TestPlayer(hosts.Address(0), "device of two computers");
+        await playing.Login("Two Computers");
+        await using var refused = new TestPlayer(hosts.Address(1), playing.Secret);
+        Assert.Equal(401, await Answer.Of(refused.Client.Login(playing.Secret, isLeftOn: true)));
+        Assert.Empty(await playing.HearAll());
+
+        // The connection breaks. Nobody can tell yet whether the game has crashed.
+        var (player, last) = (hosts.Grains.GetGrain<IPlayer>(playing.Id), playing.Client.Session!.Since);
+        playing.Client.Dispose();
+        await TwoHosts.Until(async () => !await player.HasLine());
+        await using var leftOn = new TestPlayer(hosts.Address(1), playing.Secret);
+        await leftOn.Client.Login(playing.Secret, isLeftOn: true);
+        await leftOn.Begin();
+
+        // It hasn't: the game comes back, and the other one doesn't.
+        Assert.NotNull(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, last));
+        Assert.Equal(("connected", "error: You have logged in somewhere else."), (await leftOn.Hear(), await leftOn.Hear()));
+        Assert.Null(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, leftOn.Client.Session!.Since));
+    }
+
     [Fact]
     public async Task Whose_server_never_stops_talking_hears_only_so_much_of_it()
     {

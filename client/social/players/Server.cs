@@ -10,13 +10,14 @@ public static class Server
 
     const string NoWay = "Unable to connect with the server.\n";
 
-    static BackendClient? first;
+    static IBackendClient? first;
     static bool isHere = true;
     static string silence = NoWay;
     static string doubt = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
     /// None: at this machine, where the first game starts it. The login runs while the game loads.
-    public static void LogIn(Uri? address)
+    /// `entered`: is logged in there already.
+    public static void LogIn(Uri? address, IBackendClient? entered = null)
     {
         var secret = DeviceKey.Read();
         var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer() };
@@ -28,13 +29,13 @@ public static class Server
         silence = isHere ? $"{NoWay}It runs on this machine, and may still be starting: try again in a moment.\nElse another program may be using its port {settings.Address.Port}. Close that program."
             : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same. Once it answers, you are back with your friends.";
         if (settings.Address.Scheme == "ws") doubt = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
-        first = Connect(settings);
+        first = entered ?? Connect(settings);
         _ = first.Login(secret);
         SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
         SocialManager.LeaveServer = isHere ? null : () =>
         {
             LogIn(null);
-            return () => LogIn(address);
+            return entered => LogIn(address, entered);
         };
     }
 

@@ -32,23 +32,32 @@ public sealed class LoginTests : PlayedTest
     [Fact]
     public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
-        Backend.Failures["Login"] = new BackendUnreachable("No answer.");
-        SocialManager.LeaveServer = () =>
-        {
-            SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
-            return () => SocialManager.Connect = Backend.Connect;
-        };
-        Scenes.Load(GameScenes.Start);
-        Until(() => Dialog != null, "The question");
-        Faults();
-        Press("Play without it");
-        Until(() => IsAtHome, "The headquarters");
+        PlayWithoutServer();
         StartRaid();
         Backend.Failures.Clear();
         Frame(100, .1f);
         Assert.True(Q.IsPlaying, "The raid has ended for it.");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
-        Until(() => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected), "His friends' server");
+        Until(() => IsWithFriends, "His friends' server");
+    }
+
+    /// At a second computer. It ended the game that he played at the first one.
+    [Fact]
+    public void A_game_that_was_left_on_alone_stays_so_while_its_player_is_with_his_friends_elsewhere()
+    {
+        PlayWithoutServer();
+        Backend.Failures.Clear();
+        var elsewhere = Backend.Enter(DeviceKey.Read());
+        Frame(200, .1f);
+        Assert.Equal((true, false), (elsewhere.IsConnected, IsWithFriends));
+
+        // He comes back there between login and question.
+        elsewhere.Dispose();
+        Backend.Failures["ReadAccount"] = new BackendUnreachable("The connection to the server is lost.");
+        Frame(200, .1f);
+        Assert.False(IsWithFriends);
+        Backend.Failures.Clear();
+        Until(() => IsWithFriends, "His friends' server");
     }
 
     /// What stood in his way had nothing to do with him, and he was called nothing.
@@ -387,6 +396,23 @@ public sealed class LoginTests : PlayedTest
         line.Reconnect();
         Frame(2);
         Assert.Contains("Connection to server lost!", Dialog);
+    }
+
+    bool IsWithFriends => Backend.Players.Exists(static player => player == SocialManager.Instance?.Client && player.IsConnected);
+
+    void PlayWithoutServer()
+    {
+        Backend.Failures["Login"] = new BackendUnreachable("No answer.");
+        SocialManager.LeaveServer = () =>
+        {
+            SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;
+            return entered => SocialManager.Connect = () => entered;
+        };
+        Scenes.Load(GameScenes.Start);
+        Until(() => Dialog != null, "The question");
+        Faults();
+        Press("Play without it");
+        Until(() => IsAtHome, "The headquarters");
     }
 
     void MoveTo(FakeBackend server)
