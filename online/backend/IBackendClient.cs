@@ -16,7 +16,8 @@ public interface IBackendClient : IDisposable
 
     /// Opens the line. Whoever has the secret is this player; no server ever sees it.
     /// Another client of this process with the same one is dropped, as by `Dispose`.
-    /// `isLeftOn`: the player isn't at this game. The server refuses it while he is connected from another one, and ends it when that one comes back.
+    /// `isLeftOn`: nobody asked this game to log in. It is refused while the player is connected from another one, and gives way when a game comes back
+    /// that had only lost its connection.
     Task<Session> Login(string secret, bool isLeftOn = false);
 
     Task<Account> ReadAccount();

@@ -16,7 +16,7 @@ public static class Server
     static string doubt = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
     /// None: at this machine, where the first game starts it. The login runs while the game loads.
-    /// `entered`: is logged in there already.
+    /// `entered`: a client that is logged in there already.
     public static void LogIn(Uri? address, IBackendClient? entered = null)
     {
         var secret = DeviceKey.Read();

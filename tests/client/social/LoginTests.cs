@@ -51,7 +51,7 @@ public sealed class LoginTests : PlayedTest
         Frame(200, .1f);
         Assert.Equal((true, false), (elsewhere.IsConnected, IsWithFriends));
 
-        // He comes back there between login and question.
+        // The connection there comes back just after the login here, and ends it.
         elsewhere.Dispose();
         Backend.Failures["ReadAccount"] = new BackendUnreachable("The connection to the server is lost.");
         Frame(200, .1f);
