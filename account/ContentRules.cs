@@ -18,7 +18,7 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        return [.. new MoneyMachines(content, new(content.Readable)).Find(),
+        return [.. new ArbitrageCheck(content, new(content.Readable)).Find(),
             .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content), .. FindUnaffordable(content)];
     }
 

@@ -70,7 +70,7 @@ var rules = Task.Run(SharedRaid.ReadRules);
 if (!settings.IsGuest)
 {
     await rules;
-    await Succession.Await(settings.Port, Console.WriteLine);
+    await ServerHandover.Await(settings.Port, Console.WriteLine);
 }
 
 // Whatever Orleans misses from then on is no fault, and would look like a crash. Ctrl+C ends only a game, and not its server.

@@ -49,7 +49,7 @@ internal static class RelayProgram
 
         try
         {
-            using var office = server == null ? null : new RelayOffice(server, key);
+            using var office = server == null ? null : new RelayRegistration(server, key);
             var rules = Task.FromResult(SharedRaid.ReadRules());
             using var relay = Relay.Start(rules, port, isPublic: true, office == null ? null : office.MayEnter, [.. regions]);
             relay.Log = Console.Error.WriteLine;

@@ -44,7 +44,7 @@ public static class Engine
         Scenes.Step();
 
         // 7. Views: all are bound, then started, then placed. A projectile's view must hear that it was fired.
-        FrameWatch.Begin();
+        FrameWriteGuard.Begin();
         EntityViews.Show();
 
         // 8. Views read the raid. Sets the goals of hands and heads, so before the animation.
@@ -63,7 +63,7 @@ public static class Engine
         // 12. After 7: what copies a placed view must find it placed.
         Hooks.StartPending();
         Hooks.RunFrames();
-        FrameWatch.End();
+        FrameWriteGuard.End();
 
         // 13.
         Routines.Step();
@@ -80,7 +80,7 @@ public static class Engine
         Hooks.RunLateFrames();
 
         // 17. The dead leave.
-        Graveyard.Bury();
+        DestroyQueue.Bury();
 
         // 18. After 17: destroyed cells must not take up room any more.
         Layout.Run();

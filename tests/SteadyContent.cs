@@ -28,7 +28,7 @@ static class SteadyContent
                 File.WriteAllText(copy, data.ToJsonString());
             }
 
-            return GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly).Assets;
+            return GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly).Assets;
         }
         finally
         {

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 // Between the player's own grids and the session. His grids change at once, the session a tick or more later.
 public sealed partial class Belongings
 {
-    private readonly List<Order> _underWay = [];
+    private readonly List<PendingCommand> _underWay = [];
 
     /// What the game has put on him, until he puts on something else. What is better in a kit that he gets back takes its place.
     private readonly LoadoutInfo _chosen = new();
@@ -19,7 +19,7 @@ public sealed partial class Belongings
 
         // It was decided on what has gone meanwhile, which would be there twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
-        Order[] orders = [.. move.Commands.Select(command => new Order(command, _game!.Context.Game.Commands.Encode(command)))];
+        PendingCommand[] orders = [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Game.Commands.Encode(command)))];
         if (!Array.TrueForAll(orders, CanAsk)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
@@ -126,7 +126,7 @@ public sealed partial class Belongings
     }
 
     /// None: `All`.
-    private static EquipmentSlotType SlotOf(Order order) => order.Command switch
+    private static EquipmentSlotType SlotOf(PendingCommand order) => order.Command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
         EquipInventoryItemCommand equip => equip.SlotType,
@@ -150,7 +150,7 @@ public sealed partial class Belongings
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
     /// It would be done, and comes in nobody's way.
-    private bool CanAsk(Order order) => _stage == Stage.Won ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
+    private bool CanAsk(PendingCommand order) => _stage == Stage.Won ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
 
     /// Raids with others let nothing in that wasn't there when they began, and nobody changes clothes in any.
     private bool Counts(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))

@@ -5,14 +5,14 @@ namespace Draskel.Accounts;
 // What becomes of the things that go into a raid.
 public sealed partial class Belongings
 {
-    private readonly List<OpenRaid> _raids = [];
-    private readonly UnreadRecords _unreadRaids = new();
+    private readonly List<UnfinishedRaid> _raids = [];
+    private readonly UnreadableRecords _unreadRaids = new();
 
     /// The session's, while it has his kit.
-    private OpenRaid? _raid;
+    private UnfinishedRaid? _raid;
 
     /// Those that aren't over for him, the newest last.
-    public IReadOnlyList<OpenRaid> Raids => _raids;
+    public IReadOnlyList<UnfinishedRaid> Raids => _raids;
 
     /// Kits that lie in other raids than the session's, to be shown beside the lost ones.
     public IEnumerable<LoadoutRetrieval> Away => _raids.Where(raid => raid != _raid && raid.Kit is { } kit && !kit.IsEmpty())
@@ -21,7 +21,7 @@ public sealed partial class Belongings
     /// Also single things in their kits.
     public int UnreadInRaids => _unreadRaids.Count + _raids.Sum(static raid => raid.Kit?.Unread.Count ?? 0);
 
-    public OpenRaid SetOut(string mode, string place, DateTime now)
+    public UnfinishedRaid SetOut(string mode, string place, DateTime now)
     {
         _raids.Add(new(mode, place, now));
         return _raids[^1];
@@ -29,7 +29,7 @@ public sealed partial class Belongings
 
     /// The only road home, whoever has seen the end. It comes once: what the raid leaves him is his again, and all else lost. Answers what he has
     /// carried out, or of a raid that was called off what he has back.
-    public IReadOnlyList<InventoryItem> Settle(OpenRaid raid, PlayerFate fate)
+    public IReadOnlyList<InventoryItem> Settle(UnfinishedRaid raid, PlayerFate fate)
     {
         if (!_raids.Remove(raid)) return [];
         if (fate.End == RaidEnd.CalledOff) _earn(raid.Paid);
@@ -54,7 +54,7 @@ public sealed partial class Belongings
     {
         _raids.Clear();
         _unreadRaids.Clear();
-        _raids.AddRange(_unreadRaids.ReadAll(saved, record => OpenRaid.Load(_rules, record)));
+        _raids.AddRange(_unreadRaids.ReadAll(saved, record => UnfinishedRaid.Load(_rules, record)));
     }
 
     /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
@@ -87,7 +87,7 @@ public sealed partial class Belongings
 
     /// A raid's word may be another machine's: nothing counts that no rule can have written. Between two sessions the next one sees to that.
     private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>
-        items.Select(item => _game == null ? item : Luggage.Admit(Frame, item)).Where(static item => !item.IsNull());
+        items.Select(item => _game == null ? item : PlayerDataCheck.Admit(Frame, item)).Where(static item => !item.IsNull());
 
     /// All that a player keeps when he dies in a raid.
     private static LoadoutInfo OutfitOf(LoadoutInfo loadout) =>

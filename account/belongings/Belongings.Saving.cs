@@ -5,7 +5,7 @@ namespace Draskel.Accounts;
 // Whatever happens to the program, the next start finds everything in exactly one place.
 public sealed partial class Belongings
 {
-    private readonly UnreadRecords _unread = new();
+    private readonly UnreadableRecords _unread = new();
 
     /// In the backpack: `LoadoutInfo` counts what was worn.
     public int UnreadCount => _unread.Count;

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// Everything that a player owns, wherever it is, and the only one to ask what he wears.
 public sealed partial class Belongings
 {
-    private readonly Rulebook _rules;
+    private readonly RuleContext _rules;
     private readonly Action<int> _earn;
     private Game? _game;
     private Stay _stay;
@@ -21,7 +21,7 @@ public sealed partial class Belongings
     /// He hasn't been in this raid before.
     private bool _isNew;
 
-    public Belongings(Rulebook rules, Action<int> earn)
+    public Belongings(RuleContext rules, Action<int> earn)
     {
         (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
         LostLoadouts = new(rules, lost =>
@@ -78,7 +78,7 @@ public sealed partial class Belongings
         Frame.TryGet(Character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
 
     /// A session begins, and gets the loadout. `raid`: the one that is played there. He may come back to it.
-    public void Enter(Game game, Stay stay, OpenRaid? raid = null)
+    public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
     {
         (_game, _stay, _raid, _hasFreeWeapon) = (game, stay, raid, false);
         Stash.SanitizeInstanceIDs();

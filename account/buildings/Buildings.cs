@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Draskel.Accounts;
 
 /// The headquarters: what stands there, and what comes next.
-public sealed class Buildings(Rulebook rules, Progress player)
+public sealed class Buildings(RuleContext rules, Progress player)
 {
     public const string BuildingShopID = "HQ_Shop", BuildingMissionBoardID = "HQ_MissionBoard";
 
@@ -27,7 +27,7 @@ public sealed class Buildings(Rulebook rules, Progress player)
 
     /// None while the player is in a raid.
     public IReadOnlyList<Building> Here => _here;
-    public UnreadRecords Unread { get; } = new();
+    public UnreadableRecords Unread { get; } = new();
 
     public BuildingSaveData? GetBuildingData(string id) => _records.Find(record => record.id == id);
     public bool IsOpen(string id) => GetBuildingData(id)?.state == Building.State.Open;

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Draskel.Accounts;
 
 /// A grid of items outside of raids. Items lie in it as they do in a backpack, but stacks are never merged.
-public sealed class ClientInventory(Rulebook rules)
+public sealed class ClientInventory(RuleContext rules)
 {
     public enum TypeInventory { Weapon, Armor, ActionItem, PassiveItem, Outfit, All, Utility }
 
@@ -27,7 +27,7 @@ public sealed class ClientInventory(Rulebook rules)
     public int CountSlot { get; private set; }
 
     /// Records that this game can't read. They are written back as they were.
-    public UnreadRecords Unread { get; } = new();
+    public UnreadableRecords Unread { get; } = new();
 
     public void InitClientInventory(TypeInventory type, IntPair size)
     {

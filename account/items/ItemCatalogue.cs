@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// Finds items for shops, rewards and the stash, and says what they bring when they are scrapped.
-public sealed class ItemCatalogue(Rulebook rules, ResourceData scraps)
+public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
 {
     public InventoryItem GetInventoryItem(AssetGuid id) =>
         rules.Assets.Find<ItemConfig>(id) is { } config ? ItemDatabase.Make(config) : default;

@@ -6,14 +6,14 @@ namespace Draskel.Accounts;
 public static class ItemRecord
 {
     /// None for the empty item.
-    public static JsonObject? Write(Rulebook rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
+    public static JsonObject? Write(RuleContext rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
     {
         ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
         ["rotated"] = (bool)item.IsRotated, ["item_metadata"] = WriteData(item, config),
     };
 
-    /// Fails when the record is damaged, or names an item that this game doesn't know: see `UnreadRecords`.
-    public static InventoryItem Read(Rulebook rules, JsonNode saved)
+    /// Fails when the record is damaged, or names an item that this game doesn't know: see `UnreadableRecords`.
+    public static InventoryItem Read(RuleContext rules, JsonNode saved)
     {
         var config = (string?)saved["id"] is { } id
             ? rules.Assets.Find<ItemConfig>(id)

@@ -37,7 +37,7 @@ public sealed class LoadoutInfo
     public InventoryItem[] backpack { get; internal set; } = [];
 
     /// Records that this game can't read. They are written back as they were.
-    public UnreadRecords Unread { get; init; } = new();
+    public UnreadableRecords Unread { get; init; } = new();
 
     public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
 
@@ -87,7 +87,7 @@ public sealed class LoadoutInfo
         player.backpack = [.. backpack];
     }
 
-    public JsonObject ToSave(Rulebook rules, bool withBackpack = false)
+    public JsonObject ToSave(RuleContext rules, bool withBackpack = false)
     {
         var saved = new JsonObject();
         foreach (var slot in LoadoutSlot.All) saved[slot.SaveName] = ItemRecord.Write(rules, this[slot.Slot]);
@@ -98,7 +98,7 @@ public sealed class LoadoutInfo
 
     /// A slot whose item can't be read is free: it may be needed before a game comes that knows the item.
     /// What such a game can read then lies in the backpack.
-    public void FromSave(Rulebook rules, JsonNode? saved)
+    public void FromSave(RuleContext rules, JsonNode? saved)
     {
         Unread.Clear();
         var all = saved as JsonObject;

@@ -19,13 +19,13 @@ public sealed class LoadoutRetrieval
     public bool IsFree { get; private init; }
 
     /// It isn't lost yet: nobody has said what has become of it there.
-    public OpenRaid? Raid { get; internal init; }
+    public UnfinishedRaid? Raid { get; internal init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
     /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack. What is free comes back whole.
     public InventoryItem[] GetItems() => [.. IsFree ? LoadoutInfoSave.Losable : LoadoutInfoSave.Gear];
 
-    internal static LoadoutRetrieval Load(Rulebook rules, JsonNode saved)
+    internal static LoadoutRetrieval Load(RuleContext rules, JsonNode saved)
     {
         var loadout = new LoadoutInfo();
         loadout.FromSave(rules, saved["LoadoutInfoSave"]!.AsObject());
@@ -39,7 +39,7 @@ public sealed class LoadoutRetrieval
         };
     }
 
-    internal JsonObject Save(Rulebook rules) => new()
+    internal JsonObject Save(RuleContext rules) => new()
     {
         ["Index"] = Index, ["NameMap"] = NameMap, ["TimeDate"] = TimeDate, ["nameText"] = NameText, ["IsRetrived"] = IsRetrived,
         ["LoadoutInfoSave"] = LoadoutInfoSave.ToSave(rules, withBackpack: IsFree), ["IsFree"] = IsFree,

@@ -4,11 +4,11 @@ namespace Draskel.Accounts;
 
 /// What players have as an insurance: the last loadouts that they have lost in raids, and can buy back, the oldest first.
 /// `giveBack` brings home what was bought.
-public sealed class LostLoadouts(Rulebook rules, Action<LoadoutRetrieval> giveBack)
+public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giveBack)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 
-    public UnreadRecords Unread { get; } = new();
+    public UnreadableRecords Unread { get; } = new();
 
     /// What was lost last. None if its player had nothing to lose.
     public LoadoutRetrieval? OfLastRaid { get; private set; }

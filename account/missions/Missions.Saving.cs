@@ -8,7 +8,7 @@ public sealed partial class Missions
     private const string TypeMission = "TypeMission", CurrentMission = "CurrentMission";
 
     /// Lists of a kind that only other versions know.
-    private readonly UnreadRecords _unread = new();
+    private readonly UnreadableRecords _unread = new();
 
     public int UnreadCount => _unread.Count + ListCurrentMission.Sum(static list => list.Unread.Count);
 

@@ -7,12 +7,12 @@ public sealed partial class Missions
     {
         public Mission.TypeMission TypeMission => type;
         public List<Mission> CurrentMission { get; } = [];
-        internal UnreadRecords Unread { get; } = new();
+        internal UnreadableRecords Unread { get; } = new();
     }
 
     private readonly BattlePasses _passes;
 
-    public Missions(Rulebook rules, Progress progress, Timers timers, Rewards rewards, BattlePasses passes, Buildings buildings)
+    public Missions(RuleContext rules, Progress progress, Timers timers, Rewards rewards, BattlePasses passes, Buildings buildings)
     {
         (Rules, Progress, Timers, Rewards, Buildings, _passes) = (rules, progress, timers, rewards, buildings, passes);
         ListCurrentMission =
@@ -62,7 +62,7 @@ public sealed partial class Missions
     /// What players call an item.
     public Func<AssetGuid, string> NameOf { get; set; } = static _ => "";
 
-    internal Rulebook Rules { get; }
+    internal RuleContext Rules { get; }
     internal Progress Progress { get; }
     internal Timers Timers { get; }
     internal Rewards Rewards { get; }

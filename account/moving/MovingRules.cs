@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// What it means when a player drops an item somewhere, double clicks it or sends it away.
 /// `frame` is the session's newest state, `player` his character there, and `skills` say which slots he may use.
 /// Nothing changes here: see `Belongings.Carry`.
-public sealed partial class MovingRules(Rulebook rules, Frame frame, EntityHandle player, UpgradeStats skills)
+public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHandle player, UpgradeStats skills)
 {
     private const string NeedsWeapon = "You must have a weapon equipped";
 

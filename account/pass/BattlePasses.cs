@@ -5,7 +5,7 @@ namespace Draskel.Accounts;
 /// Which battle pass the player is on, and when it begins and ends.
 public sealed class BattlePasses
 {
-    private readonly Rulebook _rules;
+    private readonly RuleContext _rules;
     private readonly Rewards _rewards;
     private readonly Timers _timers;
     private readonly BattlePassData[] _all;
@@ -18,7 +18,7 @@ public sealed class BattlePasses
     private Buildings? _buildings;
     private InternetTimer? _timer;
 
-    public BattlePasses(Rulebook rules, Rewards rewards, Timers timers)
+    public BattlePasses(RuleContext rules, Rewards rewards, Timers timers)
     {
         (_rules, _rewards, _timers) = (rules, rewards, timers);
         _all = [.. rules.Assets.All.OfType<BattlePassData>().OrderBy(pass => pass.IsStarter).ThenBy(pass => pass.StartDate.Time)];

@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// Hands out rewards.
-public sealed class Rewards(Rulebook rules, Wallet wallet, Levels levels, Stash stash)
+public sealed class Rewards(RuleContext rules, Wallet wallet, Levels levels, Stash stash)
 {
     /// For those who show it.
     public event Action<Reward>? OnCollected;

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Draskel.Accounts;
 
 /// Sells products. `showAd` shows an advertisement and calls back when it was seen to its end; false when there is none.
-public sealed class Products(Rulebook rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
+public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Func<Action, bool> showAd)
 {
     private readonly HashSet<string> _purchased = [];
 

@@ -28,7 +28,7 @@ public sealed partial class Shop
     /// An item that this game doesn't know can't be sold.
     private ItemSlotShop Read(JsonNode saved)
     {
-        var item = new UnreadRecords().Read(saved["Item"], record => ItemRecord.Read(rules, record));
+        var item = new UnreadableRecords().Read(saved["Item"], record => ItemRecord.Read(rules, record));
         return new()
         {
             Slot = (int)saved["Slot"]!, Item = item, isDiscount = (bool)saved["isDiscount"]!,

@@ -1,7 +1,7 @@
 namespace Draskel.Accounts;
 
 /// The shop of the headquarters. Its offers change all at once, also before the player's eyes.
-public sealed partial class Shop(Rulebook rules, Wallet wallet, Belongings belongings, Timers timers)
+public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings belongings, Timers timers)
 {
     public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
 

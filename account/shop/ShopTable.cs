@@ -47,14 +47,14 @@ public sealed class ShopTable : Asset, IChecked
     };
 
     /// New offers for a shelf.
-    public IEnumerable<InventoryItem> GetItems(ShopCategorie categorie, Rulebook rules)
+    public IEnumerable<InventoryItem> GetItems(ShopCategorie categorie, RuleContext rules)
     {
         if (categorie == ShopCategorie.DailyDeal) return DailyDeals.SelectMany(from => GetItems(1, from, TypesOf(from), rules));
         return GetItems(Categories.First(row => row.Categorie == categorie).InitialSlotCount, categorie, TypesOf(categorie), rules);
     }
 
     /// There may be fewer than asked for.
-    public InventoryItem[] GetItems(int amount, ShopCategorie categorie, ItemType[] listRewards, Rulebook rules)
+    public InventoryItem[] GetItems(int amount, ShopCategorie categorie, ItemType[] listRewards, RuleContext rules)
     {
         var items = new List<InventoryItem>();
         for (var i = 0; i < amount; i++)
@@ -108,7 +108,7 @@ public sealed class ShopTable : Asset, IChecked
     private ItemType[] TypesOf(ShopCategorie categorie) =>
         categorie == ShopCategorie.FreeItem ? _freeTypes : Categories.First(row => row.Categorie == categorie).listItems;
 
-    private InventoryItem GetFreeItem(Rulebook rules)
+    private InventoryItem GetFreeItem(RuleContext rules)
     {
         var gift = rules.Random.Pick(FreeItems);
         var count = (int)rules.Random.Next((float)gift.Least, gift.Most);

@@ -12,7 +12,7 @@ public sealed class SkillTrees
 
     private readonly UpgradeTree[] _all;
 
-    public SkillTrees(Rulebook rules, Progress player, Timers timers)
+    public SkillTrees(RuleContext rules, Progress player, Timers timers)
     {
         (Rules, Player, Timers) = (rules, player, timers);
         Templates = TreesIn(rules.Assets);
@@ -53,7 +53,7 @@ public sealed class SkillTrees
 
     private EntityPrototype Beginner => Rules.Assets.Find<EntityPrototype>("player")!;
 
-    internal Rulebook Rules { get; }
+    internal RuleContext Rules { get; }
     internal Progress Player { get; }
     internal Timers Timers { get; }
 

@@ -40,7 +40,7 @@ public sealed partial class Stash
 
         if (saved["overflow"] is JsonObject waiting) misplaced.AddRange(Overflow.FromSave(waiting));
         KeepQuietly(misplaced);
-        foreach (var item in new UnreadRecords().ReadAll(saved["newItems"] as JsonArray, Read)) RegisterNewItem(item);
+        foreach (var item in new UnreadableRecords().ReadAll(saved["newItems"] as JsonArray, Read)) RegisterNewItem(item);
     }
 
     /// Once the stash was one list without places.

@@ -4,10 +4,10 @@ namespace Draskel.Accounts;
 public sealed partial class Stash
 {
     private static readonly IntPair _otherSize = new() { x = 4, y = 15 };
-    private readonly Rulebook _rules;
+    private readonly RuleContext _rules;
     private readonly Action<int> _earn;
 
-    public Stash(Rulebook rules, Action<int> earn)
+    public Stash(RuleContext rules, Action<int> earn)
     {
         (_rules, _earn) = (rules, earn);
         (WeaponInventory, ArmorInventory, ActionItemInventory) = (new(rules), new(rules), new(rules));

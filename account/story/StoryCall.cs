@@ -36,7 +36,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         if (!TryCut(name, '.', out var target, out var operation) || !Targets.TryGetValue(target, out var type))
             return Refuse($"it has to begin with {string.Join(" or ", Targets.Keys.Select(known => $"\"{known}.\""))}.", out problem);
         if (type.GetMethod(operation) is not { } method)
-            return Refuse($"{target} has no {operation}.{Wording.Suggest(operation, type.GetMethods().Select(known => known.Name))}", out problem);
+            return Refuse($"{target} has no {operation}.{NameSuggestions.Suggest(operation, type.GetMethods().Select(known => known.Name))}", out problem);
 
         if (method.GetParameters() is not [var parameter])
         {
@@ -56,7 +56,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         if (parameter.IsDefined(typeof(ChapterAttribute)))
         {
             if (Enum.TryParse(text, out Chapter chapter)) return (int)chapter;
-            problem = $"there is no chapter \"{text}\".{Wording.Suggest(text, Enum.GetNames<Chapter>())}";
+            problem = $"there is no chapter \"{text}\".{NameSuggestions.Suggest(text, Enum.GetNames<Chapter>())}";
             return null;
         }
 
@@ -73,7 +73,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
 
         var known = names.All(assets).ToArray();
         if (known.Contains(name)) return name;
-        problem = $"there is no {parameter.Name} \"{name}\".{Wording.Suggest(name, known)}";
+        problem = $"there is no {parameter.Name} \"{name}\".{NameSuggestions.Suggest(name, known)}";
         return null;
     }
 

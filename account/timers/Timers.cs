@@ -8,7 +8,7 @@ public sealed class Timers(TimeProvider clock)
     private readonly List<InternetTimer> checking = [];
     private readonly Dictionary<string, InternetTimer> all = [];
 
-    public UnreadRecords Unread { get; } = new();
+    public UnreadableRecords Unread { get; } = new();
 
     /// As everybody here reads it.
     public DateTimeOffset Now => clock.GetLocalNow();

@@ -26,16 +26,16 @@ public sealed class Gadgets : SoundFamily
         Loop("laser.cooling", Loudness.Step, dice => Noise.White(dice, 1.2).BandPass(1900, .8).Loop(.2)),
     ];
 
-    static Tape Whoosh(Dice dice, double seconds, params double[] hertz) =>
+    static SampleBuffer Whoosh(SeededRandom dice, double seconds, params double[] hertz) =>
         Noise.White(dice, seconds).BandPass(Contour.Through(seconds, hertz) * dice.Near(1, .08), 1.6).Swell(seconds * .35, seconds * .6);
 
-    static Tape Pin(Dice dice) => new()
+    static SampleBuffer Pin(SeededRandom dice) => new()
     {
         { 0, Solid.Wood.Hit(dice.Near(900), .03), .6 },
         { .05, Solid.Coin.Hit(dice.Near(2500, .08), .2), .5 },
     };
 
-    static Tape Button(Dice dice) => new()
+    static SampleBuffer Button(SeededRandom dice) => new()
     {
         { 0, Solid.Wood.Hit(dice.Near(700), .04) },
         { .05, Tone.Sine(1047, .07).Swell(.004, .02), .3 },
@@ -43,28 +43,28 @@ public sealed class Gadgets : SoundFamily
     };
 
     /// A cork, and what was behind it.
-    static Tape Steam(Dice dice, double seconds, double hertz) => new()
+    static SampleBuffer Steam(SeededRandom dice, double seconds, double hertz) => new()
     {
         { 0, Tone.Sine(Contour.Settle(520, 180, .04), .08).Strike(.001), .7 },
         { .02, Noise.White(dice, seconds).BandPass(Contour.Settle(hertz * 1.3, hertz * .7, seconds), .9).Swell(.02, seconds * .8), .6 },
     };
 
-    static Tape Flare(Dice dice) => new Tape
+    static SampleBuffer Flare(SeededRandom dice) => new SampleBuffer
     {
         { 0, Tone.Sine(Contour.Settle(300, 110, .06), .14).Strike(.001) },
         { .02, Whoosh(dice, .7, 600, 1500, 2600), .8 },
     }.InRoom(.5, .06);
 
     /// The jar is shaken twice; then a gulp.
-    static Tape Pills(Dice dice)
+    static SampleBuffer Pills(SeededRandom dice)
     {
-        var tape = new Tape { { .42, Tone.Sine(Contour.Through(.12, 330, 170, 260), .12).Swell(.02, .05), .5 } };
+        var tape = new SampleBuffer { { .42, Tone.Sine(Contour.Through(.12, 330, 170, 260), .12).Swell(.02, .05), .5 } };
         for (var i = 0; i < 10; i++)
             tape.Add(i / 5 * .17 + dice.Between(0, .06), Solid.Wood.Hit(dice.Near(1900, .2), .025), dice.Between(.3, .7));
         return tape;
     }
 
-    static Tape Shimmer(Dice dice, double from, double to) => new Tape
+    static SampleBuffer Shimmer(SeededRandom dice, double from, double to) => new SampleBuffer
     {
         { 0, Tone.Fm(Contour.Through(.45, from, to), 1.5, 1.2, .45).Swell(.08, .3), .35 },
         { 0, Whoosh(dice, .45, from * 2, to * 2), .6 },

@@ -54,7 +54,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
         return Use(known, vouchers);
     }
 
-    /// Without a file. Good for this start only: games know the server by its `HostKey`.
+    /// Without a file. Good for this start only: games know the server by its `ServerKey`.
     private static SslStreamCertificateContext Make()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

@@ -30,7 +30,7 @@ public static class Server
     public static string? FindFault(Settings settings) =>
         Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}."
         : !IPAddress.TryParse(settings.InnerAddress, out _) ? $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none."
-        : Entrance.FindFault() ?? Secrecy.FindFault(settings);
+        : ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
 
     /// What its owner should change, though it can serve. None: nothing.
     public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
@@ -55,7 +55,7 @@ public static class Server
             {
                 // HTTP/2 would carry a hundred sockets in what the entrance counts as one line.
                 listen.Protocols = HttpProtocols.Http1;
-                listen.Use(Entrance.ForThisMachine().Guard);
+                listen.Use(ConnectionLimits.ForThisMachine().Guard);
                 if (isSecret) Secrecy.Use(listen, settings);
             });
         });
@@ -90,11 +90,11 @@ public static class Server
             }
 
             var certificate = ServerProof.Describe(context.Features.Get<ISslStreamFeature>()?.SslStream.LocalCertificate);
-            context.Response.Headers[ServerProof.Header] = await host.GetRequiredService<HostKey>().Prove(certificate);
+            context.Response.Headers[ServerProof.Header] = await host.GetRequiredService<ServerKey>().Prove(certificate);
             if (settings.IsGuest) context.Response.Headers[OwnPlayers.Header] = OwnPlayers.Describe(settings.Database);
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
-            var visitor = context.Features.Get<Visitor>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
-            await ActivatorUtilities.CreateInstance<Line>(host, socket, visitor).Run(door.Lifetime.ApplicationStopping);
+            var visitor = context.Features.Get<AcceptedConnection>() ?? new(context.Connection.RemoteIpAddress ?? IPAddress.None);
+            await ActivatorUtilities.CreateInstance<ClientConnection>(host, socket, visitor).Run(door.Lifetime.ApplicationStopping);
         });
     }
 
@@ -104,12 +104,12 @@ public static class Server
         services.AddSingleton(settings).AddSingleton(rules);
         // Made by a function, or it would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
-        services.AddSingleton(_ => new Crowd(isEverybody: !settings.HasNeighbours));
+        services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
-        services.AddSingleton<Newcomers>().AddSingleton<Guessers>().AddSingleton<Succession>().AddSingleton<HostKey>().AddSingleton<Doorman>().AddSingleton<Faults>();
+        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>().AddSingleton<LoginHandler>().AddSingleton<FaultLog>();
         services.TryAddSingleton(TimeProvider.System);
-        services.AddHostedService<OwnRelay>();
-        if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<GuestLife>(all, TimeSpan.FromSeconds(seconds)));
+        services.AddHostedService<EmbeddedRelay>();
+        if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
     }
 
     /// Taken before anything else: whoever comes second learns it at once, and clients wait in the queue instead of knocking again.
@@ -133,7 +133,7 @@ public static class Server
             return;
         }
 
-        silo.Services.AddSingleton<IMembershipTable, Hosts>();
+        silo.Services.AddSingleton<IMembershipTable, ClusterMembership>();
         silo.Configure<ClusterOptions>(cluster => cluster.ServiceId = cluster.ClusterId = Name);
         silo.ConfigureEndpoints(IPAddress.Parse(settings.InnerAddress), port, 0);
 #pragma warning disable ORLEANSEXP003 // The usual directory forgets living players when another host dies.

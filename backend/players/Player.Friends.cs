@@ -8,26 +8,26 @@ public sealed partial class Player
     /// Offline ones too: clients ask only once.
     private readonly HashSet<string> _followed = [];
 
-    private readonly Allowance _renames = new(20, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _renames = new(20, TimeSpan.FromMinutes(1));
 
     /// To all whom his lists can hold, at once.
-    private readonly Allowance _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
 
     /// Each one may be a banner on the other's screen.
-    private readonly Allowance _requests = new(10, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _requests = new(10, TimeSpan.FromMinutes(1));
 
     /// So are these. Further ones wait, and then only the newest counts.
-    private readonly Allowance _announcements = new(10, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _announcements = new(10, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
 
     private IGrainTimer? _announcement;
 
     /// From all strangers together: friends' invitations mustn't wait behind their banners. What is more only changes his lists.
-    private readonly Allowance _strangers = new(10, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _strangers = new(10, TimeSpan.FromMinutes(1));
 
     /// Nobody sees these, but each makes his game read both lists.
-    private readonly Allowance _changes = new(1, NewsPause);
+    private readonly TokenBucket _changes = new(1, NewsPause);
 
     private IGrainTimer? _change;
 
@@ -157,9 +157,9 @@ public sealed partial class Player
     };
 
     private Task Notify(string other, NotificationCode code) =>
-        Mail.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, ""))));
+        Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, ""))));
 
-    private Task Disturb(string other, NotificationCode code) => Mail.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
+    private Task Disturb(string other, NotificationCode code) => Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
 
     /// Himself, friends and squad mates.
     private async Task<HashSet<string>> KnownPlayers() => [Id, .. await friendships.Of(Id), .. _squad?.Members.Select(member => member.UserId) ?? []];
@@ -170,7 +170,7 @@ public sealed partial class Player
     private Task TellFollowers(PresenceChange change, IEnumerable<string> among)
     {
         var news = Wire.Event(change);
-        return Mail.To(among, id => grains.GetGrain<IPlayer>(id).TellOf(Id, news));
+        return Broadcast.To(among, id => grains.GetGrain<IPlayer>(id).TellOf(Id, news));
     }
 
     private async Task<User[]> WithPresence(User[] users, Func<string, bool> isShown)
@@ -183,7 +183,7 @@ public sealed partial class Player
     private async Task<List<Member>> Look(IEnumerable<string> ids)
     {
         var found = new List<Member>();
-        await Mail.To(ids, async id =>
+        await Broadcast.To(ids, async id =>
         {
             if ((id == Id ? Self : await grains.GetGrain<IPlayer>(id).Look()) is { } member) found.Add(member);
         });

@@ -5,18 +5,18 @@ namespace Draskel.Backend;
 // What is called by a name and a text.
 public sealed partial class Player
 {
-    private readonly Allowance _invitations = new(10, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _invitations = new(10, TimeSpan.FromMinutes(1));
 
     /// Who has invited him in the last minute. Each invitation stands before everything else on his screen, and his link may have made
     /// anybody his friend: once each of them gets through, but all of them together can't go on and on.
     private readonly Dictionary<string, TimeSpan> _inviters = [];
-    private readonly Allowance _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
 
     /// What a won raid brings in the best of modes.
     private const int MostWon = 20;
 
     /// Nobody wins raids faster. He is forgotten after as long a time, so that going and coming again brings nothing.
-    private readonly Allowance _wins = new(3, TimeSpan.FromMinutes(5));
+    private readonly TokenBucket _wins = new(3, TimeSpan.FromMinutes(5));
 
     public async Task<bool> TellInvitation(string friend, byte[] news)
     {

@@ -17,10 +17,10 @@ public sealed partial class Player
     private RaidPlan _plan = new("");
 
     /// The directory remembers each for a minute.
-    private readonly Allowance _rooms = new(10, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _rooms = new(10, TimeSpan.FromMinutes(1));
 
     /// Each may look for something that nobody else wants. Players who change their minds all the time need fewer.
-    private readonly Allowance _searches = new(20, TimeSpan.FromMinutes(1));
+    private readonly TokenBucket _searches = new(20, TimeSpan.FromMinutes(1));
 
     private FoundMatch? _match;
     private string _matchedTicket = "";
@@ -73,13 +73,13 @@ public sealed partial class Player
         _doubtedUntil = _matchedAt + LongestDoubt;
         // Whoever has left her may be in another match by now.
         if (match.Squads[_matchedTicket] is [var leader, .. var guests] && leader.UserId == Id && _squad?.IsLedBy(Id) == true)
-            await Mail.To(guests.Where(guest => _squad.Has(guest.UserId)), guest => grains.GetGrain<IPlayer>(guest.UserId).TellMatched(match, _matchedTicket));
+            await Broadcast.To(guests.Where(guest => _squad.Has(guest.UserId)), guest => grains.GetGrain<IPlayer>(guest.UserId).TellMatched(match, _matchedTicket));
         return new(match.Id, [.. match.Users.Select(user => user.ToPresence())]);
     }
 
     internal async Task<Region[]> Run(ListRegions request) => [.. (await Relays.List()).Select(place => place.ToRegion())];
 
-    internal async Task<Way> Run(FindRelay request)
+    internal async Task<RelayAccess> Run(FindRelay request)
     {
         _game = request.Key;
         if (request.Mode.Length > RaidPlan.LongestMode) throw Refused.Malformed;
@@ -92,7 +92,7 @@ public sealed partial class Player
         var isMatch = request.Room == _match?.Id;
         var place = await Relays.Find(request.Room, isMatch ? _match!.Wish.Region : request.Region, mayPlace, isMatch)
             ?? throw new Refused(404, "There is no room for raids now. Please try again later.");
-        return new(place.ToRegion(), Seal.SecretOf(Id, request.Key, await key.ReadSecretOfRelays()));
+        return new(place.ToRegion(), PacketSeal.SecretOf(Id, request.Key, await key.ReadSecretOfRelays()));
     }
 
     private IRelays Relays => grains.GetGrain<IRelays>(0);

@@ -5,15 +5,15 @@ namespace Draskel.Backend;
 // His squad. He is in one at most.
 public sealed partial class Player
 {
-    private readonly Allowance _partyData = new(20, TimeSpan.FromSeconds(1));
+    private readonly TokenBucket _partyData = new(20, TimeSpan.FromSeconds(1));
 
     /// In bytes. On a slow line nothing else would get through to the others, and they would lose it.
-    private readonly Allowance _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
+    private readonly TokenBucket _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
 
     /// Each one makes the others' games ask who he is.
-    private readonly Allowance _joins = new(10, TimeSpan.FromSeconds(10));
+    private readonly TokenBucket _joins = new(10, TimeSpan.FromSeconds(10));
 
-    private readonly Allowance _foundings = new(20, TimeSpan.FromSeconds(10));
+    private readonly TokenBucket _foundings = new(20, TimeSpan.FromSeconds(10));
 
     private string _squadId = "";
     private Squad? _squad;
@@ -102,19 +102,19 @@ public sealed partial class Player
     private async Task LeaveSquad(Parting how = Parting.Left)
     {
         if (_squadId == "") return;
-        await Mail.To([CurrentParty], party => party.Leave(Id, how));
+        await Broadcast.To([CurrentParty], party => party.Leave(Id, how));
         (_squadId, _squad) = ("", null);
     }
 
     private async Task<bool> LeaveFor(Squad joined, string oldId)
     {
         var hasLeft = true;
-        await Mail.To([grains.GetGrain<IParty>(oldId)], async party => hasLeft = await party.LeaveFor(joined, Id));
+        await Broadcast.To([grains.GetGrain<IParty>(oldId)], async party => hasLeft = await party.LeaveFor(joined, Id));
         return hasLeft;
     }
 
     /// If it has just died with its host, he tells it as he founds it anew.
-    private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Mail.To([CurrentParty], party => party.Update(Self));
+    private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Broadcast.To([CurrentParty], party => party.Update(Self));
 
     /// News and answers of other hosts may have overtaken each other: he may have been sent away since then.
     private void Take(Squad squad)
@@ -136,7 +136,7 @@ public sealed partial class Player
             if (missing.Length > 0) await Tell(Wire.Event(new PresenceChange(squad.Id, null, missing)));
             if (last.Members.Length > 1) await Tell(Wire.Event(new PartyLeader(squad.Id, squad.Members[0].ToPresence())));
         }
-        catch (Exception error) when (error is Refused || Mail.IsLost(error)) { }    // the next round tries again
+        catch (Exception error) when (error is Refused || Broadcast.IsLost(error)) { }    // the next round tries again
     }
 
     private Party ToParty(Squad squad) =>

@@ -7,7 +7,7 @@ namespace Draskel.Backend;
 /// A player lives where his line ends, and for some minutes after that. With an idle line he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
-    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, HostKey key, Crowd crowd, TimeProvider clock, Faults faults) : Grain, IPlayer
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock, FaultLog faults) : Grain, IPlayer
 {
     /// So long after he has gone the server forgets him. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);

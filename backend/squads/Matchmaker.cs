@@ -103,6 +103,6 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         _waiting.RemoveAll(group.Contains);
         foreach (var ticket in tickets) _found[ticket.Id] = (match, now);
         // Their squads hear it when they come along.
-        await Mail.To(tickets, ticket => grains.GetGrain<IPlayer>(ticket.Members[0].UserId).TellMatched(match, ticket.Id));
+        await Broadcast.To(tickets, ticket => grains.GetGrain<IPlayer>(ticket.Members[0].UserId).TellMatched(match, ticket.Id));
     }
 }

@@ -4,7 +4,7 @@ namespace Draskel.Backend;
 
 /// Lives where its founder is. Empty ones are forgotten.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
-public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, Crowd crowd, TimeProvider clock) : Grain, IParty
+public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers crowd, TimeProvider clock) : Grain, IParty
 {
     /// For the game of a guest who is sent away. Then it hears that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
@@ -189,7 +189,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     private async Task LetGoWhoIsLost(CancellationToken cancelled)
     {
         var lost = new List<string>();
-        await Mail.To(_members.Select(member => member.UserId), async id =>
+        await Broadcast.To(_members.Select(member => member.UserId), async id =>
         {
             if (!await grains.GetGrain<IPlayer>(id).HasLine()) lost.Add(id);
         });
@@ -208,7 +208,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// His game may not have listened.
     private Task TellThatHeIsOut(Member guest) => _welcome.ContainsKey(guest.UserId)
         ? Task.CompletedTask    // he has been invited again
-        : Mail.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))));
+        : Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))));
 
     private async Task<bool> IsWelcome(string userId, Member[] others)
     {
@@ -263,7 +263,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     {
         if (_ticket is not { } ticket) return null;
         _ticket = null;
-        return await Patiently.Do(() => grains.GetGrain<IMatchmaker>(ticket.Matchmaker).Withdraw(ticket.Id));
+        return await Retry.Do(() => grains.GetGrain<IMatchmaker>(ticket.Matchmaker).Withdraw(ticket.Id));
     }
 
     private void Change(Action change)
@@ -275,6 +275,6 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     private Task Tell<T>(IEnumerable<Member> members, T news)
     {
         var (squad, message) = (Squad, Wire.Event(news));
-        return Mail.To([.. members.Select(member => member.UserId)], id => grains.GetGrain<IPlayer>(id).TellSquad(squad, message));
+        return Broadcast.To([.. members.Select(member => member.UserId)], id => grains.GetGrain<IPlayer>(id).TellSquad(squad, message));
     }
 }

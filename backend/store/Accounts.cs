@@ -50,7 +50,7 @@ public sealed class Accounts(Store store)
     }
 
     /// Long enough to tell a crowd from others, and too short to tell where anybody lives.
-    private static string NumberOf(IPAddress from) => Convert.ToHexString(SHA256.HashData(Network.Of(from).GetAddressBytes()))[..4];
+    private static string NumberOf(IPAddress from) => Convert.ToHexString(SHA256.HashData(Subnet.Of(from).GetAddressBytes()))[..4];
 
     /// In the order asked, each once.
     public async Task<User[]> Read(IReadOnlyCollection<string> ids)

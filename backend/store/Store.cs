@@ -35,7 +35,7 @@ public sealed class Store : IAsyncDisposable
     /// None: it is a file, which answers as fast as its disk.
     private readonly DatabaseWatch? _watch;
 
-    private readonly Turns _turns = new();
+    private readonly KeyedLock _turns = new();
 
     /// Takes a file name, or what a database server wants to know.
     public Store(string database)

@@ -82,19 +82,19 @@ public sealed partial class HUDManager
     void Seat(Node raid)
     {
         var (news, tasks) = (AnnouncementDisplayer, raid.InChildren<MissionTrackerUI>(inactive: true)!);
-        Seating.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
-        Seating.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
-        Seating.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
-        Seating.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillLine.Height));
-        Seating.AtRight(news._notificationRect, 430, () => news._notificationRect.Active ? Announcement.Height : 0);
-        Seating.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
+        HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
+        HudLayout.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
+        HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
+        HudLayout.AtRight((UiRect)news.KillFeedUI.Node, 180, () => HeightOf(news.KillFeedUI, KillLine.Height));
+        HudLayout.AtRight(news._notificationRect, 430, () => news._notificationRect.Active ? Announcement.Height : 0);
+        HudLayout.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
         screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active
             || GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
-        Seating.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
+        HudLayout.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
         var waiting = (UiRect)screens.reconnectText;
-        Seating.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
+        HudLayout.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
 
         static float HeightOf(AnnoucementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }

@@ -7,7 +7,7 @@ public sealed partial class HUDManager
 {
     static UiRect BuildWipe() => new UiRect("Door wipe", At.Full(-400, 0, -400, 0))
     {
-        new Canvas { OverrideSorting = true, SortingOrder = Orders.Hud + 1, TakesHits = false },
+        new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Hud + 1, TakesHits = false },
         HudParts.Drawing(static (paint, area) =>
         {
             const float lean = 240, rim = 48;
@@ -28,7 +28,7 @@ public sealed partial class HUDManager
 
     UiRect Vital(UiRect part)
     {
-        var canvas = new Canvas { SortingOrder = Orders.Screens + 1 };
+        var canvas = new Canvas { SortingOrder = SortingOrders.Screens + 1 };
         part.Add(canvas);
         vitals.Add(canvas);
         return part;
@@ -36,10 +36,10 @@ public sealed partial class HUDManager
 
     UiRect BuildRaid() => new("Raid HUD", At.Full())
     {
-        new Canvas { SortingOrder = Orders.Hud }, InRaidHUD,
+        new Canvas { SortingOrder = SortingOrders.Hud }, InRaidHUD,
         new UiRect("Behind the controls", At.Full())
         {
-            new Canvas { OverrideSorting = true, SortingOrder = Orders.Hud - 2, TakesHits = false },
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Hud - 2, TakesHits = false },
             new FlashBangEffectDisplayer().Dress(), new DamageVignetteController().Dress(), new InvisibilityVignetteController().Dress(),
         },
         Vital(RaidTimer.Build(At.Top(0, -36, 200, 48))),
@@ -57,7 +57,7 @@ public sealed partial class HUDManager
         new HelpNotice().Dress(At.Middle(0, -170, 100, 44)),
         Boussole.Build(),
         AnnouncementDisplayer.Node,
-        Seating.Node,
+        HudLayout.Node,
         TransitionScreen,
     };
 }

@@ -18,7 +18,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     public Group InRaidHUD { get; } = new() { Alpha = 0 };
     public Group InLobbyHUD { get; } = new();
     public AnnouncementDisplayer AnnouncementDisplayer { get; } = AnnouncementDisplayer.Build();
-    public Seating Seating { get; } = Seating.Build();
+    public HudLayout HudLayout { get; } = HudLayout.Build();
     public GoalDisplay _goalDisplay { get; } = GoalDisplay.Build(At.Top(0, -96, 560, 24));
 
     /// Covers the screen while the player is moved through a door.

@@ -5,11 +5,11 @@ public static class Missions
 {
     public static Node[] Managers() =>
     [
-        new("Missions") { new MissionManager(), new Witness() }, new("Lessons") { new FTUEDialogueMissionManager(), new ManageTutorial() },
+        new("Missions") { new MissionManager(), new DeedReporter() }, new("Lessons") { new FTUEDialogueMissionManager(), new ManageTutorial() },
         new("Dialogues") { new DialogueManager() }, DialogueUIManager.Build(), DialogueUIFullManager.Build(),
         new UiRect("Hints", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Dialogue, TakesHits = false }, new AimingHand().Dress(),
+            new Canvas { SortingOrder = SortingOrders.Dialogue, TakesHits = false }, new AimingHand().Dress(),
             new TutorialTipUI().Dress(At.Bottom(0, 340, 100, TutorialTipUI.Height)),
         },
     ];
@@ -28,7 +28,7 @@ public static class Missions
         };
         return new("Mission progress", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Banners, TakesHits = false },
+            new Canvas { SortingOrder = SortingOrders.Banners, TakesHits = false },
             new UiRect("Lane", At.Top(0, -256, MissionUIProgress.Width, MissionUIProgress.Height))
             {
                 popup.Dress(),

@@ -25,7 +25,7 @@ public sealed partial class GameManager
 
     const int ManyFalls = 3;
 
-    readonly UnreadRecords unread = new();
+    readonly UnreadableRecords unread = new();
     List<LockWorld> lockWorlds = [];
 
     /// The chosen raid's place among those records; -1 for others.

@@ -40,12 +40,12 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         Client?.Disconnect();
         (roomID, Client) = (room, null);
-        Way way;
+        RelayAccess way;
         try
         {
             way = await SocialManager.Instance!.Client.FindRelay(room, region, key, GameManager.Instance!.PlayData.id, Config.SoloMode);
         }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
             Log.Error($"No relay for room '{room}': {error.Message}");
             SocialManager.Instance?.Matchmaking.EndMatch();
@@ -106,7 +106,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         Enter(Client, Client.UserId);
     }
 
-    void Enter(ISessionLine line, string user)
+    void Enter(ISessionConnection line, string user)
     {
         OnConnectedToRoomEvent.Raise();
         SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw }, line);

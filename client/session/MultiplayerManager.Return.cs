@@ -12,7 +12,7 @@ public sealed partial class MultiplayerManager
             && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
 
     /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
-    public void AskToReturn(OpenRaid raid, RaidAnswer answer)
+    public void AskToReturn(UnfinishedRaid raid, RaidAnswer answer)
     {
         var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
@@ -29,7 +29,7 @@ public sealed partial class MultiplayerManager
         }
     }
 
-    void TryReconnect(OpenRaid raid)
+    void TryReconnect(UnfinishedRaid raid)
     {
         RaidEndManager.Instance!.Open = raid;
         UIManager.Instance?.ShowLoading();
@@ -42,7 +42,7 @@ public sealed partial class MultiplayerManager
     }
 
     /// Over a line that is open already, as trials have them.
-    public void Reconnect(ISessionLine line)
+    public void Reconnect(ISessionConnection line)
     {
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(line, "TRIAL");

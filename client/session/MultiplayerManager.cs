@@ -72,7 +72,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     }
 
     /// Over a line that is open already, as trials have them.
-    public void ConnectToSessionGame(ISessionLine line, int players)
+    public void ConnectToSessionGame(ISessionConnection line, int players)
     {
         PrepareRaid(players);
         Enter(line, "TRIAL");

@@ -14,17 +14,17 @@ sealed class RaidInquiry : IRoomListener
     static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
 
     RoomClient? line;
-    OpenRaid? raid;
+    UnfinishedRaid? raid;
     double next;
 
     /// Each gets its turn.
     int asked;
 
     /// His character still waits there.
-    public Notice<(OpenRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
+    public Notice<(UnfinishedRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
 
     /// Nobody's things hang on another one's machine for longer than a raid lasts: if it doesn't answer, this one is called off then.
-    public static DateTime EndOf(OpenRaid raid)
+    public static DateTime EndOf(UnfinishedRaid raid)
     {
         var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, RaidEndManager.Now + timeToAnswer - raid.Silence);
         return isOver > isSilent ? isOver : isSilent;

@@ -156,7 +156,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            if (error is BackendError or BackendUnreachable) LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
+            if (error is BackendException or BackendUnreachableException) LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
             else Log.Exception(error);
             TellNoWay(error);
             return;
@@ -187,12 +187,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
             try
             {
                 await client.Login(DeviceKey.Read());
-                Cover.SayOnSplash(Cover.Loading);
+                LoadingCover.SayOnSplash(LoadingCover.Loading);
                 return;
             }
-            catch (BackendError error) when (error.StatusCode == 429)
+            catch (BackendException error) when (error.StatusCode == 429)
             {
-                Cover.SayOnSplash(error.Message);
+                LoadingCover.SayOnSplash(error.Message);
             }
 
             await Pass(SecondsToNextLogin);
@@ -251,12 +251,12 @@ public sealed partial class SocialManager : Manager<SocialManager>
         HasConnectedOnce = true;
     }
 
-    void OnClosed() => OnError(new BackendUnreachable(LineLost));
+    void OnClosed() => OnError(new BackendUnreachableException(LineLost));
 
     void OnError(Exception error)
     {
         StopMissingLine();
-        isSentAway |= error is BackendError;
+        isSentAway |= error is BackendException;
 
         // He may sit at another computer now, and a raid would begin here with nobody at it.
         Matchmaking.Forget();
@@ -317,7 +317,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             await server.ReadAccount();
             return true;
         }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
             return false;
         }

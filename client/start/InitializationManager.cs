@@ -56,7 +56,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
         {
             if (loading.Failure is { } failure)
             {
-                NoStart.TellDamage(failure);
+                StartupError.TellDamage(failure);
                 return;
             }
             _loadingSlider.Value = loading.Progress;

@@ -10,7 +10,7 @@ public static class MainScene
     [Scene(GameScenes.Main)]
     static Node Build() => Build(
         new() { AvoidFTUE = Prefs.Get("avoid_ftue", Content.Asset<StartContent>("start").AvoidFTUE ? 1 : 0) == 1 },
-        [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new Beginning() }]);
+        [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new FirstSession() }]);
 
     /// Without sessions and their HUD the menus work alone, for tests and samples.
     public static Node Build(GameManager game, params Node[] playing) => new()

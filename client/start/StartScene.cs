@@ -11,7 +11,7 @@ static class StartScene
     static Node Build()
     {
         var (group, slider) = (new Group(), new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false });
-        var splash = Cover.Build("Splash", group, slider);
+        var splash = LoadingCover.Build("Splash", group, slider);
         var start = new Node
         {
             new Node("Tracking") { new TrackingManager() },

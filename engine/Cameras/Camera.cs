@@ -21,7 +21,7 @@ public class Camera : Component
     internal float Aspect => Size.Y > 0 ? Size.X / Size.Y : 1;
 
     /// The same camera as the drawing sees it. Z is mirrored here, and nowhere else on the way from the world to the picture.
-    internal Camera3D Drawing => new(Mirror.Of(Node.Position), Mirror.Of(Node.Position + Node.Forward), Mirror.Of(Node.Up),
+    internal Camera3D Drawing => new(AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Position + Node.Forward), AxisConversion.Of(Node.Up),
         FieldOfView, CameraProjection.Perspective);
 
     Matrix4x4 ToPicture => Drawing.ToPicture(Aspect);
@@ -29,7 +29,7 @@ public class Camera : Component
     /// From (0, 0) at the bottom left to (1, 1); z is the distance ahead.
     public Vector3 ToViewport(Vector3 world)
     {
-        var at = Vector4.Transform(new Vector4(Mirror.Of(world), 1), ToPicture);
+        var at = Vector4.Transform(new Vector4(AxisConversion.Of(world), 1), ToPicture);
         var ahead = at.W == 0 ? 1 : at.W;
         return new((at.X / ahead + 1) / 2, (at.Y / ahead + 1) / 2, at.W);
     }
@@ -47,8 +47,8 @@ public class Camera : Component
     public bool Sees(Renderer renderer)
     {
         var box = renderer.Bounds;
-        Vector3 one = Mirror.Of(box.Min), other = Mirror.Of(box.Max);
-        return new ViewVolume(ToPicture).Sees(new BoundingBox(Vector3.Min(one, other), Vector3.Max(one, other)));
+        Vector3 one = AxisConversion.Of(box.Min), other = AxisConversion.Of(box.Max);
+        return new ViewFrustum(ToPicture).Sees(new BoundingBox(Vector3.Min(one, other), Vector3.Max(one, other)));
     }
 
     internal override void SwitchedOn()

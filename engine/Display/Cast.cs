@@ -17,7 +17,7 @@ static class Cast
     /// Map: where they stand. None: before a plain background.
     public static void Models(Stage stage, int mask, MapScene? map)
     {
-        var view = new ViewVolume(stage.ToPicture);
+        var view = new ViewFrustum(stage.ToPicture);
         foreach (var renderer in Drawn.Renderers)
             if ((mask >> renderer.Node.Layer & 1) != 0) Add(stage, renderer, view, map);
         foreach (var outline in Drawn.Outlines)
@@ -40,23 +40,23 @@ static class Cast
             if ((light.Mask & mask) == 0) continue;
             var color = new Vector3(light.Color.R, light.Color.G, light.Color.B) / 255;
             color *= color * light.Intensity;
-            if (light.Range > 0) stage.Lamps.Add(Mirror.Of(light.Node.Position), light.Range, color);
+            if (light.Range > 0) stage.Lamps.Add(AxisConversion.Of(light.Node.Position), light.Range, color);
             else Shine(stage, light, color);
         }
     }
 
     static void Shine(Stage stage, Light sun, Vector3 color)
     {
-        var towards = -Mirror.Of(sun.Node.Forward);
+        var towards = -AxisConversion.Of(sun.Node.Forward);
         (stage.Sunlight, stage.HasShadows) = (color, sun.Shadows);
         if (towards.Y > .1f) stage.TowardsSun = towards;
     }
 
-    static void Add(Stage stage, Renderer renderer, in ViewVolume view, MapScene? map)
+    static void Add(Stage stage, Renderer renderer, in ViewFrustum view, MapScene? map)
     {
         if (renderer.Mesh?.OnCard() is not { } model || renderer.Material is not { } material) return;
         var bounds = renderer.Bounds;
-        var (middle, opacity) = (Mirror.Of(bounds.Centre), 1f);
+        var (middle, opacity) = (AxisConversion.Of(bounds.Centre), 1f);
         if (map != null) opacity = Math.Clamp((Invisible - bounds.Min.Y) / (Invisible - Visible), 0, 1);
         if (renderer is { Mesh.Body: not null, ShinesThrough: false }) opacity *= map?.OpacityUnderRoof(middle) ?? 1;
         if (opacity == 0) return;
@@ -72,13 +72,13 @@ static class Cast
             StandOnGround(stage, renderer.Node, body.Size);
     }
 
-    static void Add(Stage stage, Outline outline, int mask, in ViewVolume view)
+    static void Add(Stage stage, Outline outline, int mask, in ViewFrustum view)
     {
         var color = new Vector3(outline.Color.R, outline.Color.G, outline.Color.B) / 255;
         var line = new Vector4(color, outline.Width * Outline.Step);
         foreach (var renderer in outline.Renderers)
             if (renderer is { IsOn: true, Mesh: { } mesh } && (mask >> renderer.Node.Layer & 1) != 0 && mesh.OnCard() is { } model
-                && renderer.Material is { IsGhost: false } material && view.Sees(Mirror.Of(renderer.Bounds.Centre), renderer.Bounds.Radius))
+                && renderer.Material is { IsGhost: false } material && view.Sees(AxisConversion.Of(renderer.Bounds.Centre), renderer.Bounds.Radius))
             {
                 Add(stage.Shells, renderer, model, line, Showing.InPicture);
                 Add(stage.Outlined, renderer, model, material.Paint(), Showing.InPicture);
@@ -89,11 +89,11 @@ static class Cast
     {
         if (renderer.Mesh!.Body == null)
         {
-            models.Add(model, Mirror.OfModel(renderer.Node.World), paint, showing);
+            models.Add(model, AxisConversion.OfModel(renderer.Node.World), paint, showing);
             return;
         }
         var figure = renderer.Bones.Length == 0
-            ? models.Figures.Add(model, Poses.Idle, Mirror.OfModel(renderer.Node.World), paint)
+            ? models.Figures.Add(model, Poses.Idle, AxisConversion.OfModel(renderer.Node.World), paint)
             : models.Figures.Add(model, renderer.Bones, paint);
         figure.ShinesThrough = renderer.ShinesThrough;
     }
@@ -102,6 +102,6 @@ static class Cast
     static void StandOnGround(Stage stage, Node node, float size)
     {
         var at = node.Position;
-        if (at.Y < 8) stage.Effects.ContactShadow(Mirror.Of(at) with { Y = 0 }, size * (1 - at.Y / 8));
+        if (at.Y < 8) stage.Effects.ContactShadow(AxisConversion.Of(at) with { Y = 0 }, size * (1 - at.Y / 8));
     }
 }

@@ -20,15 +20,15 @@ public sealed class FramePainter : IDisposable
     readonly ModelPictures models;
     readonly MapPictures maps;
     readonly FinishedPictures finished;
-    readonly HungPictures hung;
+    readonly UiModelPictures hung;
     readonly PictureSheet pictures;
     readonly GlyphAtlas glyphs = new();
     readonly Painter paint;
     readonly List<RenderTexture> copies = [];
-    readonly Lazy<Enlarger> enlarger = new(static () => new());
-    readonly LastPicture last = new();
+    readonly Lazy<Upscaler> enlarger = new(static () => new());
+    readonly ScreenCrossfade last = new();
     RenderTexture2D scaled;
-    SmoothTarget? smooth;
+    MultisampledTarget? smooth;
     bool isScaled, remembers;
 
     public FramePainter()
@@ -173,7 +173,7 @@ public sealed class FramePainter : IDisposable
         Raylib.SetTextureWrap(scaled.Texture, TextureWrap.Clamp);
 
         // One that is shrunk gets smooth by that.
-        smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? SmoothTarget.TryMake((int)size.X, (int)size.Y) : null;
+        smooth = Picture.Quality.SmoothEdges && Picture.Scale <= 1 ? MultisampledTarget.TryMake((int)size.X, (int)size.Y) : null;
     }
 
     void FreeScaled()

@@ -34,12 +34,12 @@ static unsafe partial class KeyboardLayout
     /// Over a line of its own, as an older one remembers the keyboard that was there before.
     static void AskServer(Dictionary<Key, string> printed)
     {
-        var display = XServer.Open();
+        var display = X11.Open();
         if (display == 0) return;
         var state = stackalloc byte[32];
         var group = XkbGetState(display, CoreKeyboard, state) == 0 ? state[0] : 0;
         Fill(printed, place => (uint)XkbKeycodeToKeysym(display, (byte)(place + FirstOfServer), group, 0));
-        _ = XServer.Close(display);
+        _ = X11.Close(display);
     }
 
     /// Where the letters are Greek or Russian, the English ones are printed beside them.
@@ -51,10 +51,10 @@ static unsafe partial class KeyboardLayout
                     printed[Key.A + (letters[i] - 'A')] = name.ToString();
     }
 
-    [LibraryImport(XServer.Library)]
+    [LibraryImport(X11.Library)]
     private static partial int XkbGetState(nint display, uint device, byte* state);
 
-    [LibraryImport(XServer.Library)]
+    [LibraryImport(X11.Library)]
     private static partial nuint XkbKeycodeToKeysym(nint display, byte key, int group, int level);
 
     [LibraryImport(User, EntryPoint = "MapVirtualKeyW")]

@@ -12,7 +12,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
     const int MostSmoothPixels = 400_000;
 
     readonly Lazy<WorldRenderer> renderer = new(static () => new(Picture.Quality with { SunMapSize = 1024 }));
-    readonly Stage stage = new(meshes) { Mood = Mood.Wardrobe, ShadowWidth = 8 };
+    readonly Stage stage = new(meshes) { Lighting = Lighting.Wardrobe, ShadowWidth = 8 };
     RenderTexture2D large;
 
     public void Draw()
@@ -37,7 +37,7 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
 
         // The sun stands where a photographer would put it.
         var ahead = Vector3.Normalize(stage.Camera.Target - stage.Camera.Position) with { Y = 0 };
-        var sun = stage.Mood.TowardsSun;
+        var sun = stage.Lighting.TowardsSun;
         stage.TowardsSun = Vector3.Normalize(Vector3.Cross(ahead, Vector3.UnitY) * sun.X + Vector3.UnitY * sun.Y - ahead * sun.Z);
 
         Cast.Models(stage, camera.Mask, map: null);
@@ -78,6 +78,6 @@ sealed class Previews(MeshLibrary meshes) : IDisposable
         Bounds? all = null;
         foreach (var model in Drawn.Renderers)
             if ((mask >> model.Node.Layer & 1) != 0) all = all?.Around(model.Bounds) ?? model.Bounds;
-        return all is { } box ? Mirror.Of(box.Centre) : null;
+        return all is { } box ? AxisConversion.Of(box.Centre) : null;
     }
 }

@@ -21,7 +21,7 @@ public sealed class Window : IScreen, IDisposable
     readonly WindowInput input = new();
     readonly Presses presses = new();
     readonly List<Key> struck = [];
-    readonly MouseTape? tape = MouseTape.TryOpen();
+    readonly X11MouseEvents? tape = X11MouseEvents.TryOpen();
     readonly Queue<bool> leftButton = [], rightButton = [];
     readonly PosixSignalRegistration[] endings;
     volatile bool isToldToEnd;
@@ -48,7 +48,7 @@ public sealed class Window : IScreen, IDisposable
         Painter = new();
         Picture.Screen = this;
         endings = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
-        if (OperatingSystem.IsLinux()) unsafe { XServer.OnLoss(&LoseScreen); }
+        if (OperatingSystem.IsLinux()) unsafe { X11.OnLoss(&LoseScreen); }
     }
 
     /// Opens as the player left it, at first two thirds as high as his screen, and remembers how he leaves it. F11 fills the screen.

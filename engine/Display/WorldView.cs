@@ -26,7 +26,7 @@ sealed class WorldView(MeshLibrary meshes) : IDisposable
         stage.BeginFrame();
         stage.Aspect = camera.Aspect;
         stage.Camera = camera.Drawing;
-        stage.Focus = Mirror.Of(CameraRig.Focus);
+        stage.Focus = AxisConversion.Of(CameraRig.Focus);
         stage.ShadowCenter = stage.Focus + Level(stage.Camera.Target - stage.Camera.Position) * ShadowsAhead;
 
         // Roofs open also while nobody draws the world, as behind a screen that covers it.

@@ -64,7 +64,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
         {
             ref var particle = ref particles[i];
             var (age, radius, tint) = Seen(particle, size);
-            var (at, color) = (Mirror.Of(Vector3.Transform(particle.At, place)), tint.Rgb);
+            var (at, color) = (AxisConversion.Of(Vector3.Transform(particle.At, place)), tint.Rgb);
             if (radius <= 0) continue;
 
             switch (look.Shape)
@@ -77,7 +77,7 @@ sealed partial class ParticleCloud(Emitter look, float lifetime)
                 case ParticleShape.FlatRing: stage.Effects.Flat(EffectShape.Ring, at, radius, tint); break;
                 case ParticleShape.FlatGlow: stage.Effects.Flat(EffectShape.Glow, at, radius, tint); break;
                 case ParticleShape.Spark:
-                    var along = Mirror.Of(Vector3.TransformNormal(particle.Velocity, place));
+                    var along = AxisConversion.Of(Vector3.TransformNormal(particle.Velocity, place));
                     var length = along.Length();
                     if (length > .01f) stage.Effects.Line(EffectShape.Streak, at - along / length * (4 * radius), at, radius, tint);
                     break;

@@ -31,7 +31,7 @@ static class Invocations
     {
         for (int i = 0, count = calls.Count; i < count; i++)
         {
-            if (Standstill.Holds(calls[i].Owner)) calls[i].Due += Clock.Delta;
+            if (RaidPause.Holds(calls[i].Owner)) calls[i].Due += Clock.Delta;
             else if (calls[i].AskedIn < Clock.Frame) Step(calls[i]);
         }
         calls.RemoveAll(static call => call.IsOver || call.Owner.IsDead);

@@ -27,7 +27,7 @@ public sealed class Routine
     /// Goes on if what it waits for has come. The end of a frame has its own time.
     internal bool Step()
     {
-        if (!Done && wait.What == Wait.Kind.Seconds && Standstill.Holds(Owner)) waitingSince += Clock.Delta;
+        if (!Done && wait.What == Wait.Kind.Seconds && RaidPause.Holds(Owner)) waitingSince += Clock.Delta;
         if (Done || !IsDue()) return false;
         Move();
         return true;

@@ -56,7 +56,7 @@ public sealed class Skeleton
         Rig.Solve(body, pose, Matrix4x4.Identity, places, goals);
         for (var i = 0; i < bones.Length; i++)
         {
-            var place = Mirror.WithinModel(places[i]);
+            var place = AxisConversion.WithinModel(places[i]);
             var size = new Vector3(place.M11, place.M12, place.M13).Length();
             bones[i].LocalPosition = place.Translation;
             bones[i].LocalScale = new(size);
@@ -65,6 +65,6 @@ public sealed class Skeleton
     }
 
     /// A place or rotation of the world, as poses have it.
-    internal Vector3 Within(Vector3 world) => Mirror.WithinModel(root.ToLocal(world)) / Size;
-    internal Quaternion Within(Quaternion world) => Mirror.WithinModel(Quaternion.Inverse(root.Rotation) * world);
+    internal Vector3 Within(Vector3 world) => AxisConversion.WithinModel(root.ToLocal(world)) / Size;
+    internal Quaternion Within(Quaternion world) => AxisConversion.WithinModel(Quaternion.Inverse(root.Rotation) * world);
 }

@@ -136,7 +136,7 @@ sealed class CanvasWalk : IDisposable
     /// Models and effects. A model brings all that is below it.
     void ShowHung(Node node, UiRect? below, in Around around)
     {
-        if (below != null && HungModel.Of(node) is { } models) Add(new(models, below, around));
+        if (below != null && UiModel.Of(node) is { } models) Add(new(models, below, around));
         ShowEffects(node, around);
     }
 

@@ -57,7 +57,7 @@ static class Layout
         foreach (var component in rect.Components)
             if (component is Fitter { IsOn: true } fitter) fitter.Arrange(rect);
         foreach (var component in rect.Components)
-            if (component is Arrangement { IsOn: true } and not Fitter) ((Arrangement)component).Arrange(rect);
+            if (component is AutoLayout { IsOn: true } and not Fitter) ((AutoLayout)component).Arrange(rect);
         current = null;
     }
 }

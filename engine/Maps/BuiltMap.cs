@@ -17,7 +17,7 @@ public sealed class BuiltMap
         Gates = map.Gates.ToDictionary(gate => gate.Name, gate => gate.Build(meshes.NewShape()));
     }
 
-    public Mood Light { get; }
+    public Lighting Light { get; }
     public Footprint Area { get; }
     public IReadOnlyList<Footprint> Cover { get; }
     public MapBlock[] Blocks { get; }

@@ -10,15 +10,15 @@ static class Animation
 
     public static readonly List<Animator> Animators = [];
 
-    static readonly List<(ViewVolume View, int Mask)> views = [];
+    static readonly List<(ViewFrustum View, int Mask)> views = [];
 
     public static void Step()
     {
         // Events may switch animators on and off.
-        using var now = Scratch<Animator>.Take();
+        using var now = PooledList<Animator>.Take();
         now.Items.AddRange(Animators);
         foreach (var animator in now.Items)
-            if (animator.IsOn && !animator.IsDead && !Standstill.Holds(animator.Node)) animator.Step();
+            if (animator.IsOn && !animator.IsDead && !RaidPause.Holds(animator.Node)) animator.Step();
 
         views.Clear();
         foreach (var camera in Drawn.Cameras) views.Add((new(camera.Drawing.ToPicture(camera.Aspect)), camera.Mask));
@@ -28,7 +28,7 @@ static class Animation
 
     static bool IsSeen(Node node)
     {
-        var middle = Mirror.Of(node.Position);
+        var middle = AxisConversion.Of(node.Position);
         foreach (var (view, mask) in views)
             if ((mask & 1 << node.Layer) != 0 && view.Sees(middle, Reach * node.Scale.Y)) return true;
         return false;

@@ -33,8 +33,8 @@ static partial class AssetProblem
 
     static string Suggest(string wrong, string type)
     {
-        if (ProgramParts.Types.FirstOrDefault(each => each.FullName == type) is not { } found) return "";
+        if (AssemblyScan.Types.FirstOrDefault(each => each.FullName == type) is not { } found) return "";
         var fields = found.GetProperties().Concat<MemberInfo>(found.GetFields());
-        return Wording.Suggest(wrong, fields.Select(field => JsonNamingPolicy.CamelCase.ConvertName(field.Name)));
+        return NameSuggestions.Suggest(wrong, fields.Select(field => JsonNamingPolicy.CamelCase.ConvertName(field.Name)));
     }
 }

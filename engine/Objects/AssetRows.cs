@@ -55,7 +55,7 @@ sealed class AssetRows(string file, string text, JsonSerializerOptions strict, L
         var other = like.GetValueKind() == JsonValueKind.String ? like.GetValue<string>() : "";
         if (!above.Add(name)) throw new JsonException("has to be like another row, which isn't like this one itself.");
         if (!rows.ContainsKey(other))
-            throw new JsonException($"has to be like another row.{Wording.Suggest(other, rows.Select(each => each.Key))}");
+            throw new JsonException($"has to be like another row.{NameSuggestions.Suggest(other, rows.Select(each => each.Key))}");
         var whole = Whole(rows, other, above)!.DeepClone().AsObject();
         Put(row, whole);
         whole.Remove(Like);

@@ -24,13 +24,13 @@ public partial class Node
         var from = holder;
         Die();
         from?.Drop(this);
-        if (IsPlaced) Graveyard.Add(this);
+        if (IsPlaced) DestroyQueue.Add(this);
     }
 
     /// Creates all that is active, parents first, and enables it only then.
     internal void Wake()
     {
-        using var all = Scratch<Component>.Take();
+        using var all = PooledList<Component>.Take();
         CollectActive(all.Items);
         foreach (var component in all.Items) component.Create();
         foreach (var component in all.Items) component.TurnOn();
@@ -38,8 +38,8 @@ public partial class Node
 
     internal void Sleep()
     {
-        using var all = Scratch<Component>.Take();
-        using var disabled = Scratch<Component>.Take();
+        using var all = PooledList<Component>.Take();
+        using var disabled = PooledList<Component>.Take();
         CollectAll(all.Items);
         foreach (var component in all.Items)
         {
@@ -53,7 +53,7 @@ public partial class Node
     /// The last hooks of a destroyed tree.
     internal void Bury()
     {
-        using var all = Scratch<Component>.Take();
+        using var all = PooledList<Component>.Take();
         CollectAll(all.Items);
         foreach (var component in all.Items) component.CallWhenLeft();
         foreach (var component in all.Items) component.Bury();

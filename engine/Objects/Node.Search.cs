@@ -30,7 +30,7 @@ public partial class Node
 
     public T[] AllInChildren<T>(bool inactive = false) where T : class
     {
-        using var found = Scratch<T>.Take();
+        using var found = PooledList<T>.Take();
         Collect(found.Items, inactive);
         return [.. found.Items];
     }

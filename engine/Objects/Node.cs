@@ -64,7 +64,7 @@ public partial class Node(string name = "") : IEnumerable
         if (component.IsDead || component.Node != this) return;
         component.Die();
         components!.Items.Remove(component);
-        if (IsPlaced) Graveyard.Add(component);
+        if (IsPlaced) DestroyQueue.Add(component);
     }
 
     public void SetLayer(int to, bool withChildren)

@@ -58,7 +58,7 @@ public static class Scenes
 
     public static T[] FindAll<T>(bool inactive = false) where T : class
     {
-        using var found = Scratch<T>.Take();
+        using var found = PooledList<T>.Take();
         foreach (var scene in loaded) scene.Collect(found.Items, inactive);
         kept.Collect(found.Items, inactive);
         return [.. found.Items];
@@ -126,7 +126,7 @@ public static class Scenes
         for (var i = kept.Children.Count - 1; i >= 0; i--) kept.Children[i].Destroy();
         loaded.Clear();
         ActiveChanged.Clear();
-        Graveyard.Bury();
+        DestroyQueue.Bury();
     }
 
     static void Build(Loading loading)
@@ -137,7 +137,7 @@ public static class Scenes
             loaded.Clear();
 
             // The old managers must have let go before new ones take their places.
-            Graveyard.Bury();
+            DestroyQueue.Bury();
         }
 
         var next = Open(loading.Name, isActive: !loading.Add || ActiveScene == kept);

@@ -35,13 +35,13 @@ static class TemplateList
     public static Func<Node>? Find(string name) => single.Value.GetValueOrDefault(name) ?? Builders.GetValueOrDefault(name);
 
     public static IReadOnlyList<Action> Preparations(string scene) =>
-        [.. ProgramParts.Marked.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
+        [.. AssemblyScan.Marked.Where(method => method.GetCustomAttributes<PreparesAttribute>().Any(mark => mark.Scene == scene))
             .Select(method => method.CreateDelegate<Action>())];
 
     static Dictionary<string, Func<Node>> FindBuilders(bool withFamilies)
     {
         var found = new Dictionary<string, Func<Node>>();
-        foreach (var method in ProgramParts.Marked)
+        foreach (var method in AssemblyScan.Marked)
         {
             if (method.GetCustomAttribute<TemplateAttribute>() is { } mark) Add(mark.Name, method.CreateDelegate<Func<Node>>());
             if (!withFamilies || !method.IsDefined(typeof(TemplatesAttribute))) continue;

@@ -21,7 +21,7 @@ sealed class ModelStudio : IDisposable
 
     public ModelStudio(MeshLibrary meshes) => Stage = new(meshes)
     {
-        Mood = Mood.Portrait, ShadowCenter = Middle, ShadowWidth = 8,
+        Lighting = Lighting.Portrait, ShadowCenter = Middle, ShadowWidth = 8,
         Camera = new(Middle + Vector3.UnitZ * 20, Middle, Vector3.UnitY, Height, CameraProjection.Orthographic),
     };
 

@@ -11,7 +11,7 @@ public static class EntityViews
 
     record struct Slot(EntityHandle Entity, AssetGuid Template, EntityView? View)
     {
-        public FadingError Error;
+        public PredictionError Error;
     }
 
     static readonly Slot[] slots = new Slot[Frame.MaxEntities];

@@ -33,7 +33,7 @@ public static class Sessions
             runner.Receive();
             runner.Tick(TimeSpan.FromSeconds(Clock.Delta));
         }
-        Standstill.Look();
+        RaidPause.Look();
     }
 
     internal static void DeliverEvents()

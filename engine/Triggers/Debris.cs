@@ -33,7 +33,7 @@ public class Debris : Component
         for (var step = 0; way != Way.Still && step < MostSteps; step++) Move(StepSeconds);
     }
 
-    protected internal override void OnFrame() => Move(Standstill.Delta);
+    protected internal override void OnFrame() => Move(RaidPause.Delta);
 
     void Move(float seconds)
     {

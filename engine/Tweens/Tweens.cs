@@ -47,7 +47,7 @@ public static class Tweens
             var tween = all[i];
             if (!tween.Alive || tween.IsPart) continue;
             if (tween.HasLostTarget) tween.Drop();
-            else if (!Standstill.Holds(tween)) Step(tween);
+            else if (!RaidPause.Holds(tween)) Step(tween);
         }
         all.RemoveAll(static tween => !tween.Alive || tween.IsPart);
     }

@@ -159,7 +159,7 @@ public sealed class FloatingText : Graphic
     protected internal override void OnLateFrame()
     {
         if (template == null) return;
-        age += Node is UiRect ? Clock.Delta : Standstill.Delta;
+        age += Node is UiRect ? Clock.Delta : RaidPause.Delta;
         if (followed.Alive()) Node.Position = followed.Position + distance;
         if (age >= Length) Node.Active = false;
     }

@@ -25,8 +25,8 @@ public class GroundMark : DrawnShape
 
     protected internal override void Draw(Stage stage)
     {
-        var at = Mirror.Of(Node.Position) with { Y = Height + Layer * LayerHeight };
-        Vector3 ahead = Mirror.Of(Node.Forward), right = Vector3.Normalize(new(-ahead.Z, 0, ahead.X));
+        var at = AxisConversion.Of(Node.Position) with { Y = Height + Layer * LayerHeight };
+        Vector3 ahead = AxisConversion.Of(Node.Forward), right = Vector3.Normalize(new(-ahead.Z, 0, ahead.X));
         var size = Node.Scale;
         stage.Effects.Quad(shapes[(int)Shape], at, right * size.X, Vector3.Cross(Vector3.UnitY, right) * size.Z, Color);
     }

@@ -52,5 +52,5 @@ public class Line : DrawnShape
         stage.Effects.Ribbon(ribbon);
     }
 
-    Vector3 At(int point) => Mirror.Of(World ? Points[point] : Node.ToWorld(Points[point]));
+    Vector3 At(int point) => AxisConversion.Of(World ? Points[point] : Node.ToWorld(Points[point]));
 }

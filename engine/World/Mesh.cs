@@ -162,9 +162,9 @@ public class Mesh
             {
                 // Where nothing is drawn, nobody would ever fetch it.
                 if (Picture.Screen != null) shape = built;
-                meanCorner = Mirror.WithinModel(built.MeanCorner());
+                meanCorner = AxisConversion.WithinModel(built.MeanCorner());
                 var (min, max) = built.Bounds();
-                bounds = body is { } figure ? StandingFigure(figure) : new(Mirror.WithinModel((min + max) / 2), max - min);
+                bounds = body is { } figure ? StandingFigure(figure) : new(AxisConversion.WithinModel((min + max) / 2), max - min);
             }
             isBuilt = true;
         }

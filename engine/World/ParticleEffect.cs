@@ -65,12 +65,12 @@ public class ParticleEffect : Component
     internal void Draw(Stage stage)
     {
         if (Look is Staged staged && IsPlaying)
-            staged.Draw(new(stage, Mirror.Of(Node.Position), Mirror.Of(Node.Forward), Node.Scale.X), time);
+            staged.Draw(new(stage, AxisConversion.Of(Node.Position), AxisConversion.Of(Node.Forward), Node.Scale.X), time);
         cloud?.Draw(stage, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X);
     }
 
     /// Shows it in the interface, where it hangs below a rectangle.
-    internal Graphic OnCanvas => field ??= new HungEffect(this);
+    internal Graphic OnCanvas => field ??= new UiEffect(this);
 
     internal void Paint(Drawing.Painter paint) =>
         cloud?.Paint(paint, WorldSpace ? Matrix4x4.Identity : Node.World, Node.Scale.X * UiRect.PerUnit);
@@ -100,7 +100,7 @@ public class ParticleEffect : Component
 
     bool IsDone()
     {
-        using var all = Scratch<ParticleEffect>.Take();
+        using var all = PooledList<ParticleEffect>.Take();
         Node.Collect(all.Items, inactive: false);
         foreach (var effect in all.Items)
             if (effect.IsPlaying || effect.cloud is { Count: > 0 }) return false;
@@ -116,7 +116,7 @@ public class ParticleEffect : Component
 
     void ForAll(Action<ParticleEffect> act)
     {
-        using var all = Scratch<ParticleEffect>.Take();
+        using var all = PooledList<ParticleEffect>.Take();
         Node.Collect(all.Items, inactive: false);
         foreach (var effect in all.Items) act(effect);
     }

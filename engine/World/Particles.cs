@@ -7,8 +7,8 @@ static class Particles
     {
         // Backwards: what has finished may take itself away.
         for (var i = Drawn.Effects.Count - 1; i >= 0; i--)
-            if (i < Drawn.Effects.Count && !Standstill.Holds(Drawn.Effects[i].Node)) Drawn.Effects[i].Step();
+            if (i < Drawn.Effects.Count && !RaidPause.Holds(Drawn.Effects[i].Node)) Drawn.Effects[i].Step();
         for (var i = Drawn.Trails.Count - 1; i >= 0; i--)
-            if (i < Drawn.Trails.Count && !Standstill.IsOn) Drawn.Trails[i].Step();
+            if (i < Drawn.Trails.Count && !RaidPause.IsOn) Drawn.Trails[i].Step();
     }
 }

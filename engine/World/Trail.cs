@@ -61,7 +61,7 @@ public class Trail : DrawnShape
     {
         if (count < 2) return;
         Span<RibbonPoint> ribbon = stackalloc RibbonPoint[count];
-        for (var i = 0; i < count; i++) ribbon[i] = new(Mirror.Of(points[i].At), Width * Share(i), Faded(Material["_BaseColor"], Share(i)));
+        for (var i = 0; i < count; i++) ribbon[i] = new(AxisConversion.Of(points[i].At), Width * Share(i), Faded(Material["_BaseColor"], Share(i)));
         stage.Effects.Ribbon(ribbon, Adds);
     }
 

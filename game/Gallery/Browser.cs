@@ -66,7 +66,7 @@ static class Browser
 
     static void Draw(Request request)
     {
-        Still.Demand();
+        ImageScreen.Demand();
         Log.Written.Subscribe(null, line => Console.Error.WriteLine(line.Type == LogType.Exception ? line.Stack : line.Text));
         Picture.Quality = request.Quality;
         MapCard.HasMarks = request.HasMarks;
@@ -76,7 +76,7 @@ static class Browser
             return;
         }
 
-        if (request.Mode != Mode.Play) Still.Open();
+        if (request.Mode != Mode.Play) ImageScreen.Open();
         switch (request.Mode)
         {
             case Mode.Play: Viewer.Show(request.Name, request.Quality); break;

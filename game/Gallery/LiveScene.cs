@@ -38,7 +38,7 @@ static class LiveScene
     /// Without a time, whatever a scene begins with is over: its loading, its way into a raid, its script.
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
-        using var still = new Still(size.Width, size.Height);
+        using var still = new ImageScreen(size.Width, size.Height);
         ClientRandom.Seed(1);
         Picture.Scale = IsSaving ? ScreenResolution.Saving : 2;
         Load(name);
@@ -110,7 +110,7 @@ static class LiveScene
 
     sealed class Trial(string name) : Measurement.ITrial
     {
-        readonly Still still = new((int)Measurement.Size.X, (int)Measurement.Size.Y);
+        readonly ImageScreen still = new((int)Measurement.Size.X, (int)Measurement.Size.Y);
 
         public string Name => name;
         public RenderTexture2D Target => still.Target;

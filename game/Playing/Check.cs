@@ -6,14 +6,14 @@ static class Check
     /// Returns the exit code of the program.
     public static int Run()
     {
-        var content = Rulebook.ReadContent();
+        var content = RuleContext.ReadContent();
         return ContentReport.Tell(content, new ClientContent(content).Check());
     }
 
     /// Says nothing when all is fine.
     public static bool IsFine()
     {
-        var content = Rulebook.ReadContent();
+        var content = RuleContext.ReadContent();
         var others = new ClientContent(content).Check();
         return content.Problems.Count + ContentRules.Check(content).Count + others.Count == 0 || ContentReport.Tell(content, others) == 0;
     }

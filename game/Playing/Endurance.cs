@@ -25,7 +25,7 @@ static class Endurance
     {
         var raids = Rehearsal.Number(options, "--raids", 60);
         var (limit, played) = (new TimeLimit(options), 0);
-        if (options.Contains("--drawn")) screen = new Still(1280, 720);
+        if (options.Contains("--drawn")) screen = new ImageScreen(1280, 720);
         Rehearsal.Begin("endurance");
         Rehearsal.TellFaults(LogType.Error);
 

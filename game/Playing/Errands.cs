@@ -14,7 +14,7 @@ static class Errands
         Directory.CreateDirectory(folder);
         Rehearsal.Begin("errand");
 
-        using var still = new Still(1280, 720);
+        using var still = new ImageScreen(1280, 720);
         var (errand, seen, screen) = (new Errand(still.Input, byTouch: words.Contains("touch")), new List<string>(), Picture.Screen);
         var limit = new TimeLimit(words);
         Scenes.Load(GameScenes.Start);

@@ -12,7 +12,7 @@ static class Moments
     public static int Run(string name, string folder, string[] words)
     {
         Directory.CreateDirectory(folder);
-        using var still = new Still(1280, 720);
+        using var still = new ImageScreen(1280, 720);
         var (screen, count, wanted) = (Picture.Screen, 0, (string?)null);
         var limit = new TimeLimit(words);
         Rehearsal.TellFaults(LogType.Warning);

@@ -15,7 +15,7 @@ static class Openings
     {
         var (name, limit) = (words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "", new TimeLimit(words));
         Picture.Quality = Engine.Rendering.Quality.Cheap;
-        using var still = new Still((int)Measurement.Size.X, (int)Measurement.Size.Y);
+        using var still = new ImageScreen((int)Measurement.Size.X, (int)Measurement.Size.Y);
         Scenes.Load("look/headquarters");
         while (UIManager.Instance is not { LoadingScreen.Active: false, IsCovered: false } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) Pass(still, 1);
 
@@ -33,7 +33,7 @@ static class Openings
         return 0;
     }
 
-    static Cost Open(Still still, UIScreen screen)
+    static Cost Open(ImageScreen still, UIScreen screen)
     {
         var cost = Slowest(still, screen.Show);
         screen.Hide();
@@ -42,7 +42,7 @@ static class Openings
     }
 
     /// Begin: part of the first frame.
-    static Cost Slowest(Still still, Action? begin = null)
+    static Cost Slowest(ImageScreen still, Action? begin = null)
     {
         var slowest = default(Cost);
         for (var frame = 0; frame < Frames; frame++)
@@ -58,14 +58,14 @@ static class Openings
     }
 
     /// Without drawing, which takes most of the time.
-    static void Pass(Still still, int frames)
+    static void Pass(ImageScreen still, int frames)
     {
         Picture.Screen = null;
         Draw(still, frames);
         Picture.Screen = still;
     }
 
-    static void Draw(Still still, int frames)
+    static void Draw(ImageScreen still, int frames)
     {
         for (var frame = 0; frame < frames; frame++)
         {

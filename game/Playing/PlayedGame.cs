@@ -19,7 +19,7 @@ static class PlayedGame
     public static int Run(string[] words)
     {
         if (Read(words) is not { } wishes) return 1;
-        if (!Still.IsPossible)
+        if (!ImageScreen.IsPossible)
         {
             Console.Error.WriteLine("There is no screen to play on.");
             return 1;
@@ -50,20 +50,20 @@ static class PlayedGame
         _ = Task.Run(() => Catalogues.Models);
         _ = Task.Run(() => GameSettings.Instance);
         _ = Task.Run(CharacterView.ReadAhead);
-        Cover.ReadAhead();
+        LoadingCover.ReadAhead();
         using var window = Window.Kept("Draskel");
-        using var speaker = new Loudspeaker("ui.", "");
+        using var speaker = new AudioOutput("ui.", "");
         LogTolvanhex.Initialize();
         if (locked != null || !isFirst)
         {
-            if (locked != null) NoStart.TellLocked(locked);
-            else NoStart.TellSecond();
+            if (locked != null) StartupError.TellLocked(locked);
+            else StartupError.TellSecond();
             window.Run(wishes.Seconds);
             if (wishes.Picture != null) window.Save(wishes.Picture);
             return 1;
         }
         Monetization.Init();
-        if (NoStart.FindDamage() is { } damage) NoStart.TellDamage(damage);
+        if (StartupError.FindDamage() is { } damage) StartupError.TellDamage(damage);
         else Scenes.Load(GameScenes.Start);
         if (wishes.Friend != null) window.Hands = new Friend(wishes.Friend, window, Console.In, Console.Out).Step;
         if (wishes.Timed != null) window.Hands = new StartWatch(isNew: wishes.Timed == "new", Console.Out).Step;

@@ -27,7 +27,7 @@ sealed class StoryRun
     const int LongestRun = 60 * 60 * 240, PictureFrames = 3;
 
     readonly string folder;
-    readonly Still? still = Still.IsPossible ? new(1280, 720) : null;
+    readonly ImageScreen? still = ImageScreen.IsPossible ? new(1280, 720) : null;
     readonly IScreen? screen = Picture.Screen;
     readonly WindowInput input;
     readonly Newcomer player;

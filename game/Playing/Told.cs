@@ -14,7 +14,7 @@ static class Told
     /// In the raid's own time.
     static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
 
-    static readonly LineQuality line = new(Latency: 120, Jitter: 40, Loss: 4);
+    static readonly ConnectionQuality line = new(Latency: 120, Jitter: 40, Loss: 4);
 
     public static int Run(string[] options)
     {

@@ -20,7 +20,7 @@ static class Walkthrough
         Directory.CreateDirectory(folder);
         Rehearsal.Begin("walkthrough");
 
-        using var still = new Still(1280, 720);
+        using var still = new ImageScreen(1280, 720);
         var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);
         Scenes.Load(GameScenes.Start);
         for (var frame = 0; frame < LongestRun; frame++)
@@ -58,7 +58,7 @@ static class Walkthrough
     }
 
     /// What a frame of this raid costs, with and without its picture.
-    static void Measure(Still still, IScreen screen)
+    static void Measure(ImageScreen still, IScreen screen)
     {
         const int frames = 120;
         still.Input.Keys.Clear();
@@ -83,7 +83,7 @@ static class Walkthrough
         }
     }
 
-    public static void Save(Still still, string file)
+    public static void Save(ImageScreen still, string file)
     {
         var picture = Snapshot.Read(still.Target);
         Raylib.ExportImage(picture, file);

@@ -31,11 +31,11 @@ public sealed class ItemDatabase : Asset, IChecked
         {
             var field = $"{nameof(OnlyIn)}.{item}";
             if (report.Assets.Find<ItemConfig>(item) is not { } known)
-                report.Problem(field, $"is no item.{Wording.Suggest(item, report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name))}");
+                report.Problem(field, $"is no item.{NameSuggestions.Suggest(item, report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name))}");
             else if (known is not TrinketConfig)
                 report.Problem(field, "is no trinket, and boxes hold all else everywhere. Take it out.");
             foreach (var place in places.Except(raids))
-                report.Problem(field, $"names \"{place}\", which is no raid's id.{Wording.Suggest(place, raids)}");
+                report.Problem(field, $"names \"{place}\", which is no raid's id.{NameSuggestions.Suggest(place, raids)}");
         }
     }
 

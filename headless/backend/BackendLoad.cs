@@ -41,7 +41,7 @@ internal static class BackendLoad
                 await client.Call(Procedure.addScoreToLeaderboard, $$"""{"id":"leaderboard_elo","score":-1,"ownerId":"{{client.Session!.UserId}}"}""");
                 times.Add(clock.Elapsed - due);
             }
-            catch (Exception error) when (error is BackendError or BackendUnreachable)
+            catch (Exception error) when (error is BackendException or BackendUnreachableException)
             {
                 Interlocked.Increment(ref failed);
             }

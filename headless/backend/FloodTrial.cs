@@ -128,7 +128,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
         while (!await Come()) await Task.Delay(50);
         var lines = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Repeat(async () =>
         {
-            if (!await Come()) throw new BackendError(429, "");
+            if (!await Come()) throw new BackendException(429, "");
         })));
         var made = 1 + lines.Sum();
         Tell($"{made} new accounts from one address", made <= 40);    // thirty at once, and ten a minute
@@ -188,7 +188,7 @@ internal sealed class FloodTrial(ServerProcess server, string folder, int seed, 
                 await attempt();
                 done++;
             }
-            catch (BackendError) { }    // refused
+            catch (BackendException) { }    // refused
         }
         return done;
     }

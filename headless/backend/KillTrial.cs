@@ -75,9 +75,9 @@ internal sealed class KillTrial(ServerGroup servers, int clients, int seed)
             while (!stop.IsCancellationRequested)
             {
                 try { await change(random); }
-                catch (BackendError error) when (error.StatusCode == 429) { await Task.Delay(100); }    // nobody may change so much
+                catch (BackendException error) when (error.StatusCode == 429) { await Task.Delay(100); }    // nobody may change so much
             }
         }
-        catch (Exception error) when (error is BackendUnreachable || (error is BackendError && _isKilling)) { }
+        catch (Exception error) when (error is BackendUnreachableException || (error is BackendException && _isKilling)) { }
     }
 }

@@ -64,7 +64,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private static async Task<bool> Succeeds(Func<Task<bool>> attempt)
     {
         try { return await attempt(); }
-        catch (BackendError error) { return error.StatusCode >= 500; }
+        catch (BackendException error) { return error.StatusCode >= 500; }
     }
 
     private async Task Prepare()
@@ -259,7 +259,7 @@ internal sealed class RightsTrial(Uri address, int relayPort, int seed)
     private void Unfriendly(string what, TrialPlayer player, Func<Task> attempt) => Effectless(what, async () =>
     {
         try { await attempt(); }
-        catch (BackendError error) when (error.StatusCode < 500) { }
+        catch (BackendException error) when (error.StatusCode < 500) { }
         return (await player.Client.ListFriends(0, 30)).Count > 0;
     });
 

@@ -4,7 +4,7 @@ namespace Draskel.Headless.Backend;
 internal sealed class ServerGroup : IDisposable
 {
     private readonly ServerProcess[] _hosts;
-    private readonly Entrance? _entrance;
+    private readonly LoadBalancer? _entrance;
 
     /// Without a `database` they get a new file. With `cores`, each host is held to so many.
     public ServerGroup(int hosts = 1, string? database = null, int cores = 0)
@@ -14,7 +14,7 @@ internal sealed class ServerGroup : IDisposable
         if (hosts == 1) return;
         // Those that start together may need some seconds to find each other.
         Task.WaitAll(_hosts.Select(host => host.Answer()));
-        _entrance = new Entrance([.. _hosts.Select(host => host.Address.Port)]);
+        _entrance = new LoadBalancer([.. _hosts.Select(host => host.Address.Port)]);
     }
 
     /// It goes with them.

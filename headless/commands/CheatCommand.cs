@@ -29,7 +29,7 @@ internal sealed class CheatCommand : Command<CheatCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var content = Rulebook.ReadContent().Assets;
+        var content = RuleContext.ReadContent().Assets;
         var (member, leader) = (new CheatTrial(content, settings.Seed), new LeaderTrial(content, settings.Seed));
         member.Run(settings.Count, settings.Begin(Parts));
         leader.Run(settings.Count, settings.Begin(Parts));

@@ -42,7 +42,7 @@ internal sealed class MonthCommand : Command<MonthCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var assets = Rulebook.ReadContent().Assets;
+        var assets = RuleContext.ReadContent().Assets;
         var start = JsonSerializer.Deserialize<StartContent>(File.ReadAllText(Path.Combine(GameContent.Folder, "client", "start.json")), JsonSerializerOptions.Web)!;
         var raids = RaidBook.Read(settings.Table, [.. start.Raids.Select(name => assets.Find<PlayData>(name)!.id)]);
         foreach (var (map, source) in raids.Sources.Where(static pair => pair.Key != pair.Value))

@@ -20,7 +20,7 @@ internal sealed class MovesCommand : Command<MovesCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var content = Rulebook.ReadContent();
+        var content = RuleContext.ReadContent();
         using var trial = new MoveTrial(content.Assets, settings.Seed);
         var end = settings.Begin();
         string? fault = null;

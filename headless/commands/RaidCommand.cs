@@ -70,7 +70,7 @@ internal sealed class RaidCommand : Command<RaidCommand.Settings>
 
     public override int Execute(CommandContext context, Settings settings, CancellationToken cancellation)
     {
-        var assets = Rulebook.ReadContent().Assets;
+        var assets = RuleContext.ReadContent().Assets;
         PlayData[] modes =
         [
             .. assets.All.OfType<PlayData>().Where(mode => settings.Mode == "all"

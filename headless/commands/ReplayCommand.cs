@@ -24,7 +24,7 @@ internal sealed class ReplayCommand : Command<ReplayCommand.Settings>
         using var recording = Open(settings.File);
         if (recording == null) return 1;
 
-        var replay = Replay.Run(recording, new DraskelGame(), Rulebook.ReadContent().Assets);
+        var replay = Replay.Run(recording, new DraskelGame(), RuleContext.ReadContent().Assets);
         var isSame = replay.Differences.Count == 0;
         if (isSame && (replay.Ticks > 0 || recording.IsWhole)) Console.WriteLine($"{replay.Ticks} ticks, all the same.");
         if (isSame && recording.IsWhole) return 0;

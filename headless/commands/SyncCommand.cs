@@ -87,8 +87,8 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
 
     private static int Play(Settings settings)
     {
-        var line = new LineQuality(settings.Latency, settings.Jitter, settings.Loss, settings.Blackout);
-        var chaos = new ComingAndGoing(settings.Peers, settings.Seed);
+        var line = new ConnectionQuality(settings.Latency, settings.Jitter, settings.Loss, settings.Blackout);
+        var chaos = new PlayerChurn(settings.Peers, settings.Seed);
         var flips = new FlippedBits(settings.Flips, settings.Seed);
         IMishap[] mishaps = settings.Chaos ? [chaos, flips] : [flips];
         var trial = new Trial(
@@ -133,7 +133,7 @@ internal sealed class SyncCommand : Command<SyncCommand.Settings>
             Game = raid.Game,
             Config = raid.CreateConfig(settings.Seed),
             Assets = raid.Assets,
-            Callbacks = new ScriptedHands(raid.CreatePlayer(settings.Seed), settings.Seed),
+            Callbacks = new ScriptedInput(raid.CreatePlayer(settings.Seed), settings.Seed),
             Recorder = check,
         });
         var end = settings.Begin();

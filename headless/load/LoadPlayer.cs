@@ -115,10 +115,10 @@ internal sealed class LoadPlayer : IRoomListener
 
         // A wrong hash: the relay says so as soon as it has stepped the tick.
         (_nextLook, _lookedAt) = (tick + TicksBetweenLooks, _now);
-        _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, Lane.Certain);
+        _client.Send(_out.Begin(MessageKind.Checksum).Tick(tick).Long(0).Written, MessageChannel.Certain);
     }
 
-    private void Say(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, Lane.Certain);
+    private void Say(MessageKind kind, params byte[] content) => _client.Send(_out.Begin(kind).Bytes(content).Written, MessageChannel.Certain);
 
     private void SendInput()
     {
@@ -126,7 +126,7 @@ internal sealed class LoadPlayer : IRoomListener
         _inputs[1] = _inputs[0];
         if (_random.Next(2) == 0) _inputs[0] = new PlayerInput((ulong)_random.Next(1 << 16), Repeatable: true);
         new InputMessage { Tick = Tick + 3, Have = Tick, Newest = Tick, Inputs = _inputs }.Write(_out);
-        _client.Send(_out.Written, Lane.Quick);
+        _client.Send(_out.Written, MessageChannel.Quick);
     }
 
     void IRoomListener.OnConnectedToMaster(string region) => _client.JoinOrCreate(new RoomOptions(_room, RoomOptions.Places));
@@ -134,7 +134,7 @@ internal sealed class LoadPlayer : IRoomListener
     void IRoomListener.OnJoinedRoom()
     {
         _isBack = true;
-        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(Raid.Plan.Mode).Written, Lane.Certain);
+        _client.Send(_out.Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Text(Raid.Plan.Mode).Written, MessageChannel.Certain);
     }
 
     void IRoomListener.OnJoinRoomFailed(string? message)

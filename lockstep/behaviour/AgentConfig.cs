@@ -40,7 +40,7 @@ public sealed class AgentConfig : Asset, IChecked
             if (AgentValue.Parse(text) is not { } value)
                 report.Problem(field, $"is \"{text}\". Write a number, true, false, (1, 2), (1, 2, 3) or the name of an asset.");
             else if (value.IsAsset && report.Assets.Find<Asset>(text) == null)
-                report.Problem(field, $"names \"{text}\", which doesn't exist.{Wording.Suggest(text, names)}");
+                report.Problem(field, $"names \"{text}\", which doesn't exist.{NameSuggestions.Suggest(text, names)}");
         }
 
         foreach (var machine in MachinesWith(report.Assets))
@@ -51,11 +51,11 @@ public sealed class AgentConfig : Asset, IChecked
     }
 
     /// Those that run an entity with this configuration.
-    private IEnumerable<Machine> MachinesWith(AssetDatabase assets) => assets.All.OfType<EntityPrototype>()
+    private IEnumerable<StateMachine> MachinesWith(AssetDatabase assets) => assets.All.OfType<EntityPrototype>()
         .SelectMany(prototype => prototype.Components.OfType<IAgentPrototype>())
-        .Where(agent => agent.Config == Id).Select(agent => assets.Find<Machine>(agent.Machine)).OfType<Machine>().Distinct();
+        .Where(agent => agent.Config == Id).Select(agent => assets.Find<StateMachine>(agent.Machine)).OfType<StateMachine>().Distinct();
 
-    private void CheckKey(string key, LeafValue value, Machine machine, CheckReport report)
+    private void CheckKey(string key, LeafValue value, StateMachine machine, CheckReport report)
     {
         if (!Values.TryGetValue(key, out var text))
             report.Problem(nameof(Values),

@@ -92,7 +92,7 @@ public static class Behaviour<TAgent> where TAgent : unmanaged, IAgent<TAgent>
     }
 
     private static MachinePlan? PlanOf(Frame frame, EntityHandle entity) =>
-        frame.Has<TAgent>(entity) ? frame.FindAsset<Machine>(TAgent.State(ref frame.Ref<TAgent>(entity)).Root)?.Plan : null;
+        frame.Has<TAgent>(entity) ? frame.FindAsset<StateMachine>(TAgent.State(ref frame.Ref<TAgent>(entity)).Root)?.Plan : null;
 
     private static AgentContext ContextOf(Frame frame, EntityHandle entity) =>
         new(frame.FindAsset<AgentConfig>(TAgent.State(ref frame.Ref<TAgent>(entity)).Config));

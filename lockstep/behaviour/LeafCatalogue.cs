@@ -15,7 +15,7 @@ internal static class LeafCatalogue
         {
             var kind = typeof(T) == typeof(LeafAction) ? "step" : "question";
             var known = Types.Value.Where(other => typeof(T).IsAssignableFrom(other.Value)).Select(other => other.Key);
-            fault($"there is no {kind} \"{name}\".{Wording.Suggest(name, known)}");
+            fault($"there is no {kind} \"{name}\".{NameSuggestions.Suggest(name, known)}");
             return null;
         }
 
@@ -65,7 +65,7 @@ internal static class LeafCatalogue
         var type = leaf.GetType();
         if (type.GetField(name) is not { } field)
         {
-            fault($"{type.Name} has no value \"{name}\".{Wording.Suggest(name, type.GetFields().Select(f => f.Name))}");
+            fault($"{type.Name} has no value \"{name}\".{NameSuggestions.Suggest(name, type.GetFields().Select(f => f.Name))}");
             return;
         }
 

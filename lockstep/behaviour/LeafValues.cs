@@ -15,7 +15,7 @@ internal sealed record LeafValue(Type Type, Type Kind, AllowedAttribute? Allowed
         if (Allowed is { IsRange: true } && numbers is [var least, var most] && least > most) return $"{Use} is {text}. Write the smaller number first.";
         if (value is not AssetGuid id || Kind.IsInstanceOfType(assets.Find<Asset>(id))) return null;
         var fitting = assets.All.Where(Kind.IsInstanceOfType).Select(asset => asset.Name);
-        return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{Wording.Suggest(text, fitting)}";
+        return $"{Use} takes the name of {Kind.Name}, not \"{text}\".{NameSuggestions.Suggest(text, fitting)}";
     }
 }
 

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Draskel.Lockstep;
 
 /// Turns a machine's names into places, once, when the assets are loaded.
-internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
+internal sealed class MachineBuilder(StateMachine machine, AssetDatabase assets)
 {
     private readonly List<MachineFault> _faults = [], _oversights = [];
     private readonly List<(MachineState Source, State State)> _states = [];
@@ -12,7 +12,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
 
     /// Of the steps and questions of each state.
     private readonly List<HashSet<Type>> _kinds = [];
-    private List<Machine> _family = [];
+    private List<StateMachine> _family = [];
     private readonly LeafValues _leaves = new(assets);
 
     public IReadOnlyList<MachineFault> Faults => _faults;
@@ -25,7 +25,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     private string Initial => _family.Find(static member => member.Initial != "")?.Initial ?? "";
 
     /// The machine among whose words it stands.
-    public Machine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
+    public StateMachine HomeOf(string word) => _family.First(member => member.Words.ContainsKey(word));
 
     public MachinePlan Build()
     {
@@ -77,12 +77,12 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     }
 
     /// The machine itself, then those that it is like.
-    private List<Machine> Family()
+    private List<StateMachine> Family()
     {
-        var family = new List<Machine> { machine };
+        var family = new List<StateMachine> { machine };
         while (family[^1].Like is { } name)
         {
-            if (assets.Find<Machine>(name) is not { } other || family.Contains(other))
+            if (assets.Find<StateMachine>(name) is not { } other || family.Contains(other))
             {
                 Fault(name, "Like has to name another machine, which isn't like this one itself.");
                 break;
@@ -138,7 +138,7 @@ internal sealed class MachineBuilder(Machine machine, AssetDatabase assets)
     {
         if (name == "initial") name = Initial;
         if (_places.TryGetValue(name, out var place)) return place;
-        Fault(text ?? name, $"there is no state \"{name}\".{Wording.Suggest(name, _places.Keys)}");
+        Fault(text ?? name, $"there is no state \"{name}\".{NameSuggestions.Suggest(name, _places.Keys)}");
         return -1;
     }
 

@@ -49,7 +49,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
         var name = ReadName();
         var events = leaves.Assets.AgentEvents;
         if (events.Bit(name) is var bit and not 0) return new EventPending(bit);
-        fault($"agents are never told \"{name}\".{Wording.Suggest(name, events.Names)}");
+        fault($"agents are never told \"{name}\".{NameSuggestions.Suggest(name, events.Names)}");
         return null;
     }
 
@@ -80,7 +80,7 @@ internal sealed class MachineReader(string text, IReadOnlyDictionary<string, str
             {
                 fault(name == "" || Take('(')
                     ? "values are written as (Name=value, Name=value)."
-                    : $"there is no \"{name}\" among the machine's Words.{Wording.Suggest(name, words.Keys)}");
+                    : $"there is no \"{name}\" among the machine's Words.{NameSuggestions.Suggest(name, words.Keys)}");
                 _at = text.Length;
             }
 

@@ -29,7 +29,7 @@ public sealed class NavMesh : Asset
         JoinEdges();
         FindIslands();
         _grid = new TriangleGrid(Edges);
-        Bends = new BendGraph(Edges);
+        Bends = new VisibilityGraph(Edges);
         _search = new ThreadLocal<PathSearch>(() => new PathSearch(this));
     }
 
@@ -40,7 +40,7 @@ public sealed class NavMesh : Asset
 
     internal MeshEdge[] Edges { get; }
 
-    internal BendGraph Bends { get; }
+    internal VisibilityGraph Bends { get; }
 
     /// Scratch paper: it remembers nothing between two searches.
     internal PathSearch Search => _search.Value!;

@@ -7,7 +7,7 @@ public sealed class Outline
     {
         Corners = [.. corners];
         Points = new GroundPoint[corners.Length];
-        for (var i = 0; i < corners.Length; i++) Points[i] = EdgeNetwork.Snap(corners[i]);
+        for (var i = 0; i < corners.Length; i++) Points[i] = PlanarGraph.Snap(corners[i]);
         Lowest = new(Points.Min(point => point.X), Points.Min(point => point.Z));
         Highest = new(Points.Max(point => point.X), Points.Max(point => point.Z));
     }

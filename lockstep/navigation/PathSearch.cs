@@ -5,8 +5,8 @@ internal sealed class PathSearch(NavMesh mesh)
 {
     public const int NoWay = -1;
 
-    private readonly BendGraph _bends = mesh.Bends;
-    private readonly Sight _sight = new(mesh.Edges);
+    private readonly VisibilityGraph _bends = mesh.Bends;
+    private readonly MeshVisibility _sight = new(mesh.Edges);
     private readonly Node[] _nodes = new Node[mesh.Bends.Count];
     private readonly PriorityQueue<int, long> _open = new(256);
     private readonly int[] _around = new int[64];

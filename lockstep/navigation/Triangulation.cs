@@ -19,7 +19,7 @@ internal sealed class Triangulation
     private readonly Stack<(int A, int B)> _doubtful = [];
     private int _last;
 
-    public Triangulation(EdgeNetwork network)
+    public Triangulation(PlanarGraph network)
     {
         foreach (var point in network.Points) Insert(point);
         foreach (var (from, to) in network.Edges) Force(from + Frame, to + Frame);

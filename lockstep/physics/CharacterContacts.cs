@@ -24,7 +24,7 @@ internal readonly ref struct CharacterContacts(Frame frame, CharacterControllerC
 
     private void Find(EntityHandle body, in QueryFilter filter, Span<Contact> room, ref int count)
     {
-        var course = new Course(_middle, _reach);
+        var course = new BroadPhaseCast(_middle, _reach);
         foreach (var number in frame.Colliders.Find(_middle, _middle, _reach, filter))
         {
             if (number == body.Index || !frame.Physics.TryPlace(number, filter, course, out var shape)) continue;

@@ -76,7 +76,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
     /// all entities. Good until the next call.
     public ReadOnlySpan<int> Find(FixedVector3 from, FixedVector3 to, Fixed distance, in QueryFilter filter)
     {
-        var box = new GroundBox(from, to, distance);
+        var box = new QueryBounds(from, to, distance);
         var count = 0;
         if (filter.OfEntities != 0) FindEntities(box, filter, ref count);
         if (filter.OfMap != 0 && frame.StaticColliders is { } map)
@@ -96,7 +96,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
         Array.Clear(_given, 0, words);
     }
 
-    private void FindEntities(in GroundBox box, in QueryFilter filter, ref int count)
+    private void FindEntities(in QueryBounds box, in QueryFilter filter, ref int count)
     {
         if (!_isInTurn || !_isCopied) MarkAll();
         for (var word = 0; word < _words; word++)
@@ -166,7 +166,7 @@ internal sealed unsafe class ColliderIndex(Frame frame)
 
             ref readonly var collider = ref colliders[place];
             ref readonly var position = ref transforms[place].Position;
-            var reach = Course.ReachOf(collider.Shape);
+            var reach = BroadPhaseCast.ReachOf(collider.Shape);
             _copy.Put((word * 64) + place, QueryFilter.KindOf(collider.Layer, collider.IsTrigger),
                 position.X.Raw, position.Z.Raw, reach, reach);
         }

@@ -33,10 +33,10 @@ internal sealed class ColliderTable(int words)
         UsedKinds |= 1UL << kind;
 
         var sides = _sides.AsSpan(((place >> 2) * 16) + (place & 3));
-        sides[0] = GroundBox.Coarse(x - reachX);
-        sides[4] = GroundBox.Coarse(x + reachX);
-        sides[8] = GroundBox.Coarse(z - reachZ);
-        sides[12] = GroundBox.Coarse(z + reachZ);
+        sides[0] = QueryBounds.Coarse(x - reachX);
+        sides[4] = QueryBounds.Coarse(x + reachX);
+        sides[8] = QueryBounds.Coarse(z - reachZ);
+        sides[12] = QueryBounds.Coarse(z + reachZ);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -56,7 +56,7 @@ internal sealed class ColliderTable(int words)
     }
 
     /// Those of the word's places that have ground in common with the box.
-    public ulong Touching(in GroundBox box, int word, ulong places)
+    public ulong Touching(in QueryBounds box, int word, ulong places)
     {
         var touching = 0UL;
         for (var left = places; left != 0;)

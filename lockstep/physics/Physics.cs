@@ -12,8 +12,8 @@ public readonly unsafe struct Physics
     /// The first collider on the way. Those that the line starts in are passed over: nobody shoots himself.
     public bool LineCast(FixedVector3 start, FixedVector3 end, LayerMask mask, QueryOptions options, out PhysicsHit nearest)
     {
-        var line = new CastLine(start, end - start);
-        var course = new Course(line, 0);
+        var line = new CastRay(start, end - start);
+        var course = new BroadPhaseCast(line, 0);
         var filter = new QueryFilter(mask, options);
         var (reached, met) = (line.Length + 1, -1);
         Unsafe.SkipInit(out PlacedShape hitShape);
@@ -38,8 +38,8 @@ public readonly unsafe struct Physics
         var hits = _frame.Hits.Begin(_frame.Number);
         if (distance <= 0) return hits.Finish();
 
-        var line = new CastLine(start, direction, distance);
-        var course = new Course(line, radius);
+        var line = new CastRay(start, direction, distance);
+        var course = new BroadPhaseCast(line, radius);
         var filter = new QueryFilter(mask, options);
         foreach (var number in _frame.Colliders.Find(start, line.PointAt(line.Length), radius, filter))
         {
@@ -59,7 +59,7 @@ public readonly unsafe struct Physics
         var hits = _frame.Hits.Begin(_frame.Number);
         if (radius <= 0) return hits.Finish();
 
-        var course = new Course(centre, radius);
+        var course = new BroadPhaseCast(centre, radius);
         var filter = new QueryFilter(mask, options);
         foreach (var number in _frame.Colliders.Find(centre, centre, radius, filter))
         {
@@ -80,7 +80,7 @@ public readonly unsafe struct Physics
         if (box.IsEmpty) return hits.Finish();
 
         var reach = Fixed.Max(box.Reach.X, box.Reach.Z);
-        var course = new Course(centre, reach);
+        var course = new BroadPhaseCast(centre, reach);
         var filter = new QueryFilter(mask, options);
         foreach (var number in _frame.Colliders.Find(centre, centre, reach, filter))
         {
@@ -129,7 +129,7 @@ public readonly unsafe struct Physics
     }
 
     /// A found collider where it is now, unless the query doesn't want it or passes it by.
-    internal bool TryPlace(int number, in QueryFilter filter, in Course course, out PlacedShape shape)
+    internal bool TryPlace(int number, in QueryFilter filter, in BroadPhaseCast course, out PlacedShape shape)
     {
         Unsafe.SkipInit(out shape);
         if (number >= Frame.MaxEntities)
@@ -143,7 +143,7 @@ public readonly unsafe struct Physics
 
         ref readonly var collider = ref ColliderOf(number);
         ref readonly var transform = ref _frame.PageAt<Transform3D>(number >> 6)[number & 63];
-        if (!filter.Wants(collider) || !course.Passes(transform.Position, Course.ReachOf(collider.Shape))) return false;
+        if (!filter.Wants(collider) || !course.Passes(transform.Position, BroadPhaseCast.ReachOf(collider.Shape))) return false;
         shape = new PlacedShape(collider.Shape, transform);
         return !shape.IsEmpty;
     }

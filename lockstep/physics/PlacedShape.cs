@@ -4,14 +4,14 @@ namespace Draskel.Lockstep;
 
 /// A collider's shape where it stands in the world, and the two questions that all queries come down to:
 /// where does a line enter it, and which point of its surface is nearest.
-/// Distances and places relative to the shape have the 20 fraction bits of `CastLine`.
+/// Distances and places relative to the shape have the 20 fraction bits of `CastRay`.
 internal readonly struct PlacedShape
 {
     /// The answers of `Enter` that are no distances.
     public const long Missed = long.MaxValue;
     public const long StartsInside = -1;
 
-    private const int Finer = CastLine.Finer;
+    private const int Finer = CastRay.Finer;
 
     /// What lies no farther outside than this counts as on the surface: rounding puts hit points there.
     private const long OnSurface = 1 << Finer;
@@ -70,7 +70,7 @@ internal readonly struct PlacedShape
 
     /// How far along the line its first point in the shape lies. A sphere that is moved along the line is a line against the shape
     /// grown by its radius.
-    public long Enter(in CastLine line, Fixed grown) =>
+    public long Enter(in CastRay line, Fixed grown) =>
         IsBox ? EnterBox(line, grown.Raw << Finer) : EnterRound(line, (_radius.Raw + grown.Raw) << Finer);
 
     /// The nearest point of the surface, the way out of the shape there, and the distance to it: below zero inside.
@@ -108,7 +108,7 @@ internal readonly struct PlacedShape
         return SurfaceNear(NearestOnUpright(other.Centre, other._halfLine)).Distance <= other._radius;
     }
 
-    private long EnterRound(in CastLine line, long radius)
+    private long EnterRound(in CastRay line, long radius)
     {
         var x = Centre.X.Raw - line.Start.X.Raw;
         var y = Centre.Y.Raw - line.Start.Y.Raw;
@@ -149,7 +149,7 @@ internal readonly struct PlacedShape
         return EnterSphere(line, x, height > 0 ? y + _halfLine.Raw : y - _halfLine.Raw, z, radius);
     }
 
-    private static long EnterSphere(in CastLine line, long x, long y, long z, long radius)
+    private static long EnterSphere(in CastRay line, long x, long y, long z, long radius)
     {
         const int shift = FixedMath.FineBits - Finer;
         ref readonly var way = ref line.Direction;
@@ -168,7 +168,7 @@ internal readonly struct PlacedShape
         return distance <= line.Length ? distance : Missed;
     }
 
-    private long EnterBox(in CastLine line, long grown)
+    private long EnterBox(in CastRay line, long grown)
     {
         var (x, y, z) = ToLocal(line.Start);
         var wayX = FineVector.Dot(line.Direction, _right);

@@ -40,7 +40,7 @@ internal sealed class StaticColliders
     public bool Has(in QueryFilter filter) => (_table.UsedKinds & filter.OfMap) != 0;
 
     /// Adds those that may touch the box to the found ones, numbered behind the entities.
-    public void Find(in GroundBox box, ulong kinds, int[] found, ref int count)
+    public void Find(in QueryBounds box, ulong kinds, int[] found, ref int count)
     {
         kinds &= _table.UsedKinds;
         if (kinds == 0) return;

@@ -15,7 +15,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private readonly List<EntityHandle> _triggers = [];
 
     /// Those who set off triggers, put together once a tick: each trigger looks for them, and they are few among all entities.
-    private readonly GroundStrips _guests = new();
+    private readonly BroadPhaseStrips _guests = new();
 
     /// Which entity each of them is.
     private readonly int[] _numbers = new int[Frame.MaxEntities];
@@ -115,7 +115,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
                 if (guests.Wants(collider))
                 {
                     _numbers[_guests.Count] = (word * 64) + place;
-                    _guests.Add(transforms[place].Position, Course.ReachOf(collider.Shape));
+                    _guests.Add(transforms[place].Position, BroadPhaseCast.ReachOf(collider.Shape));
                 }
                 else if (collider.IsTrigger && collider.Enabled && collider.Layer != Layers.Projectiles)
                 {
@@ -128,7 +128,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
     private void FindGuests(EntityHandle trigger, in Shape3D shape, in Transform3D transform, in QueryFilter guests, in QueryFilter parts)
     {
         // Nobody is near most triggers, so nothing of them is worked out before somebody is.
-        var reach = Course.ReachOf(shape);
+        var reach = BroadPhaseCast.ReachOf(shape);
         _near.Clear();
         for (var word = 0; word * 64 < _guests.Count; word++)
         {
@@ -141,7 +141,7 @@ internal sealed unsafe class TriggerWatch(Frame frame)
 
         var area = new PlacedShape(shape, transform);
         if (area.IsEmpty) return;
-        var course = new Course(area.Centre, Fixed.Max(area.Reach.X, area.Reach.Z));
+        var course = new BroadPhaseCast(area.Centre, Fixed.Max(area.Reach.X, area.Reach.Z));
         var first = _now.Count;
         foreach (var number in _near)
         {

@@ -11,7 +11,7 @@ public sealed class Recording : IDisposable
     internal const string Mark = "Draskel recording 2";
 
     private readonly BinaryReader _in;
-    private readonly FrameTrail? _trail;
+    private readonly FrameDeltas? _trail;
     private readonly PlayerInput[] _inputs;
     private readonly byte[] _config;
     private bool _hasStarted;

@@ -10,7 +10,7 @@ public sealed class TickRecorder(Stream file, bool withFrames = false) : ITickRe
     private const int TicksBetweenFlushes = 60;
 
     private readonly BinaryWriter _out = new(new GZipStream(file, CompressionLevel.Fastest));
-    private readonly FrameTrail? _trail = withFrames ? new() : null;
+    private readonly FrameDeltas? _trail = withFrames ? new() : null;
     private PlayerInput[]? _inputs;
 
     /// A session that joined a running one, or got its frames anew, starts from a snapshot.

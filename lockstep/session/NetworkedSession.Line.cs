@@ -9,7 +9,7 @@ public sealed partial class NetworkedSession
     private const int MostUseless = 20;
 
     private readonly SessionArguments _arguments;
-    private readonly ISessionLine _line;
+    private readonly ISessionConnection _line;
     private readonly MessageWriter _out = new();
 
     /// None before the relay has answered. Everybody else sees it as soon as its frames show the raid.
@@ -29,11 +29,11 @@ public sealed partial class NetworkedSession
     /// Their checksums go out with the next picture: until then another thread works them out.
     private readonly Queue<FrameCopy> _hashed = new();
 
-    public NetworkedSession(SessionArguments arguments, ISessionLine line) : base(arguments)
+    public NetworkedSession(SessionArguments arguments, ISessionConnection line) : base(arguments)
     {
         _arguments = arguments;
         _line = line;
-        _line.Send(_out.Begin(MessageKind.Join).Byte(arguments.UpdateRate).Text(arguments.Mode).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Join).Byte(arguments.UpdateRate).Text(arguments.Mode).Written, MessageChannel.Certain);
     }
 
     public override void Receive()
@@ -52,14 +52,14 @@ public sealed partial class NetworkedSession
     }
 
     internal override void Send(int slot, byte[] command) =>
-        _line.Send(_out.Begin(MessageKind.Command).Bytes(command).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Command).Bytes(command).Written, MessageChannel.Certain);
 
     internal override void SendPlayerData(int slot, byte[] data) =>
-        _line.Send(_out.Begin(MessageKind.PlayerData).Bytes(data).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.PlayerData).Bytes(data).Written, MessageChannel.Certain);
 
     protected override void Leave()
     {
-        _line.Send(_out.Begin(MessageKind.Leave).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Leave).Written, MessageChannel.Certain);
         if (Game != null) return;
 
         // Nobody has ever seen these.
@@ -187,7 +187,7 @@ public sealed partial class NetworkedSession
             Inputs = newest,
         };
         message.Write(_out);
-        _line.Send(_out.Written, Lane.Quick);
+        _line.Send(_out.Written, MessageChannel.Quick);
     }
 
     private void HashLater(Frame verified)
@@ -199,17 +199,17 @@ public sealed partial class NetworkedSession
 
     private void SendChecksum(FrameCopy copy)
     {
-        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Checksum).Tick(copy.Tick).Long(copy.Checksum).Written, MessageChannel.Certain);
 
         // Twice: if one gets lost, nobody has to wait for it to learn that his raid is another one.
-        _line.Send(_out.Written, Lane.Quick);
+        _line.Send(_out.Written, MessageChannel.Quick);
     }
 
     private void TakeSnapshot(Game game, Baseline baseline, ReadOnlySpan<byte> packed)
     {
         if (FrameSnapshot.Unpack(game.Context, packed, baseline) is not { } snapshot)
         {
-            _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, Lane.Certain);
+            _line.Send(_out.Begin(MessageKind.SnapshotRefused).Tick(baseline.Tick).Written, MessageChannel.Certain);
             NoteUseless();
             return;
         }
@@ -236,7 +236,7 @@ public sealed partial class NetworkedSession
         if (++_useless > MostUseless) _line.Break();
     }
 
-    private void Thank(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, Lane.Certain);
+    private void Thank(int tick) => _line.Send(_out.Begin(MessageKind.SnapshotTaken).Tick(tick).Written, MessageChannel.Certain);
 
     /// Tells where this machine's frame differed, here and to the others.
     private void Report(Game game, FrameCopy own, Frame others)
@@ -248,7 +248,7 @@ public sealed partial class NetworkedSession
             FrameText.Differences(mine, others).DefaultIfEmpty($"tick {own.Tick}   what travels beside the frame").Take(MostReportedFields));
         mine.Dispose();
         game.Context.Log.Error($"This machine had another raid: {report}");
-        _line.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, Lane.Certain);
+        _line.Send(_out.Begin(MessageKind.Report).Bytes(System.Text.Encoding.UTF8.GetBytes(report)).Written, MessageChannel.Certain);
         Callbacks.OnChecksumError(game, report);
     }
 

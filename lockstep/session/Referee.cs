@@ -39,7 +39,7 @@ public sealed class Referee : IDisposable
     }
 
     /// One tick. What it sees now, if machines compare it.
-    public SessionSight? Step(RefereeTick tick)
+    public RefereeReport? Step(RefereeTick tick)
     {
         var context = _frame.Context;
         _data.Clear();
@@ -69,13 +69,13 @@ public sealed class Referee : IDisposable
 
     public void Dispose() => _frame.Dispose();
 
-    private SessionSight Look()
+    private RefereeReport Look()
     {
         _copy = FrameCopy.Of(_frame, _copy?.Buffer);
         _packed = null;
         _baseline = new(_frame.Number, _copy.Checksum, [.. _inputs], [.. _commands], [.. _players]);
         var (over, fates) = (0, new PlayerEnd[_inputs.Length]);
-        foreach (var system in _frame.Context.Systems.OfType<IKnowsEnds>())
+        foreach (var system in _frame.Context.Systems.OfType<IPlayerEndRule>())
         {
             for (var slot = 0; slot < fates.Length; slot++)
             {
@@ -96,7 +96,7 @@ public readonly record struct RefereeTick(byte[] Record, byte[][] Items);
 public readonly record struct PlayerEnd(byte[]? Among, byte[]? Last);
 
 /// What a referee sees of a tick.
-public sealed record SessionSight(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
+public sealed record RefereeReport(Baseline Baseline, int Over, IReadOnlyList<PlayerEnd> Ends)
 {
     public int Tick => Baseline.Tick;
 

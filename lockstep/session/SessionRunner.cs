@@ -25,7 +25,7 @@ public sealed class SessionRunner
     }
 
     /// The same, with a session whose frames come when the relay has answered.
-    public static void StartNetworked(SessionArguments arguments, ISessionLine line)
+    public static void StartNetworked(SessionArguments arguments, ISessionConnection line)
     {
         ShutdownAll();
         Default = new SessionRunner(new NetworkedSession(arguments, line), arguments.RunnerName);

@@ -10,7 +10,7 @@ namespace Draskel.Online;
 // Nothing here waits on the caller's thread: only answers and news go there, or each step would take a frame.
 public sealed partial class BackendClient
 {
-    internal static BackendUnreachable Broken => new("The connection to the server broke.");
+    internal static BackendUnreachableException Broken => new("The connection to the server broke.");
 
     /// From one try to connect again to the next.
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
@@ -21,7 +21,7 @@ public sealed partial class BackendClient
     /// Asked while there was no line.
     private readonly List<(long Number, byte[] Message)> _unsent = [];
 
-    private ServerLine? _line;
+    private ServerConnection? _line;
 
     /// Why there is none yet.
     private Exception? _problem;
@@ -35,15 +35,15 @@ public sealed partial class BackendClient
     private long _last;
 
     /// Each is work for the caller's thread. An honest server lets nobody say more: a squad mate speaks 20 times a second, and friends seldom.
-    private readonly Allowance _news = new(most: 1000, perSecond: 50);
+    private readonly TokenBucket _news = new(most: 1000, perSecond: 50);
 
     /// This server would bring the game to a stand.
     private bool _isFlooded;
 
     /// With a line, it is this client itself that asks: while it greets the server, all other requests wait.
-    internal Task Do(ClientRequest request, ServerLine? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
+    internal Task Do(ClientRequest request, ServerConnection? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
 
-    internal Task<T> Ask<T>(ClientRequest<T> request, ServerLine? line = null) => Send<T>(request, line, Timeout);
+    internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? line = null) => Send<T>(request, line, Timeout);
 
     /// Given up: the game has to begin anew.
     internal bool IsLost
@@ -67,17 +67,17 @@ public sealed partial class BackendClient
         if (!_end.IsCancellationRequested) news();
     });
 
-    private Task<T> Send<T>(ClientRequest request, ServerLine? line, TimeSpan patience)
+    private Task<T> Send<T>(ClientRequest request, ServerConnection? line, TimeSpan patience)
     {
         var number = Interlocked.Increment(ref _last);
         var waiting = new Waiting<T>(line, line == null ? _settings.Post : static answer => answer());
         _waiting[number] = waiting;
-        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachable("The server doesn't answer.", _problem)), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
+        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
         var message = Wire.Request(number, request);
         lock (_gate)
         {
             if (_end.IsCancellationRequested) Fail(number, new OperationCanceledException());
-            else if (_isLost) Fail(number, new BackendUnreachable("The connection to the server is lost."));
+            else if (_isLost) Fail(number, new BackendUnreachableException("The connection to the server is lost."));
             else if ((waiting.Line ??= _line) is not { } open) _unsent.Add((number, message));
             else if (open.IsOver) Fail(number, Broken);
             else open.Send(message);
@@ -92,24 +92,24 @@ public sealed partial class BackendClient
         return TakeUpAgain();
     }
 
-    private async Task<ServerLine> Enter()
+    private async Task<ServerConnection> Enter()
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         patience.CancelAfter(Patience);
         var isEnding = false;
-        BackendError? refusal = null;
+        BackendException? refusal = null;
         while (true)
         {
-            ServerLine? line = null;
+            ServerConnection? line = null;
             try
             {
-                line = await ServerLine.Open(_settings, patience.Token).ConfigureAwait(false);
+                line = await ServerConnection.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
                 if (_secret != "") Session = await Send<Session>(Greet(line.Server), line, Patience).ConfigureAwait(false);
                 (_since, Server) = (Session?.Since, line.Server ?? "");
                 return line;
             }
-            catch (BackendError error) when ((error.Protocol < Wire.Protocol || error.StatusCode == Refusal.GivesWay.Code) && _settings.StartsServer
+            catch (BackendException error) when ((error.Protocol < Wire.Protocol || error.StatusCode == Refusal.GivesWay.Code) && _settings.StartsServer
                 && !patience.IsCancellationRequested)
             {
                 // Another game has left its server behind. It ends now, if nobody else plays there.
@@ -117,7 +117,7 @@ public sealed partial class BackendClient
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
-            catch (BackendUnreachable) when ((isEnding |= line != null && _settings.StartsServer) && !patience.IsCancellationRequested)
+            catch (BackendUnreachableException) when ((isEnding |= line != null && _settings.StartsServer) && !patience.IsCancellationRequested)
             {
                 // So does one where nobody has played for a while. Until its port is free it breaks all lines.
                 line?.Close();
@@ -142,7 +142,7 @@ public sealed partial class BackendClient
     }
 
     /// False: it has broken again already.
-    private bool Use(ServerLine line)
+    private bool Use(ServerConnection line)
     {
         lock (_gate)
         {
@@ -160,7 +160,7 @@ public sealed partial class BackendClient
         }
     }
 
-    private async Task Listen(ServerLine line)
+    private async Task Listen(ServerConnection line)
     {
         await line.Listen(Hear).ConfigureAwait(false);
         bool wasInUse;
@@ -174,8 +174,8 @@ public sealed partial class BackendClient
         if (wasInUse) _socket.CanSpeak = false;
         FailAll(waiting => waiting.Line == line, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
-        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendError(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
-        else if (_isFlooded) GiveUp(new BackendError(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
+        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
+        else if (_isFlooded) GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
         else await TakeUpAgain().ConfigureAwait(false);
     }
 
@@ -192,12 +192,12 @@ public sealed partial class BackendClient
                 if (Use(line)) return;
                 _socket.Lose();
             }
-            catch (BackendError error) when (error.StatusCode == 401)
+            catch (BackendException error) when (error.StatusCode == 401)
             {
                 GiveUp(error);
                 return;
             }
-            catch (Exception error) when (error is BackendError or BackendUnreachable or OperationCanceledException)
+            catch (Exception error) when (error is BackendException or BackendUnreachableException or OperationCanceledException)
             {
                 _problem = error;
                 if (!_socket.IsPatient && clock.Elapsed > Patience)
@@ -215,7 +215,7 @@ public sealed partial class BackendClient
     private void GiveUp(Exception? reason)
     {
         lock (_gate) _isLost = true;
-        FailAll(_ => true, new BackendUnreachable("The connection to the server is lost."));
+        FailAll(_ => true, new BackendUnreachableException("The connection to the server is lost."));
         _socket.End(reason);
     }
 
@@ -231,7 +231,7 @@ public sealed partial class BackendClient
         else if (json.RootElement.TryGetProperty("e", out var refusal))
         {
             var (code, text, protocol) = Wire.Read<Refusal>(refusal);
-            Fail(n.GetInt64(), new BackendError(code, text) { Protocol = protocol });
+            Fail(n.GetInt64(), new BackendException(code, text) { Protocol = protocol });
         }
         else if (_waiting.TryGetValue(n.GetInt64(), out var waiting))
         {
@@ -257,7 +257,7 @@ public sealed partial class BackendClient
     private abstract class Waiting
     {
         /// None: it isn't sent yet.
-        public ServerLine? Line { get; set; }
+        public ServerConnection? Line { get; set; }
         public Timer? Timer { get; set; }
         public abstract void Succeed(JsonElement result);
         public abstract void Fail(Exception error);
@@ -268,7 +268,7 @@ public sealed partial class BackendClient
         private readonly TaskCompletionSource<T> _answer = new();
         private readonly Action<Action> _post;
 
-        public Waiting(ServerLine? line, Action<Action> post) => (Line, _post) = (line, post);
+        public Waiting(ServerConnection? line, Action<Action> post) => (Line, _post) = (line, post);
 
         public Task<T> Answer => _answer.Task;
 

@@ -58,7 +58,7 @@ public sealed partial class BackendClient : IBackendClient
                 Post(() =>
                 {
                     // Whoever came too soon may ask again.
-                    if (error is BackendError { StatusCode: 429 }) _login = null;
+                    if (error is BackendException { StatusCode: 429 }) _login = null;
                     answer.TrySetException(error);
                 });
             }
@@ -80,7 +80,7 @@ public sealed partial class BackendClient : IBackendClient
     public Task<string> Call(Procedure procedure, string json) => Ask(new Call(procedure, json));
     public async Task<IReadOnlyList<Region>> ListRegions() => await Task.WhenAll((await Ask(new ListRegions())).Select(Reachable));
 
-    public async Task<Way> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false)
+    public async Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false)
     {
         var way = await Ask(new FindRelay(room, region, key, mode, isAlone));
         return way with { Relay = await Reachable(way.Relay) };
@@ -117,7 +117,7 @@ public sealed partial class BackendClient : IBackendClient
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;
-        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await Doorbell.Ring(server, relay.Port, Doorbell.TimeToAnswer) != null);
+        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await RelayPing.Ring(server, relay.Port, RelayPing.TimeToAnswer) != null);
         return isHere ? relay with { Address = server } : relay;
     }
 }

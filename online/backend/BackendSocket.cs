@@ -109,7 +109,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     }
 
     /// Tells the server again what it has forgotten.
-    internal async Task Resume(Session session, ServerLine line)
+    internal async Task Resume(Session session, ServerConnection line)
     {
         if (_opening == null) return;
         await client.Do(_opening = _opening with { Token = session.Token }, line).ConfigureAwait(false);
@@ -158,17 +158,17 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
                 await ask(isRepeated);
                 return;
             }
-            catch (BackendUnreachable) when (!client.IsLost) { }
+            catch (BackendUnreachableException) when (!client.IsLost) { }
         }
     }
 
-    private async Task ResumeParty(ServerLine line)
+    private async Task ResumeParty(ServerConnection line)
     {
         try
         {
             await client.Do(new JoinParty(_partyId, Again: true), line).ConfigureAwait(false);
         }
-        catch (BackendError error) when (!error.IsPassing)
+        catch (BackendException error) when (!error.IsPassing)
         {
             // Somebody else has taken the place. A busy server is asked again: whoever gave up there would part from his mates.
             var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);

@@ -60,7 +60,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         var old = _backend.Players.Find(player => player._secret == secret);
         if (old == this) return Session!;
-        if (isLeftOn && old is { IsConnected: true }) throw new BackendError(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
+        if (isLeftOn && old is { IsConnected: true }) throw new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
         var number = _backend.Players.Count + 1;
         (_secret, _user) = (secret, new($"user-{number}", $"PLAYER{number:D6}", "", true));
         if (old != null) Replace(old);
@@ -85,10 +85,10 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Answer(() =>
     {
-        foreach (var id in ids) Befriend(Find(id) ?? throw new BackendError(404, "Player not found."));
+        foreach (var id in ids) Befriend(Find(id) ?? throw new BackendException(404, "Player not found."));
         foreach (var name in usernames)
         {
-            var other = _backend.Players.Find(player => player._user.Username == name) ?? throw new BackendError(404, "Player not found.");
+            var other = _backend.Players.Find(player => player._user.Username == name) ?? throw new BackendException(404, "Player not found.");
             AskFor(other);
         }
         return true;
@@ -132,7 +132,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [_backend.Relay]);
 
-    public Task<Way> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) => Answer(() => new Way(_backend.Relay, ""));
+    public Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) => Answer(() => new RelayAccess(_backend.Relay, ""));
 
     public Task Logout() => Answer(() => Session = null);
 
@@ -169,8 +169,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         if (partyId == _partyId) return ComeBack();
         var squad = _backend.Players.Find(player => player._partyId == partyId)?._squad;
-        if (squad == null && !again) throw new BackendError(404, "This squad no longer exists.");
-        if (squad is { Count: 2 }) throw new BackendError(409, "Squad is full!");
+        if (squad == null && !again) throw new BackendException(404, "This squad no longer exists.");
+        if (squad is { Count: 2 }) throw new BackendException(409, "Squad is full!");
         LeaveSquad();
         (_partyId, _squad) = (partyId, squad ?? []);
         TellSquad(new(partyId, [Self], null));
@@ -189,9 +189,9 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     public Task SendPartyData(string partyId, PartyMessage opCode, string text) => Answer(() =>
     {
         if (!CanSpeak) throw BackendClient.Broken;
-        if (partyId != _partyId) throw new BackendError(404, "This squad no longer exists.");
+        if (partyId != _partyId) throw new BackendException(404, "This squad no longer exists.");
         if (PartyRules.Check(opCode, text, _squad[0] == this, _hasSearched, PartyRules.UserIn(text) == _user.Id) is { } refusal)
-            throw new BackendError(refusal.Code, refusal.Message);
+            throw new BackendException(refusal.Code, refusal.Message);
         var data = new PartyData(partyId, Self, opCode, Encoding.UTF8.GetBytes(text));
         foreach (var member in _squad.Where(member => member != this)) member.Hear(() => member.PartyData?.Invoke(data));
         return true;
@@ -201,7 +201,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         Answer(() =>
         {
             if (!CanSpeak) throw BackendClient.Broken;
-            if (minCount < 2 || maxCount < minCount) throw new BackendError(Refusal.Malformed.Code, Refusal.Malformed.Message);
+            if (minCount < 2 || maxCount < minCount) throw new BackendException(Refusal.Malformed.Code, Refusal.Malformed.Message);
             _hasSearched = true;
             return new PartyTicket(partyId, "ticket", _backend.IsCrowded);
         });

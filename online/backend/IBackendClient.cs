@@ -2,8 +2,8 @@ namespace Draskel.Online;
 
 /// A player's line to the backend: who he is, his friends and his rating. His squad, and all that happens by itself, comes through `Socket`.
 ///
-/// Answers and events arrive in the caller's frame, in the order in which the server made them. A refusal is a `BackendError`, whose message
-/// is written for players; whatever else keeps an answer from coming is a `BackendUnreachable`.
+/// Answers and events arrive in the caller's frame, in the order in which the server made them. A refusal is a `BackendException`, whose message
+/// is written for players; whatever else keeps an answer from coming is a `BackendUnreachableException`.
 public interface IBackendClient : IDisposable
 {
     IBackendSocket Socket { get; }
@@ -46,7 +46,7 @@ public interface IBackendClient : IDisposable
 
     /// The way into a room, for a game with this key. Asked before each raid, for only there do its players meet. Who leads his squad there says what
     /// it plays, and whether it wants no opponents.
-    Task<Way> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false);
+    Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false);
 
     /// Ends the session and the line.
     Task Logout();

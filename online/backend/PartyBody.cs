@@ -11,7 +11,7 @@ public static class PartyBody
     {
         IncludeFields = true,
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
-        Converters = { new WithDot(), new PlainTexts() },
+        Converters = { new WithDot(), new PlainTextConverter() },
     };
 
     public static string Write<T>(T body) => JsonSerializer.Serialize(body, Options);

@@ -25,7 +25,7 @@ internal sealed record ListRegions : ClientRequest<Region[]>;
 
 /// `Key`: with which his game will greet the relay. `Mode` and `IsAlone` count in the room of his own squad: what it plays, and that it wants no
 /// opponents.
-internal sealed record FindRelay(string Room, string Region, Guid Key, string Mode, bool IsAlone) : ClientRequest<Way>;
+internal sealed record FindRelay(string Room, string Region, Guid Key, string Mode, bool IsAlone) : ClientRequest<RelayAccess>;
 
 internal sealed record Open(string Token, bool AppearOnline, string Language) : ClientRequest;
 

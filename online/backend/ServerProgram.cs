@@ -41,7 +41,7 @@ internal static class ServerProgram
             }
             catch (Win32Exception error)
             {
-                throw new BackendUnreachable($"The server \"{settings.Program}\" can't be started: {error.Message}", error);
+                throw new BackendUnreachableException($"The server \"{settings.Program}\" can't be started: {error.Message}", error);
             }
         }
     }

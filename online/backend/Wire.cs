@@ -25,7 +25,7 @@ internal static class Wire
         .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
     /// How clients read.
-    private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTexts() } });
+    private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTextConverter() } });
 
     public static byte[] Request(long number, ClientRequest request) => Write("a", request, request.GetType(), json =>
     {
@@ -106,7 +106,7 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null)
 [JsonSerializable(typeof(CreateParty)), JsonSerializable(typeof(JoinParty)), JsonSerializable(typeof(LeaveParty))]
 [JsonSerializable(typeof(SendPartyData)), JsonSerializable(typeof(Search)), JsonSerializable(typeof(CancelSearch)), JsonSerializable(typeof(JoinMatch))]
 [JsonSerializable(typeof(MakeWay)), JsonSerializable(typeof(AnnounceRelay)), JsonSerializable(typeof(MayEnter)), JsonSerializable(typeof(Pass))]
-[JsonSerializable(typeof(Refusal)), JsonSerializable(typeof(bool)), JsonSerializable(typeof(Way))]
+[JsonSerializable(typeof(Refusal)), JsonSerializable(typeof(bool)), JsonSerializable(typeof(RelayAccess))]
 [JsonSerializable(typeof(Session)), JsonSerializable(typeof(Account)), JsonSerializable(typeof(User[])), JsonSerializable(typeof(FriendEntry[]))]
 [JsonSerializable(typeof(Rank[])), JsonSerializable(typeof(Region[])), JsonSerializable(typeof(Presence[])), JsonSerializable(typeof(Party))]
 [JsonSerializable(typeof(PresenceChange)), JsonSerializable(typeof(PartyLeader)), JsonSerializable(typeof(PartyData))]

@@ -8,7 +8,7 @@ public sealed record ReconnectInformation(
     string UserId, Guid Key, string Address, int Port, string AppVersion, string Room, string Raid = "", string Secret = "")
 {
     /// After his last word the player's character waits for so long: the relay notices late that a line is dead.
-    public const int SecondsToComeBack = (Lanes.SilenceUntilLost / 1000) + RoomSession.SecondsPlaceIsKept;
+    public const int SecondsToComeBack = (PeerChannels.SilenceUntilLost / 1000) + RoomSession.SecondsPlaceIsKept;
 
     /// No raid lasts longer, so nobody comes back to it later.
     public static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);

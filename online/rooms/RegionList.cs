@@ -7,7 +7,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
 
     public IReadOnlyList<Region> All { get; } = regions;
 
-    internal TimeSpan TimeToAnswer { get; set; } = Doorbell.TimeToAnswer;
+    internal TimeSpan TimeToAnswer { get; set; } = RelayPing.TimeToAnswer;
 
     /// The nearest one, as far as is known.
     public Region Best => All.MinBy(region => region.Ping ?? int.MaxValue)!;
@@ -30,5 +30,5 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         }
     }
 
-    private async Task Ping(Region region) => region.Ping = (int?)(await Doorbell.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false))?.Time.TotalMilliseconds;
+    private async Task Ping(Region region) => region.Ping = (int?)(await RelayPing.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false))?.Time.TotalMilliseconds;
 }

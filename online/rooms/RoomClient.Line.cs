@@ -6,13 +6,13 @@ using LiteNetLib.Utils;
 
 namespace Draskel.Online;
 
-public sealed partial class RoomClient : ISessionLine, INetEventListener
+public sealed partial class RoomClient : ISessionConnection, INetEventListener
 {
     /// The largest frame has a quarter of it.
     private const int MostUnfinished = 16 << 20;
 
     /// Milliseconds without a word from the relay, after which the player's line may be dead though the relay is there: it has begun anew, or a router
-    /// has given the line another address. The sockets' library would wait for `Lanes.SilenceUntilLost`.
+    /// has given the line another address. The sockets' library would wait for `PeerChannels.SilenceUntilLost`.
     private const int Doubtful = 2000;
 
     /// Milliseconds between two questions, and from the answer until the line is given up.
@@ -39,12 +39,12 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
 
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
-    private Pieces _pieces = new();
-    private Receipts _receipts = new();
+    private Fragments _pieces = new();
+    private Acknowledgements _receipts = new();
     private bool _hasLeft;
     private long _lastUpdate, _askedAt;
     private int _doubtedAt;
-    private Caller? _caller;
+    private ClientPacketLayer? _caller;
     private NetManager? _net;
 
     /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name
@@ -59,10 +59,10 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     /// Since the relay was last heard. In milliseconds.
     public int Silence => (int)(_relay?.TimeSinceLastPacket ?? 0);
 
-    public void Send(ReadOnlySpan<byte> message, Lane lane)
+    public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
     {
         if (_relay is not { ConnectionState: ConnectionState.Connected }) return;
-        if (lane == Lane.Quick) _relay.Send(message, lane);
+        if (lane == MessageChannel.Quick) _relay.Send(message, lane);
         else
         {
             _receipts.Expect();
@@ -96,12 +96,12 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         _lastUpdate = _time.GetTimestamp();
         (_pieces, _receipts) = (new(), new());
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
-        _caller = new Caller(Secret != "" ? Secret : Seal.SecretOf(UserId, Key, relays: ""), _hello.Line) { MostWaiting = MostWaiting };
+        _caller = new ClientPacketLayer(Secret != "" ? Secret : PacketSeal.SecretOf(UserId, Key, relays: ""), _hello.Line) { MostWaiting = MostWaiting };
         _net = new NetManager(this, _caller)
         {
-            ChannelsCount = Lanes.Channels,
-            MaxFragmentsCount = Lanes.MostFragments,
-            DisconnectTimeout = Lanes.SilenceUntilLost,
+            ChannelsCount = PeerChannels.Channels,
+            MaxFragmentsCount = PeerChannels.MostFragments,
+            DisconnectTimeout = PeerChannels.SilenceUntilLost,
             AutoRecycle = true,
             UseNativeSockets = !_hasThread,
 
@@ -121,7 +121,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
         {
             if (IPAddress.TryParse(relay.Address, out var known)) return new(known, relay.Port);
             var addresses = await Dns.GetHostAddressesAsync(relay.Address).ConfigureAwait(false);
-            var answering = addresses.Length > 1 ? await Doorbell.Ring(addresses, relay.Port, Doorbell.TimeToAnswer).ConfigureAwait(false) : null;
+            var answering = addresses.Length > 1 ? await RelayPing.Ring(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false) : null;
             return answering?.Address ?? new(addresses[0], relay.Port);
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
@@ -148,7 +148,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     private void DoubtLine()
     {
         var (silence, isAsked) = (Silence, _doubtedAt != 0);
-        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Receipts.TimeUntilDeaf && Room != null;
+        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Acknowledgements.TimeUntilDeaf && Room != null;
         if (isDeaf || (_stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer))
         {
             Break();
@@ -197,7 +197,7 @@ public sealed partial class RoomClient : ISessionLine, INetEventListener
     void INetEventListener.OnPeerConnected(NetPeer peer)
     {
         peer.ResendSoon();
-        peer.Send([(byte)RoomMessage.Here], Lane.Certain);
+        peer.Send([(byte)RoomMessage.Here], MessageChannel.Certain);
     }
 
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)

@@ -161,7 +161,7 @@ public sealed partial class RoomClient
         room.Write(_out);
         if (how == RoomMessage.AskAfter) _out.Text(ReconnectInformation!.Raid).Byte(_staysAway ? 1 : 0);
         else _out.Long(Rules);
-        Send(_out.Written, Lane.Certain);
+        Send(_out.Written, MessageChannel.Certain);
         Await(Stage.Asking);
     }
 

@@ -78,7 +78,7 @@ public class BuildingTests
         var assets = new AssetDatabase();
         foreach (var asset in Home.Assets.All) assets.Add(asset);
         assets.Add(new BuildingData { Name = "HQ_Yard", Title = "Yard" });
-        var home = new Buildings(new Rulebook(assets), new Settler(chapter: 7).Progress);
+        var home = new Buildings(new RuleContext(assets), new Settler(chapter: 7).Progress);
         home.FromSave(JsonNode.Parse("""[{"id":"HQ_MissionBoard","state":1,"timerID":null},{"id":"HQ_Yard","state":1,"timerID":null}]"""));
 
         var chosen = new List<string>();

@@ -10,7 +10,7 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void Everything_that_players_own_and_achieve_is_described_without_a_mistake()
     {
-        var content = Rulebook.ReadContent();
+        var content = RuleContext.ReadContent();
         Assert.Empty(content.Problems);
         Assert.Empty(ContentRules.Check(content));
     }
@@ -20,7 +20,7 @@ public sealed class ContentTests : IDisposable
     public void Numbers_that_the_whole_game_shares_stand_in_its_content()
     {
         var missing =
-            from type in new[] { typeof(DraskelGame), typeof(PlayData), typeof(Rulebook) }.SelectMany(type => type.Assembly.GetTypes())
+            from type in new[] { typeof(DraskelGame), typeof(PlayData), typeof(RuleContext) }.SelectMany(type => type.Assembly.GetTypes())
             let name = type.GetCustomAttribute<AssetFolderAttribute>()?.Folder
             where name != null && !name.Contains('/')
             let folder = Path.Combine(GameContent.Folder, name)
@@ -209,7 +209,7 @@ public sealed class ContentTests : IDisposable
 
     private IReadOnlyList<ContentProblem> Problems()
     {
-        var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        var content = GameContent.Read(_folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
         return [.. content.Problems, .. ContentRules.Check(content)];
     }
 

@@ -7,7 +7,7 @@ internal static class Home
 
     public static AssetDatabase Assets => Content.Value;
 
-    public static Rulebook Rules(List<string>? complaints = null) =>
+    public static RuleContext Rules(List<string>? complaints = null) =>
         new(Content.Value, new ClientRandom(1), complaints == null ? null : complaints.Add);
 
     public static InventoryItem Item(string name, bool turned = false, int id = 0) =>
@@ -15,7 +15,7 @@ internal static class Home
 
     public static IntPair At(int x, int y) => new() { x = x, y = y };
 
-    public static ClientInventory Grid(int width, int height, Rulebook? rules = null)
+    public static ClientInventory Grid(int width, int height, RuleContext? rules = null)
     {
         var grid = new ClientInventory(rules ?? Rules());
         grid.InitClientInventory(ClientInventory.TypeInventory.All, At(width, height));

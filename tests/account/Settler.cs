@@ -27,7 +27,7 @@ internal sealed class Settler : TimeProvider
     }
 
     public List<string> Complaints { get; } = [];
-    public Rulebook Rules { get; }
+    public RuleContext Rules { get; }
     public Progress Progress { get; }
     public Timers Timers { get; }
     public SkillTrees Skills { get; private set; }

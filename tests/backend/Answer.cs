@@ -10,7 +10,7 @@ internal static class Answer
             await request;
             return 0;
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             return error.StatusCode;
         }

@@ -42,7 +42,7 @@ public class ClientTests(TwoHosts hosts)
         await elsewhere.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.Equal("error: You have logged in somewhere else.", await anna.Hear());
         Assert.False(anna.Socket.CanSpeak);
-        await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
+        await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
     /// As a laptop left at home, whose player goes on at another computer.
@@ -63,7 +63,7 @@ public class ClientTests(TwoHosts hosts)
         else
         {
             // The server closes the line over which so much comes at once.
-            await Assert.ThrowsAsync<BackendUnreachable>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+            await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
             Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
         }
         Assert.Equal(["connected"], await awake.HearAll());
@@ -112,7 +112,7 @@ public class ClientTests(TwoHosts hosts)
         }
 
         Assert.Contains("more than a game can take in", heard[^1]);
-        await Assert.ThrowsAsync<BackendUnreachable>(anna.Client.ReadAccount);
+        await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
     /// It may not have heard yet that it is replaced.
@@ -191,7 +191,7 @@ public class ClientTests(TwoHosts hosts)
         await ben.Join(anna);
         hosts.BeforeHeIsIn = () => throw new TimeoutException();
         // The server closes the line over which so much comes at once.
-        await Assert.ThrowsAsync<BackendUnreachable>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         string heard;
         do heard = await ben.Hear();
         while (!heard.StartsWith("squad of", StringComparison.Ordinal));
@@ -204,7 +204,7 @@ public class ClientTests(TwoHosts hosts)
     {
         await using var anna = await hosts.Enter();
         Assert.NotNull(await anna.MayEnter(hosts.Grains, "private_1"));
-        await Assert.ThrowsAsync<BackendUnreachable>(() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
         Assert.NotNull(await player.MayEnter(anna.Game, "private_1"));
@@ -225,9 +225,9 @@ public class ClientTests(TwoHosts hosts)
         anna.Socket.Reconnecting += () => said.AddRange(
             anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
         // The server closes the line over which so much comes at once.
-        await Assert.ThrowsAsync<BackendUnreachable>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         while (await anna.Hear() != "connected") { }
-        foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachable>(() => word);
+        foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachableException>(() => word);
         Assert.Equal(2, said.Count);
         Assert.DoesNotContain($"{anna.Name} says 21", await ben.HearAll());
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, "")));
@@ -245,7 +245,7 @@ public class ClientTests(TwoHosts hosts)
         await dora.Join(cleo);
         var tooMuch = ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest));
         Assert.Equal(409, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));
-        await Assert.ThrowsAsync<BackendUnreachable>(() => tooMuch);
+        await Assert.ThrowsAsync<BackendUnreachableException>(() => tooMuch);
         Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
     }
 

@@ -62,7 +62,7 @@ public class DatabaseTests(TwoHosts hosts)
     [Fact]
     public async Task Only_one_at_a_time_changes_the_same_player_and_nobody_else_waits()
     {
-        var (turns, begun) = (new Turns(), new List<TaskCompletionSource<int>>());
+        var (turns, begun) = (new KeyedLock(), new List<TaskCompletionSource<int>>());
         var changes = new[] { "pest anna", "anna ben", "ben anna" }.Select(players => turns.Await(players.Split(' '), Change)).ToArray();
         Assert.Equal(7, await turns.Await(["clara", "dora"], () => Task.FromResult(7)));
         for (var i = 0; i < changes.Length; i++)
@@ -106,7 +106,7 @@ public class DatabaseTests(TwoHosts hosts)
         await using var anna = await hosts.Enter();
         await Answer.Of(anna.FindRelay("nowhere", ""));
         await hosts.Store.Write("ALTER TABLE account RENAME TO away");
-        var entering = hosts.Doorman.MayEnter(anna.Id, anna.Game, "private_room");
+        var entering = hosts.LoginHandler.MayEnter(anna.Id, anna.Game, "private_room");
         await hosts.Store.Write("ALTER TABLE away RENAME TO account");
         Assert.Equal(anna.Name, (await entering)?.Name, ignoreCase: true);
     }

@@ -20,7 +20,7 @@ public sealed class ServerKeyTests : IDisposable
     private const string Secret = "Anna's secret", Former = "what older games said";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
-    private readonly IPAddress? _here = EntranceTests.FindOwnAddress();
+    private readonly IPAddress? _here = ConnectionLimitsTests.FindOwnAddress();
 
     [Fact]
     public async Task A_player_stays_who_he_is_while_his_server_moves_and_is_somebody_else_to_others()
@@ -32,7 +32,7 @@ public sealed class ServerKeyTests : IDisposable
             relays = await ReadSecretOfRelays(server);
             id = await Enter($"ws://{_here}:{port}");
             Assert.Equal(id, await Enter($"ws://127.0.0.1:{port}"));    // as on his own machine, without a certificate
-            var error = await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"wss://{_here}:{port}"));
+            var error = await Assert.ThrowsAsync<BackendUnreachableException>(() => Enter($"wss://{_here}:{port}"));
             Assert.IsType<AuthenticationException>(error.GetBaseException());
         }
         await using (var server = await Open("one", out var port))
@@ -46,7 +46,7 @@ public sealed class ServerKeyTests : IDisposable
         await using var other = new Store(Path.Combine(_folder, "other"));
         Assert.NotEqual(Assert.Single(await ReadIds(one)), Assert.Single(await ReadIds(other)));
 
-        static Task<string> ReadSecretOfRelays(WebApplication server) => server.Services.GetRequiredService<HostKey>().ReadSecretOfRelays();
+        static Task<string> ReadSecretOfRelays(WebApplication server) => server.Services.GetRequiredService<ServerKey>().ReadSecretOfRelays();
     }
 
     [Theory]
@@ -64,7 +64,7 @@ public sealed class ServerKeyTests : IDisposable
         {
             var login = Enter($"ws://{_here}:{new Uri(between.Urls.Single()).Port}", Former);
             if (hasKey) await login;
-            else await Assert.ThrowsAsync<BackendUnreachable>(() => login);
+            else await Assert.ThrowsAsync<BackendUnreachableException>(() => login);
         }
         Assert.Equal(hasKey, heard.TryDequeue(out var id));
         if (hasKey) Assert.DoesNotContain(id, (string[])[known, old.Id]);
@@ -78,7 +78,7 @@ public sealed class ServerKeyTests : IDisposable
         using var certificate = new Certificate(file: "").Read().TargetCertificate;
         await using (await Open("his", out var his))
         await using (var between = await OpenDoor(certificate, context => Task.Run(() => context.Response.Redirect($"https://{_here}:{his}/"))))
-            await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"ws://{_here}:{new Uri(between.Urls.Single()).Port}"));
+            await Assert.ThrowsAsync<BackendUnreachableException>(() => Enter($"ws://{_here}:{new Uri(between.Urls.Single()).Port}"));
         await using var heard = new Store(Path.Combine(_folder, "his"));
         Assert.Empty(await ReadIds(heard));
 
@@ -107,7 +107,7 @@ public sealed class ServerKeyTests : IDisposable
             await player.SendAsync(Encoding.UTF8.GetBytes(words), WebSocketMessageType.Text, true, CancellationToken.None);
             await player.ReceiveAsync(new byte[4096], CancellationToken.None);
         });
-        var error = await Assert.ThrowsAsync<BackendUnreachable>(() => Enter($"ws://127.0.0.1:{new Uri(server.Urls.Single()).Port}").WaitAsync(TwoHosts.LongEnough));
+        var error = await Assert.ThrowsAsync<BackendUnreachableException>(() => Enter($"ws://127.0.0.1:{new Uri(server.Urls.Single()).Port}").WaitAsync(TwoHosts.LongEnough));
         Assert.Contains("broke", error.Message);
     }
 
@@ -141,7 +141,7 @@ public sealed class ServerKeyTests : IDisposable
 
         // A busy machine may need longer until it hears anything.
         Exception? error = null;
-        for (var patience = TimeSpan.FromSeconds(1); error is not BackendError && patience < TwoHosts.LongEnough; patience *= 5)
+        for (var patience = TimeSpan.FromSeconds(1); error is not BackendException && patience < TwoHosts.LongEnough; patience *= 5)
         {
             using var game = new BackendClient(new()
             {

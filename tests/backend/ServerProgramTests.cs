@@ -224,7 +224,7 @@ public sealed class ServerProgramTests : IDisposable
     public async Task It_gives_way_to_one_that_is_started_by_hand_when_nobody_is_in_a_raid()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "Nothing ends a program there as Ctrl+C does.");
-        var relay = EntranceTests.FreeRelayPort();
+        var relay = ConnectionLimitsTests.FreeRelayPort();
         string[] options = ["--database", Path.Combine(_folder, "players.db"), "--relay", $"{relay}"];
         using var game = new BackendClient(_settings with { ProgramOptions = [.. options, "--quit", "3600"] });
         var session = await game.Login("device of Ben");
@@ -233,7 +233,7 @@ public sealed class ServerProgramTests : IDisposable
         await anna.Login("Anna");
         var content = GameContent.Read(Path.Combine(Path.GetDirectoryName(_settings.Program)!, "content"), new DraskelGame(), typeof(PlayData).Assembly);
         Process host;
-        using (var raid = new RelayOfficeTests.Visitor(await anna.FindRelay("private_1", ""), anna, "private_1", SharedRaid.HashOf(content.Assets)))
+        using (var raid = new RelayRegistrationTests.Visitor(await anna.FindRelay("private_1", ""), anna, "private_1", SharedRaid.HashOf(content.Assets)))
         {
             Assert.Equal("inside", await raid.Answer());
             host = Process.Start(new ProcessStartInfo(_settings.Program, ["--port", $"{_settings.Address.Port}", .. options])
@@ -287,7 +287,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             using var anna = new BackendClient(asGuest);
             try { id = (await anna.Login("device of Anna")).UserId; }
-            catch (BackendUnreachable) { }    // it isn't there yet
+            catch (BackendUnreachableException) { }    // it isn't there yet
             return id != "";
         });
 
@@ -320,7 +320,7 @@ public sealed class ServerProgramTests : IDisposable
                 await anna.Login("device of Anna");
                 return true;
             }
-            catch (BackendUnreachable)
+            catch (BackendUnreachableException)
             {
                 // It isn't there yet.
                 anna = new BackendClient(asGuest);
@@ -463,7 +463,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             using var anna = new BackendClient(_settings with { Program = "" });
             try { return await anna.Login("device of Anna") != null; }
-            catch (BackendUnreachable) { return false; }    // it isn't there yet
+            catch (BackendUnreachableException) { return false; }    // it isn't there yet
         });
     }
 

@@ -80,7 +80,7 @@ public sealed class TestPlayer(Uri address, string secret) : IAsyncDisposable
     public Task Invite(TestPlayer friend) => Client.Call(Procedure.rpcInvitePlayerToParty, $$"""{"playerId":"{{friend.Id}}","partyId":"{{Squad.Id}}","version":""}""");
 
     /// Where his raid is, and what opens it.
-    public Task<Way> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);
+    public Task<RelayAccess> FindRelay(string room, string region) => Client.FindRelay(room, region, Game);
 
     /// As a relay asks. His game has always asked for the way before.
     public async Task<Entry?> MayEnter(IGrainFactory grains, string room)

@@ -40,8 +40,8 @@ public sealed class TwoHosts : IAsyncLifetime
     public HostClock Clock { get; } = new() { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
     public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
-    public Faults Faults => _hosts.Silos[0].ServiceProvider.GetRequiredService<Faults>();
-    internal Doorman Doorman => _hosts.Silos[0].ServiceProvider.GetRequiredService<Doorman>();
+    public FaultLog Faults => _hosts.Silos[0].ServiceProvider.GetRequiredService<FaultLog>();
+    internal LoginHandler LoginHandler => _hosts.Silos[0].ServiceProvider.GetRequiredService<LoginHandler>();
 
     /// What happens once after a squad has decided whether it lets somebody in, and before he hears of it.
     public Func<Task>? BeforeHeIsIn { get; set; }
@@ -62,7 +62,7 @@ public sealed class TwoHosts : IAsyncLifetime
             silo.AddOutgoingGrainCallFilter(Delay);
             silo.Services.AddSingleton<TimeProvider>(Clock);
             Server.AddServices(silo.Services, settings, NoRaids.Rules);
-            silo.Services.AddSingleton(new Crowd(isEverybody: false));
+            silo.Services.AddSingleton(new ConnectedPlayers(isEverybody: false));
         });
         _hosts = builder.Build();
         await _hosts.DeployAsync();

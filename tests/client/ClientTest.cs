@@ -16,7 +16,7 @@ public abstract class ClientTest : IDisposable
     {
         Engine.Engine.Reset();
         Engine.ClientRandom.Seed(1);
-        FrameWatch.IsOn = true;
+        FrameWriteGuard.IsOn = true;
         Files.Folder = Directory.CreateTempSubdirectory("draskel-test-").FullName;
 
         // Whoever tests the lessons takes this back.

@@ -10,7 +10,7 @@ public abstract class FrameTest : IDisposable
     {
         Engine.Reset();
         ClientRandom.Seed(1);
-        FrameWatch.IsOn = true;
+        FrameWriteGuard.IsOn = true;
         Log.Written.Subscribe(this, Note);
     }
 

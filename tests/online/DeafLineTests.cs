@@ -124,21 +124,21 @@ public sealed class DeafLineTests : IDisposable
 
     private sealed class RawLine : PacketLayerBase, IDisposable
     {
-        private readonly Caller _caller;
+        private readonly ClientPacketLayer _caller;
         private readonly NetManager _net;
         private readonly int _port;
         private readonly byte[] _greeting;
         private NetPeer _relay;
 
-        public RawLine(string user, int port) : base(Seal.Size)
+        public RawLine(string user, int port) : base(PacketSeal.Size)
         {
             var hello = new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid());
             (_port, _greeting) = (port, hello.ToBytes());
-            _caller = new(Seal.SecretOf(user, hello.Key, relays: ""), hello.Line);
+            _caller = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Line);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
             {
-                ChannelsCount = Lanes.Channels, AutoRecycle = true, ReconnectDelay = 100, MaxConnectAttempts = 50, DisconnectTimeout = 3000,
+                ChannelsCount = PeerChannels.Channels, AutoRecycle = true, ReconnectDelay = 100, MaxConnectAttempts = 50, DisconnectTimeout = 3000,
             };
             events.NetworkReceiveEvent += (_, reader, _, method) => Hear(new MessageReader(reader.GetRemainingBytesSpan()), method);
             _net.StartInManualMode(0);
@@ -159,7 +159,7 @@ public sealed class DeafLineTests : IDisposable
             _relay = Greet();
         }
 
-        public void Send(ReadOnlySpan<byte> message) => _relay.Send(message, Lane.Certain);
+        public void Send(ReadOnlySpan<byte> message) => _relay.Send(message, MessageChannel.Certain);
 
         public void Service()
         {

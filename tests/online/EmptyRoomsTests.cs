@@ -29,8 +29,8 @@ public sealed class EmptyRoomsTests
     private static Room Enter(string name, string user)
     {
         var room = new Room("1", new(name, 9), 1, PlayedRoom.Rules, IPAddress.Loopback, static (_, work) => SteppedRaid.AtOnce(work));
-        var member = new RelayMember(null!, new RelayLine(Anywhere, Anywhere, new Hello(user, default, "1", default), "",
-            new Seal("", default, 0, isRelay: true), new Budget(default)), static (_, _) => { });
+        var member = new RelayMember(null!, new RelayConnection(Anywhere, Anywhere, new Hello(user, default, "1", default), "",
+            new PacketSeal("", default, 0, isRelay: true), new RateLimits(default)), static (_, _) => { });
         Assert.Null(room.Enter(member, new Pass(user)));
         return room;
     }

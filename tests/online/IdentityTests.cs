@@ -43,7 +43,7 @@ public sealed class IdentityTests
 
     private static string NameOf(string user) => $"{user} Berg";
 
-    private sealed class Machine(IdentityTests test, string said, string mate) : ISessionCallbacks, ISessionLine, IMemberLine
+    private sealed class Machine(IdentityTests test, string said, string mate) : ISessionCallbacks, ISessionConnection, IMemberConnection
     {
         private readonly Queue<byte[]> _arriving = new();
 
@@ -59,11 +59,11 @@ public sealed class IdentityTests
 
         public PlayerInput PollInput(Game game, int slot) => default;
 
-        void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => test._room.Receive(Member, message, test._now);
-        void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane) => _arriving.Enqueue(message.ToArray());
-        void IMemberLine.Kick(string? why) { }
+        void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => test._room.Receive(Member, message, test._now);
+        void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => _arriving.Enqueue(message.ToArray());
+        void IMemberConnection.Kick(string? why) { }
 
-        bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+        bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message)
         {
             var has = _arriving.TryDequeue(out var next);
             message = next;

@@ -41,11 +41,11 @@ public class PlayedRoom
         }
     }
 
-    internal class Line : IMemberLine
+    internal class Line : IMemberConnection
     {
         public bool IsKicked { get; private set; }
         public DisconnectCause? SentHome { get; private set; }
-        public virtual void Send(ReadOnlySpan<byte> message, Lane lane) { }
+        public virtual void Send(ReadOnlySpan<byte> message, MessageChannel lane) { }
         public void Kick(string? why) => IsKicked = true;
         public void SendHome(DisconnectCause why) => SentHome = why;
     }
@@ -101,7 +101,7 @@ public class PlayedRoom
 
         public void Hash(int tick, ulong value) => Say(new MessageWriter().Begin(MessageKind.Checksum).Tick(tick).Long(value).Written.ToArray());
 
-        public override void Send(ReadOnlySpan<byte> bytes, Lane lane)
+        public override void Send(ReadOnlySpan<byte> bytes, MessageChannel lane)
         {
             var message = new MessageReader(bytes);
             if (message.Kind == MessageKind.Start)

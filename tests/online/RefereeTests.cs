@@ -7,7 +7,7 @@ namespace Draskel.Online.Tests;
 public sealed class RefereeTests : IDisposable
 {
     private readonly Trial _trial = new(new TrialSettings(
-        new RaidForSeveral("desert", players: 3, bots: 4, hasNonsense: false), 3, new LineQuality(40, 10, 1), TimeSpan.Zero, Seed: 3, AreRivals: true));
+        new RaidForSeveral("desert", players: 3, bots: 4, hasNonsense: false), 3, new ConnectionQuality(40, 10, 1), TimeSpan.Zero, Seed: 3, AreRivals: true));
 
     public RefereeTests() => _trial.Gather();
 

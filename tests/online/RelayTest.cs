@@ -20,7 +20,7 @@ public abstract class RelayTest : IDisposable
         _relay.Dispose();
     }
 
-    private protected static Relay Guarded(Doorkeeper mayEnter)
+    private protected static Relay Guarded(JoinAuthorizer mayEnter)
     {
         var relay = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, isPublic: false, mayEnter);
         relay.Secret = "";

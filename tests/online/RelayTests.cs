@@ -70,14 +70,14 @@ public sealed class RelayTests : RelayTest
         Until(() => guest.Client.Room != null);
         var large = new byte[2000];
         new Random(1).NextBytes(large);
-        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode).Written, Lane.Certain);
-        guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, Lane.Certain);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.Join).Byte(SessionArguments.GameRate).Bytes(PlayedRoom.Mode).Written, MessageChannel.Certain);
+        guest.Client.Send(new MessageWriter().Begin(MessageKind.PlayerData).Bytes(large).Written, MessageChannel.Certain);
         Until(() => guest.Client.TryReceive(out var message) && message.EndsWith(large));
 
         byte[] piece = [(byte)RoomMessage.Piece, .. large[..900]];
-        stranger.Client.Send(piece, Lane.Certain);
+        stranger.Client.Send(piece, MessageChannel.Certain);
         Until(() => stranger.News[^1] == "disconnected Kicked");
-        for (var i = 0; i < 600; i++) guest.Client.Send(piece, Lane.Bulk);
+        for (var i = 0; i < 600; i++) guest.Client.Send(piece, MessageChannel.Bulk);
         Until(() => guest.News[^1] == "disconnected Kicked");
     }
 
@@ -136,7 +136,7 @@ public sealed class RelayTests : RelayTest
     public void An_address_that_never_answers_gets_less_than_was_sent()
     {
         using var silent = new UdpClient(AddressFamily.InterNetwork);
-        byte[] greeting = [.. new Hello("b", default, "", default).ToBytes(), .. new byte[Seal.Size]];
+        byte[] greeting = [.. new Hello("b", default, "", default).ToBytes(), .. new byte[PacketSeal.Size]];
         for (var i = 0; i < 200; i++) silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
 
         // By then the relay has read and answered all that.
@@ -194,7 +194,7 @@ public sealed class RelayTests : RelayTest
         (IPEndPoint Address, TimeSpan)? found = null;
 
         // On a busy machine it may say nothing for a second, too.
-        while (found == null) found = await Doorbell.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, Doorbell.TimeToAnswer);
+        while (found == null) found = await RelayPing.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, RelayPing.TimeToAnswer);
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }
 

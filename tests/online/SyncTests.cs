@@ -18,7 +18,7 @@ public sealed class SyncTests
     [InlineData(3, 100, 40, 5, 3000)]
     public void Peers_on_bad_lines_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
     {
-        var trial = Play(peers, 15, new LineQuality(latency, jitter, loss, blackout));
+        var trial = Play(peers, 15, new ConnectionQuality(latency, jitter, loss, blackout));
         Assert.InRange(trial.Comparison.Ticks, 840, 900);
         Assert.All(trial.AllPeers, peer =>
         {
@@ -34,14 +34,14 @@ public sealed class SyncTests
     public void A_true_raid_is_the_same_for_all()
     {
         var raid = new RaidForSeveral("desert", players: 3, bots: 4, hasNonsense: true);
-        Play(raid, 3, 20, new LineQuality(60, 20, 2));
+        Play(raid, 3, 20, new ConnectionQuality(60, 20, 2));
     }
 
     [Fact]
     public void Whoever_leaves_comes_back_or_joins_late_sees_it_too()
     {
-        var chaos = new ComingAndGoing(peers: 6, seed: 4);
-        var trial = Play(6, 60, new LineQuality(30, 10, 2), chaos);
+        var chaos = new PlayerChurn(peers: 6, seed: 4);
+        var trial = Play(6, 60, new ConnectionQuality(30, 10, 2), chaos);
         Assert.True(chaos.Arrivals > 5);
         Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
     }
@@ -52,7 +52,7 @@ public sealed class SyncTests
     [InlineData(70)]
     public void Whoever_comes_back_to_an_empty_raid_goes_on_with_it(int seconds)
     {
-        var trial = new Trial(new TrialSettings(new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false), 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        var trial = new Trial(new TrialSettings(new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
         Run(seconds);
         var (stays, breaks) = (trial.Peers[1], trial.Peers[0]);
@@ -80,7 +80,7 @@ public sealed class SyncTests
     public void The_last_ones_raid_stands_still_while_his_line_is_broken_though_a_dead_rival_is_there()
     {
         var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
-        var trial = new Trial(new TrialSettings(raid, 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        var trial = new Trial(new TrialSettings(raid, 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
         Run(12);
         StrikeRival();
@@ -110,7 +110,7 @@ public sealed class SyncTests
     [Fact]
     public void Two_who_lose_their_lines_together_meet_in_the_same_raid_again()
     {
-        var trial = new Trial(new TrialSettings(new TrialRaid(), 2, new LineQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        var trial = new Trial(new TrialSettings(new TrialRaid(), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
         Run(70);
         foreach (var peer in trial.Peers.ToArray()) trial.Cut(peer);
@@ -141,7 +141,7 @@ public sealed class SyncTests
     public void A_flipped_bit_is_noticed_named_and_mended()
     {
         var flips = new FlippedBits(count: 3, seed: 2);
-        var trial = Play(3, 30, new LineQuality(30, 10, 1), flips);
+        var trial = Play(3, 30, new ConnectionQuality(30, 10, 1), flips);
         Assert.Equal(3, flips.Damages.Count());
         Assert.Empty(flips.Complaints(trial));
         Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
@@ -152,8 +152,8 @@ public sealed class SyncTests
     public void A_trial_says_when_it_has_seen_nothing()
     {
         var flips = new FlippedBits(count: 1, seed: 2);
-        Assert.Single(flips.Complaints(Play(3, 5, new LineQuality(30, 10, 1), flips)));
-        Assert.Equal(0, Play(1, 5, new LineQuality(30, 10, 1)).Comparison.Compared);
+        Assert.Single(flips.Complaints(Play(3, 5, new ConnectionQuality(30, 10, 1), flips)));
+        Assert.Equal(0, Play(1, 5, new ConnectionQuality(30, 10, 1)).Comparison.Compared);
     }
 
     [Fact]
@@ -166,7 +166,7 @@ public sealed class SyncTests
             Game = raid.Game,
             Config = raid.CreateConfig(5),
             Assets = raid.Assets,
-            Callbacks = new ScriptedHands(raid.CreatePlayer(5), 5),
+            Callbacks = new ScriptedInput(raid.CreatePlayer(5), 5),
             Recorder = check,
         });
         session.Step(600);
@@ -178,16 +178,16 @@ public sealed class SyncTests
     public void A_system_that_remembers_something_is_found_and_its_field_named()
     {
         var raid = new TrialRaid(() => [new Remembering()]);
-        var trial = new Trial(new TrialSettings(raid, 3, new LineQuality(30, 10, 1), TimeSpan.FromMinutes(1), Seed: 3));
+        var trial = new Trial(new TrialSettings(raid, 3, new ConnectionQuality(30, 10, 1), TimeSpan.FromMinutes(1), Seed: 3));
         trial.Run();
         Assert.Matches(@"^tick \d+   Health #\d+   CurrentValue   \S+ \| \S+$", trial.Comparison.FirstDifference);
         Assert.InRange(trial.Comparison.Ticks, 1, 1000);
     }
 
-    private static Trial Play(int peers, int seconds, LineQuality line, params IMishap[] mishaps) =>
+    private static Trial Play(int peers, int seconds, ConnectionQuality line, params IMishap[] mishaps) =>
         Play(new TrialRaid(), peers, seconds, line, mishaps);
 
-    private static Trial Play(ITrialRaid raid, int peers, int seconds, LineQuality line, params IMishap[] mishaps)
+    private static Trial Play(ITrialRaid raid, int peers, int seconds, ConnectionQuality line, params IMishap[] mishaps)
     {
         var trial = new Trial(new TrialSettings(raid, peers, line, TimeSpan.FromSeconds(seconds), Seed: 3), mishaps);
         trial.Run();

@@ -50,7 +50,7 @@ internal sealed class Tap(int relayPort) : IDisposable
         {
             IPEndPoint? from = null;
             var packet = _toRelay.Receive(ref from);
-            var isNumber = packet.Length == 1 + sizeof(ulong) + Seal.Size;
+            var isNumber = packet.Length == 1 + sizeof(ulong) + PacketSeal.Size;
             if (isNumber) Number = BinaryPrimitives.ReadUInt64LittleEndian(packet.AsSpan(1));
             if (isNumber || Losses-- <= 0) WriteToPlayer(packet);
         }

@@ -63,7 +63,7 @@ public sealed class TapTests : IDisposable
 
         // A greeting holds when its line began, and a farewell says it again.
         var greeting = _tap.Read[1];
-        byte[] farewell = [8, .. greeting[5..13], (byte)DisconnectCause.CalledOff, .. greeting[^Seal.Size..]];
+        byte[] farewell = [8, .. greeting[5..13], (byte)DisconnectCause.CalledOff, .. greeting[^PacketSeal.Size..]];
         _tap.WriteToRelay(farewell);
         _tap.WriteToPlayer(farewell);
         BinaryPrimitives.WriteInt64LittleEndian(greeting.AsSpan(5), BinaryPrimitives.ReadInt64LittleEndian(greeting.AsSpan(5)) + 1);
@@ -202,7 +202,7 @@ public sealed class TapTests : IDisposable
     private Visitor Visit(string user)
     {
         var visitor = new Visitor(user, _time);
-        visitor.Client.Secret = Seal.SecretOf(user, visitor.Client.Key, OfRelays);
+        visitor.Client.Secret = PacketSeal.SecretOf(user, visitor.Client.Key, OfRelays);
         return visitor;
     }
 
@@ -218,17 +218,17 @@ public sealed class TapTests : IDisposable
     private byte[] GreetAsThief(byte[] hers)
     {
         var hello = new Hello("thief", Guid.NewGuid(), "", Guid.NewGuid());
-        var library = hers.Length - Seal.Size - BinaryPrimitives.ReadUInt16LittleEndian(hers.AsSpan(hers.Length - Seal.Size - 2));
-        byte[] his = [.. hers[..library], .. hello.ToBytes(), .. new byte[Seal.Size]];
+        var library = hers.Length - PacketSeal.Size - BinaryPrimitives.ReadUInt16LittleEndian(hers.AsSpan(hers.Length - PacketSeal.Size - 2));
+        byte[] his = [.. hers[..library], .. hello.ToBytes(), .. new byte[PacketSeal.Size]];
         BinaryPrimitives.WriteInt64LittleEndian(his.AsSpan(5), BinaryPrimitives.ReadInt64LittleEndian(his.AsSpan(5)) + 1);
-        new Seal(Seal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Line, _tap.Number!.Value, isRelay: false).Close(his);
+        new PacketSeal(PacketSeal.SecretOf(hello.UserId, hello.Key, OfRelays), hello.Line, _tap.Number!.Value, isRelay: false).Close(his);
         return his;
     }
 
     private static void Connect(Visitor visitor, int port) => Assert.True(visitor.Client.Connect(new RelaySettings { Port = port }, ""));
 
     private static void Say(Visitor visitor, MessageKind kind, params byte[] words) =>
-        visitor.Client.Send(new MessageWriter().Begin(kind).Bytes(words).Written, Lane.Certain);
+        visitor.Client.Send(new MessageWriter().Begin(kind).Bytes(words).Written, MessageChannel.Certain);
 
     private void Pass(int seconds, Visitor? other = null)
     {

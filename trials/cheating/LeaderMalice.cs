@@ -13,7 +13,7 @@ internal sealed class LeaderMalice(CheatedRaid raid, int seed)
     private static readonly int[] Commands = [.. GameSchema.Commands.Numbers.Order()];
 
     private readonly Random _random = new(seed);
-    private readonly Malice _malice = new(raid.Frame, seed);
+    private readonly HostileCommands _malice = new(raid.Frame, seed);
 
     public Command Next() => _random.Next(16) switch
     {

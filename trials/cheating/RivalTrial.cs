@@ -12,8 +12,8 @@ public sealed class RivalTrial(int seed)
     /// Others may still come until then, and say who is right.
     private const int SecondsToJoin = 60;
 
-    private static readonly LineQuality _goodLine = new(40, 10, 1);
-    private static readonly LineQuality _badLine = new(150, 40, 4);
+    private static readonly ConnectionQuality _goodLine = new(40, 10, 1);
+    private static readonly ConnectionQuality _badLine = new(150, 40, 4);
 
     private readonly Random _random = new(seed);
     private CancellationToken _end;
@@ -39,7 +39,7 @@ public sealed class RivalTrial(int seed)
         }
     }
 
-    private void Play(string way, int peers, Func<Trial, string?> play, LineQuality? line = null)
+    private void Play(string way, int peers, Func<Trial, string?> play, ConnectionQuality? line = null)
     {
         if (Played > 0 && _end.IsCancellationRequested) return;
         var trial = new Trial(new TrialSettings(new TrialRaid(), peers, line ?? _goodLine, TimeSpan.Zero, _random.Next(), AreRivals: true));

@@ -139,7 +139,7 @@ public sealed class FrameTrial(Frame frame, AssetDatabase assets, int seed)
         {
             if (!frame.IsPresent(slot)) continue;
             _data.Inputs[slot] = new PlayerInput((ulong)_random.NextInt64());
-            _data.Commands[slot] = new Malice(frame, _random.Next()).Command(Commands[_random.Next(Commands.Length)]);
+            _data.Commands[slot] = new HostileCommands(frame, _random.Next()).Command(Commands[_random.Next(Commands.Length)]);
         }
     }
 

@@ -29,7 +29,7 @@ public sealed class ItemTraffic : IDisposable
     public ItemTraffic(AssetDatabase content, int seed)
     {
         _random = new Random(seed);
-        Books = new ItemBooks(content);
+        Books = new ItemLedger(content);
         _floor = new Floor(content, seed, teamSize: 2, Players, new Witness(used => Books.Enter("used up", used.Id, -1)));
         var rifle = content.Find<WeaponConfig>("rifle");
         for (var i = 0; i < Players; i++) _players[i] = _floor.Join(rifle, new FixedVector3(i, 0, 0), "vest", Skills);
@@ -43,7 +43,7 @@ public sealed class ItemTraffic : IDisposable
         Books.Begin(Frame);
     }
 
-    public ItemBooks Books { get; }
+    public ItemLedger Books { get; }
     public Frame Frame => _floor.Frame;
     public int Sent { get; private set; }
 

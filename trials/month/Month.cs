@@ -15,7 +15,7 @@ public sealed partial class Month
 
     private readonly AssetDatabase _assets;
     private readonly RaidBook _raids;
-    private readonly Household _home;
+    private readonly SimulatedAccount _home;
     private readonly PlayData[] _maps;
     private readonly Dictionary<string, int> _goldFrom = new() { ["raids"] = 0, ["missions"] = 0, ["pass"] = 0, ["free"] = 0 };
     private readonly List<int> _mapsOpenedOnDay = [];

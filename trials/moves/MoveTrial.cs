@@ -15,11 +15,11 @@ public sealed partial class MoveTrial : IDisposable
     private readonly ItemConfig[] _items;
     private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
     private PlayedAccount _account;
-    private MoveBooks _books;
+    private MoveLedger _books;
 
     /// As it was when the program saved last.
     private string _save = "";
-    private MoveBooks _saved;
+    private MoveLedger _saved;
     private int _nextRestart;
     private int _seed;
 
@@ -123,7 +123,7 @@ public sealed partial class MoveTrial : IDisposable
     private InventoryItem[] OutfitLeft => [Places.WornBy(_account)[(int)EquipmentSlotType.Outfit]];
 
     /// The stash and these are all that is left.
-    private void Keep(MoveBooks books, IEnumerable<InventoryItem> items)
+    private void Keep(MoveLedger books, IEnumerable<InventoryItem> items)
     {
         var left = new Places(_account.Rules);
         left.AddStash(_account.Belongings.Stash);

@@ -5,7 +5,7 @@ using Draskel.Simulation;
 namespace Draskel.Trials.Moves;
 
 /// Everything that is somewhere: how many of each kind, and how far they were improved. It looks for itself and asks no rule.
-public sealed class Places(Rulebook rules)
+public sealed class Places(RuleContext rules)
 {
     private readonly Dictionary<int, int> _ids = [];
 

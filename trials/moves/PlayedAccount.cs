@@ -28,7 +28,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
         Belongings.Sent += _underWay.Enqueue;
     }
 
-    public Rulebook Rules { get; }
+    public RuleContext Rules { get; }
     public Wallet Wallet { get; }
     public Shop Shop { get; }
     public Belongings Belongings { get; }
@@ -43,7 +43,7 @@ public sealed class PlayedAccount : ISessionCallbacks, IDisposable
     public IReadOnlyList<InventoryItem> Refused { get; private set; } = [];
 
     /// The last one that has begun for him.
-    public OpenRaid? Raid { get; private set; }
+    public UnfinishedRaid? Raid { get; private set; }
 
     public Frame Frame => _session!.Game!.Verified;
     public EntityHandle Character { get; private set; }

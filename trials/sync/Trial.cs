@@ -17,8 +17,8 @@ public sealed class Trial
     private readonly List<TrialPeer> _peers = [];
 
     /// Of all peers and guests.
-    private readonly List<TrialLine> _lines = [];
-    private readonly List<(Packet Packet, TrialLine From)> _atRelay = [];
+    private readonly List<TrialConnection> _lines = [];
+    private readonly List<(Packet Packet, TrialConnection From)> _atRelay = [];
     private readonly List<(TimeSpan When, SessionMember Member)> _silent = [];
 
     public Trial(TrialSettings settings, params IMishap[] mishaps)
@@ -74,9 +74,9 @@ public sealed class Trial
     }
 
     /// A seat for a machine that somebody else runs, beside the peers. He keeps its time, and ends it.
-    public TrialLine Invite(int seat)
+    public TrialConnection Invite(int seat)
     {
-        var line = new TrialLine(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Line);
+        var line = new TrialConnection(seat, unchecked((_settings.Seed * 1_000_003) + seat), Now, _settings.Line);
         line.Member = _relay.Enter($"player {seat}", line);
         _lines.Add(line);
         return line;

@@ -32,7 +32,7 @@ public sealed class TrialGame(Func<SystemBase[]> more) : GameDefinition
     }
 
     /// Players' figures.
-    private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IKnowsEnds
+    private sealed class Guests : SignalSystem, ISignalOnPlayerDataSet, ISignalOnPlayerDisconnected, IPlayerEndRule
     {
         public bool IsOver(Frame frame, PlayerHandle player) => false;
 

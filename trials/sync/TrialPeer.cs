@@ -4,7 +4,7 @@ using Draskel.Online;
 namespace Draskel.Trials.Sync;
 
 /// One player's machine with its line to the relay.
-public sealed class TrialPeer : TrialLine, ITickRecorder
+public sealed class TrialPeer : TrialConnection, ITickRecorder
 {
     private readonly FrameComparison _comparison;
     private readonly Random _random;
@@ -22,7 +22,7 @@ public sealed class TrialPeer : TrialLine, ITickRecorder
         _random = new Random(seed);
         _frameLength = TimeSpan.FromSeconds(1.0 / _random.Next(50, 75));
         _lastFrame = _nextFrame = start;
-        Hands = new ScriptedHands(settings.Raid.CreatePlayer(seed + 4), seed + 3);
+        Hands = new ScriptedInput(settings.Raid.CreatePlayer(seed + 4), seed + 3);
         Session = new NetworkedSession(
             new SessionArguments
             {
@@ -37,7 +37,7 @@ public sealed class TrialPeer : TrialLine, ITickRecorder
     }
 
     public NetworkedSession Session { get; }
-    public ScriptedHands Hands { get; }
+    public ScriptedInput Hands { get; }
 
     /// The most ticks that were guessed, and so stepped again.
     public int LongestRollback { get; private set; }

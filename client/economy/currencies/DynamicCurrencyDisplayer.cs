@@ -72,7 +72,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         displayer._buttonMoreRessources.Add(more);
         var row = new UiRect("Currencies", At.TopRight(BesideButtons, High, 680, 64))
         {
-            new Canvas { OverrideSorting = true, SortingOrder = Orders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Currencies }, displayer, displayer._buttonMoreRessources.Inactive(),
         };
         foreach (var each in displayer.shown)
         {

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Shows what the offers of the shop can do: while the mouse or the ring of the keys rests on one, or after a tap.
 sealed class OfferDetails(Scroll shelves) : Component
 {
-    readonly Resting resting = new();
+    readonly HoverDelay resting = new();
     Vector2 seen;
     ItemDetailView? details;
 

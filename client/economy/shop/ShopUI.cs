@@ -31,7 +31,7 @@ public sealed class ShopUI : UIScreen
         var screen = new ShopUI { _content = new("Content", At.Full()), TypeScreen = ScreenType.ShopScreen, FillsWindow = true };
         var room = Room.Build("Shop", screen.Leave, light: new(-300, 120));
         room.Add(screen.BuildList());
-        screen.ways.Add(SkillsWay.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
+        screen.ways.Add(SkillsButton.Build(At.Middle(-54, 0, 80, 64), screen.ShowSkilltree));
         screen.ways.Add(Way(38, Icon.Box, screen.ShowStash));
         room.Add(screen.ways);
         screen._content.Add(room);

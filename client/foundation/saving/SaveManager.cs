@@ -54,7 +54,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     /// A part of the save that `owner` writes and reads, each in one piece. Both may fail: then the part stays as it was, the others
     /// go on, and the player is told. `read` gets none for a new player.
-    /// `unread` counts records that couldn't be read alone (see `UnreadRecords`): they are told too.
+    /// `unread` counts records that couldn't be read alone (see `UnreadableRecords`): they are told too.
     public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, Func<int>? unread = null)
     {
         if (!owner.Alive()) return;

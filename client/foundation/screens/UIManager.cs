@@ -41,7 +41,7 @@ public sealed class UIManager : Manager<UIManager>
     /// Buttons take no presses.
     public bool BlockRayCast { get; private set; }
 
-    public bool IsLoading => LoadingScreen.Active || Cover.IsSplashing;
+    public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
 
     /// By something that isn't a screen: a cover, or a blocker.
     public bool IsCovered => IsLoading || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
@@ -84,13 +84,13 @@ public sealed class UIManager : Manager<UIManager>
     public void HideLoading()
     {
         // The splash fades by itself.
-        if (LoadingScreen.Active && !Cover.IsSplashing) Picture.Dissolve(Motion.Panel, isCovered: true);
+        if (LoadingScreen.Active && !LoadingCover.IsSplashing) Picture.Dissolve(Motion.Panel, isCovered: true);
         LoadingScreen.Active = false;
     }
 
-    public void ShowLoading(string words = Cover.Loading)
+    public void ShowLoading(string words = LoadingCover.Loading)
     {
-        LoadingScreen.Get<Cover>()?.Say(words);
+        LoadingScreen.Get<LoadingCover>()?.Say(words);
         LoadingScreen.Active = true;
     }
 
@@ -121,17 +121,17 @@ public sealed class UIManager : Manager<UIManager>
     public static UiRect Build(UiRect[] screens)
     {
         // At home between what hangs on the upper edge, and over every page: whoever waits on one wonders why nothing happens.
-        var (loading, reconnecting) = (Cover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
+        var (loading, reconnecting) = (LoadingCover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
-            Over(Orders.Banners), new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
+            Over(SortingOrders.Banners), new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
         });
         var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
         lessonBlocker.Add(new Plate(Ground.Dim));
-        var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(Orders.Banners), new Group() };
+        var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(SortingOrders.Banners), new Group() };
         reconnecting.Active = false;
         return new UiRect("Screens", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Screens },
+            new Canvas { SortingOrder = SortingOrders.Screens },
             new UIManager
             {
                 LoadingScreen = loading, reconnectText = reconnecting,
@@ -206,7 +206,7 @@ public sealed class UIManager : Manager<UIManager>
 
     static UiRect Blocker(string name)
     {
-        var blocker = new UiRect(name, At.Full()) { Over(Orders.Blockers), new Painted(static (_, _) => { }) };
+        var blocker = new UiRect(name, At.Full()) { Over(SortingOrders.Blockers), new Painted(static (_, _) => { }) };
         blocker.Active = false;
         return blocker;
     }

@@ -4,12 +4,12 @@ namespace Draskel.Client;
 public static class GameAssets
 {
     static readonly Lazy<AssetDatabase> all = new(Read);
-    static readonly Lazy<Rulebook> rules = new(static () => new(All, complain: static problem => Log.Error(problem)));
+    static readonly Lazy<RuleContext> rules = new(static () => new(All, complain: static problem => Log.Error(problem)));
 
     public static AssetDatabase All => all.Value;
 
     /// For all that players own and achieve.
-    public static Rulebook Rules => rules.Value;
+    public static RuleContext Rules => rules.Value;
 
     public static T Find<T>(string name) where T : Asset =>
         All.Find<T>(name) ?? throw new ArgumentException($"There is no {typeof(T).Name} \"{name}\" in the designers' data.");
@@ -19,7 +19,7 @@ public static class GameAssets
 
     static AssetDatabase Read()
     {
-        var content = Rulebook.ReadContent();
+        var content = RuleContext.ReadContent();
         foreach (var problem in content.Problems) Log.Error($"content/{problem}");
 
         // Throws if there are any: whoever played on would miss things that he owns.

@@ -80,13 +80,13 @@ public sealed partial class HUDManager
         var (stash, skills, shop, pass) = (new NotificationStash(), new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
         return new UiRect("Lobby HUD", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud }, InLobbyHUD, stash, skills, shop, pass,
+            new Canvas { SortingOrder = SortingOrders.Hud }, InLobbyHUD, stash, skills, shop, pass,
             LevelDisplayer.Build(At.TopLeft(230, -60, 400, 90)),
             MissionTrackerUI.Build(At.TopLeft(230, -160, MissionDisplayer.Width, MissionDisplayer.Height), isAtHome: true),
-            HomePlace.Build(0, "Loadout", "backpack", ScreenType.StashScreen, stash.notification),
-            HomePlace.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
-            HomePlace.Build(2, "Skills", SkillsWay.Picture, ScreenType.SkillTreeScreen, skills.notifDot),
-            HomePlace.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
+            HomeMenuButton.Build(0, "Loadout", "backpack", ScreenType.StashScreen, stash.notification),
+            HomeMenuButton.Build(1, "Shop", "coin", ScreenType.ShopScreen, shop.notification, BuildingsManager.BuildingShopID),
+            HomeMenuButton.Build(2, "Skills", SkillsButton.Picture, ScreenType.SkillTreeScreen, skills.notifDot),
+            HomeMenuButton.Build(3, "Battle pass", "crown", ScreenType.BattlePassScreen, pass.notifDot, BuildingsManager.BuildingMissionBoardID),
             SettingsButton, friends, EloDisplayer.Build(At.TopLeft(640, -56, 380, 82)),
             LostLoadoutCard.Build(At.BottomLeft(200, 100, 340, 120)), InfoWarningStash.Build(At.Bottom(0, 64, 900, 56)),
             SelectedPlayDataDisplay.Build(),

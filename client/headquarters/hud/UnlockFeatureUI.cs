@@ -22,7 +22,7 @@ public sealed class UnlockFeatureUI : Component
         };
         return new UiRect("Unlocked", At.Top(0, -240, 1000, 104))
         {
-            Active = false, Components = { new Canvas { OverrideSorting = true, SortingOrder = Orders.Banners }, banner },
+            Active = false, Components = { new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Banners }, banner },
             Children = { ribbon, new UiRect("Words", At.Full()) { banner._unlockText } },
         };
     }

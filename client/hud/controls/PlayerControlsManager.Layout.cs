@@ -27,7 +27,7 @@ public sealed partial class PlayerControlsManager
         };
         return new UiRect("Controls", At.Full())
         {
-            new Canvas { SortingOrder = Orders.Hud - 1 }, controls, new DesktopControls(controls), sound, shown,
+            new Canvas { SortingOrder = SortingOrders.Hud - 1 }, controls, new DesktopControls(controls), sound, shown,
         };
     }
 

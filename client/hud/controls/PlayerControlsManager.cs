@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// The sticks and buttons with which a player steers, and when he may. It sends no input itself: LocalInput reads them.
-public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IStandsWithRaid
+public sealed partial class PlayerControlsManager : Manager<PlayerControlsManager>, IPausesWithRaid
 {
     const float SecondsOfLanding = 2.5f, SecondsOfKneeling = 1;
 

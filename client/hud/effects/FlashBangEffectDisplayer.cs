@@ -3,7 +3,7 @@ using Draskel.Engine.Drawing;
 namespace Draskel.Client;
 
 /// Blinds the local player: all is white, and the moment of the blast stays in his eyes.
-public sealed class FlashBangEffectDisplayer : Component, IStandsWithRaid
+public sealed class FlashBangEffectDisplayer : Component, IPausesWithRaid
 {
     public RawImage _retinalPersistenceImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };
     public Image _flashImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };

@@ -52,7 +52,7 @@ public sealed class EventScreenPinController : ScreenPinController
 
     protected override void OnFrame()
     {
-        if ((_elapsedTime += Standstill.Delta) >= _duration) FadeOut();
+        if ((_elapsedTime += RaidPause.Delta) >= _duration) FadeOut();
     }
 
     protected override void SwitchToInsideScreenState() => FadeOut();

@@ -39,7 +39,7 @@ public sealed class InventoryItemContextMenu : Component
             panel.Add(new UiRect(buttons[i].Caption, At.Top(0, -Margin - Row / 2 - i * (Row + Gap), Width - 2 * Margin, Row)) { buttons[i] });
         return new("Context menu", At.Full())
         {
-            this, new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted },
+            this, new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted },
             new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hands.HideContextMenu } }, panel,
         };
     }

@@ -95,7 +95,7 @@ public sealed class ItemDetailView : Component
 
         var size = new Vector2(Width, height);
         var panel = new UiRect("Details", place(size));
-        panel.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted, TakesHits = !IsPeek });
+        panel.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted, TakesHits = !IsPeek });
         panel.Add(fade);
         panel.Add(this);
         panel.Add(new Painted(PaintGround));

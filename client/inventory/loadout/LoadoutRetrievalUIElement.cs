@@ -22,7 +22,7 @@ public sealed class LoadoutRetrievalUIElement(LoadoutRetrieval loadout, bool isL
     bool MakesRoom => isLastChance && typeCollect != TypeCollect.Collected;
 
     /// Of a kit that its raid's relay has yet to tell of.
-    internal static string SettledBy(OpenRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
+    internal static string SettledBy(UnfinishedRaid raid) => $"Settled by {RaidInquiry.EndOf(raid).AddMinutes(1):HH:mm}";
 
     static LostLoadouts Loadouts => LoadoutRetrievalManager.Instance!.Loadouts;
 

@@ -47,7 +47,7 @@ sealed class Footprint
     {
         if (!sign.Alive()) sign = new("Drop", At.Size(120, 44))
         {
-            new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile + 1, TakesHits = false }, new Plate(Ground.Glass) { Radius = 22 },
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile + 1, TakesHits = false }, new Plate(Ground.Glass) { Radius = 22 },
             new Text { Value = "Drop", Style = Theme.Caption },
         };
         var ground = tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!;

@@ -8,7 +8,7 @@ public sealed partial class InventoryHandler
 {
     const Key MenuKey = Key.C;
 
-    readonly Resting resting = new();
+    readonly HoverDelay resting = new();
     ItemDetailView? details;
     InventoryItemContextMenu? menu;
 

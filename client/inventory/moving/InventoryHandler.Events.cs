@@ -41,7 +41,7 @@ public sealed partial class InventoryHandler
         var flying = new UiRect("Flying", At.Size(from.Rectangle.Size.X, from.Rectangle.Size.Y))
         {
             new ItemTile { Look = from.Look with { Count = count }, HitTarget = false, TakesRing = false },
-            new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile, TakesHits = false, Clipped = false },
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false },
         };
         (from.Node.InParents<UIScreen>()?.Node ?? from.Node.Parent!).Add(flying);
         flying.Position = from.Rectangle.Position;

@@ -87,7 +87,7 @@ public sealed partial class InventoryHandler
     {
         grip = tile.Rectangle.ToLocal(UiCamera.ToWorld(pixel, 0));
         tile.Held = true;
-        tile.Node.Add(lifted = new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile, TakesHits = false, Clipped = false });
+        tile.Node.Add(lifted = new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile, TakesHits = false, Clipped = false });
         LockLists();
         Block(tile);
         Vibrations.Selection();
@@ -186,7 +186,7 @@ public sealed partial class InventoryHandler
         _rotationBlock?.Destroy();
         _rotationBlock = new UiRect("RotationBlock", At.Full())
         {
-            new Canvas { OverrideSorting = true, SortingOrder = Orders.HeldTile }, new Painted(static (_, _) => { }),
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.HeldTile }, new Painted(static (_, _) => { }),
         };
         (tile.Node.InParents<UIScreen>()?.Node ?? tile.Node.Parent!).Add(_rotationBlock);
     }

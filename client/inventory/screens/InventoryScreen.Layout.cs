@@ -32,7 +32,7 @@ public sealed partial class InventoryScreen
         foreach (var panel in new[] { screen.BuildBag(), screen.BuildWorn(), screen.BuildBox(), screen.BuildLeft() }) screen._content.Add(panel);
         var close = new JuicyButton { Icon = Icon.Cross, Style = ButtonStyle.Tool, OtherKey = Key.Tab, Clicked = { screen.Hide } };
         screen._content.Add(screen._exitButton = new UiRect("Close", At.TopRight(-100, -92, 72, 64)) { close });
-        screen._fingerTuto_DoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Badges, TakesHits = false });
+        screen._fingerTuto_DoubleTap.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges, TakesHits = false });
         screen._content.Add(screen._fingerTuto_DoubleTap);
         return Frame("Inventory", screen);
     }

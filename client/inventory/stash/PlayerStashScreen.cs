@@ -36,7 +36,7 @@ public sealed class PlayerStashScreen : UIScreen, IDetailScreen
         screen.looks.Add(new JuicyButton { Icon = Icon.Outfit, Style = ButtonStyle.Tool, Clicked = { screen.DisplayLooks } });
         room.Add(screen.looks);
         screen.ways.Add(Way(38, Icon.Shop, screen.DisplayShop));
-        screen.ways.Add(SkillsWay.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkilltree));
+        screen.ways.Add(SkillsButton.Build(At.Middle(0, -38, 72, 64), screen.DisplaySkilltree));
         room.Add(screen.ways);
         room.Add(screen.leftPanel = screen.BuildLoadout());
         room.Add(screen.noSpace = StashViewNoSpace.Build(Room.Column(-Beside, Side)).Inactive());

@@ -44,7 +44,7 @@ public sealed class StashView : Component
             panel.Add(new UiRect($"{type}", At.TopLeft(16 + (shelves.Count + .5f) * TabWidth, -TabsTop - TabHeight / 2, TabWidth - 8, TabHeight))
             {
                 button,
-                new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = Orders.Badges }, shelf.Dot },
+                new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Badges }, shelf.Dot },
             });
             panel.Add(new UiRect($"{type} grid", At.Full(16, GridTop, 16, 12))
             {

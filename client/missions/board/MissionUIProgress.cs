@@ -117,7 +117,7 @@ public sealed class MissionUIProgress : Component
     }
 
     /// The rectangle around it keeps its place.
-    protected override void OnStarted() => HUDManager.Instance?.Seating.InMiddle(Lane, 208, () => IsShown ? Height : 0);
+    protected override void OnStarted() => HUDManager.Instance?.HudLayout.InMiddle(Lane, 208, () => IsShown ? Height : 0);
 
     protected override void OnFrame()
     {

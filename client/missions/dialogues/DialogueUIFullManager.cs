@@ -39,7 +39,7 @@ public sealed class DialogueUIFullManager : Manager<DialogueUIFullManager>
             },
             manager._exitButton, manager._nextButton,
         }.Inactive();
-        return new("Talks", At.Full()) { new Canvas { SortingOrder = Orders.Dialogue + 1 }, manager, manager._parent };
+        return new("Talks", At.Full()) { new Canvas { SortingOrder = SortingOrders.Dialogue + 1 }, manager, manager._parent };
     }
 
     public void ShowDialogue(DialogueData.Speaker speaker, Dialogue dialogue)

@@ -71,7 +71,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
     public static UiRect Build()
     {
         var manager = new DialogueUIManager();
-        var layer = new UiRect("Dialogues", At.Full()) { new Canvas { SortingOrder = Orders.Dialogue }, manager };
+        var layer = new UiRect("Dialogues", At.Full()) { new Canvas { SortingOrder = SortingOrders.Dialogue }, manager };
         foreach (var data in manager.DialogueDatas)
         {
             layer.Add(data.Dress());
@@ -82,7 +82,7 @@ public sealed class DialogueUIManager : Manager<DialogueUIManager>
 
     protected override void OnStarted()
     {
-        if (HUDManager.Instance?.Seating is not { } seats) return;
+        if (HUDManager.Instance?.HudLayout is not { } seats) return;
         foreach (var data in DialogueDatas)
         {
             if (data.IsLeft) seats.AtLeft(data.DialogueRect, TopInRaid, () => data.HeightInRaid);

@@ -83,7 +83,7 @@ public sealed class ButtonSetPriority : Component
     void Lift(Node button)
     {
         var layer = button.Add<Canvas>();
-        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, Orders.Highlight);
+        (layer.OverrideSorting, layer.LeavesScreen, layer.SortingOrder) = (true, true, SortingOrders.Highlight);
         layers.Add(layer);
     }
 

@@ -192,7 +192,7 @@ public sealed partial class FTUEDialogueMissionManager
         _fingerTuto = Spotlight.Hand(at, tip);
 
         // In the headquarters' own HUD it lies under every screen.
-        var order = thing.InParents<UIScreen>() == null ? Orders.Hud + Orders.Lifted : Orders.Badges;
+        var order = thing.InParents<UIScreen>() == null ? SortingOrders.Hud + SortingOrders.Lifted : SortingOrders.Badges;
         _fingerTuto.Add(new Canvas { OverrideSorting = true, SortingOrder = order, TakesHits = false });
         thing.Add(_fingerTuto);
     }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// The helicopter has left with the player, or his team has won its match.
 public sealed class ExploreSuccessPopup : EndScreen
 {
-    readonly KeepPage keepPage = new();
+    readonly KeptItemsPage keepPage = new();
     UiRect keep = null!, departure = null!;
     IReadOnlyList<InventoryItem> carried = [];
 

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
 /// Begins a raid: the squad drops out of a helicopter of which one only sees the shadow, and that flies off.
-public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, IStandsWithRaid
+public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, IPausesWithRaid
 {
     const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;
 

@@ -21,7 +21,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     public static Notice<RaidResult> OnOver { get; } = new();
 
     /// The raid that has the player, or to which he is on his way back. None at home, on the way into a new one, and when it is over for him.
-    public OpenRaid? Open { get => IsOver ? null : field; set; }
+    public UnfinishedRaid? Open { get => IsOver ? null : field; set; }
 
     /// The player has come back into the middle of his raid. Nothing of what he did before is told again.
     public bool HasReturned { get; set; }
@@ -50,7 +50,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
     /// A raid begins for him, or he comes back to it. `place`: none, if he plays alone.
-    public OpenRaid Enter(ReconnectInformation? place)
+    public UnfinishedRaid Enter(ReconnectInformation? place)
     {
         var words = place?.Write() ?? "";
         var raid = Player.Belongings.Raids.FirstOrDefault(raid => raid.Place == words);
@@ -108,7 +108,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     }
 
     /// What a raid has left him that he was in when his line broke or his program ended: nothing, if it was called off.
-    public void Learn(OpenRaid raid, ReadOnlySpan<byte> words)
+    public void Learn(UnfinishedRaid raid, ReadOnlySpan<byte> words)
     {
         var (fate, hadKit) = (new PlayerFate(), raid.Kit != null);
         if (!hadKit || !fate.TryRead(words)) fate = raid.Seen ?? PlayerFate.CalledOff;
@@ -136,7 +136,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static void Explain(string why, string things) => DialogScreen.Show(
         DialogScreen.DialogType.Error, why == Relay.BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
 
-    RaidResult Close(OpenRaid raid, PlayerFate fate)
+    RaidResult Close(UnfinishedRaid raid, PlayerFate fate)
     {
         if (raid == Open) End = fate.End;
         Last = new(raid, fate, Player.Belongings.Settle(raid, fate));

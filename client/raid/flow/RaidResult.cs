@@ -3,7 +3,7 @@ using Draskel.Online;
 namespace Draskel.Client;
 
 /// How a raid has ended for the player, whoever has seen it. Pages, rating, maps and reports read it, and no frame: that may be another session's by now.
-public sealed record RaidResult(OpenRaid Raid, PlayerFate Fate, IReadOnlyList<InventoryItem> CarriedOut)
+public sealed record RaidResult(UnfinishedRaid Raid, PlayerFate Fate, IReadOnlyList<InventoryItem> CarriedOut)
 {
     public RaidEnd End => Fate.End;
 

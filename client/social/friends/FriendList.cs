@@ -49,7 +49,7 @@ public sealed class FriendList(SocialPlayer me)
         {
             foreach (var user in await me.GetUsers(userId)) Meet(user);
         }
-        catch (BackendUnreachable) { }    // only the list of those whom he has met lacks him
+        catch (BackendUnreachableException) { }    // only the list of those whom he has met lacks him
     }
 
     internal void Meet(User user)
@@ -142,13 +142,13 @@ public sealed class FriendList(SocialPlayer me)
                 if (PendingFriendRequests.FirstOrDefault(request => request.User.Username == name) is { } asker) await Welcome(asker.User.Id);
             }
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             UIManager.Notify(null, "Error adding friend", error.Message, null);
             SocialPlayer.Report("adding friend", error);
             return false;
         }
-        catch (BackendUnreachable error)
+        catch (BackendUnreachableException error)
         {
             UIManager.Toast(error.Message);
             return false;

@@ -201,7 +201,7 @@ public sealed class Invitations(SocialPlayer me)
             await Follow(inviter);
             await me.Friends.UpdateAsked();
         }
-        catch (BackendUnreachable error)
+        catch (BackendUnreachableException error)
         {
             SocialManager.FriendToAddOnBoot = inviter;
             UIManager.Toast(error.Message);

@@ -122,7 +122,7 @@ public sealed class SocialScreen : UIScreen
         return new("You", Room.Column(0, 660))
         {
             CharacterPreview.Build(At.Middle(-136, -20, 380, 700), standsAside: true),
-            SecondPlace.Build(At.Middle(192, -20, 270, 700)),
+            SquadPartnerPanel.Build(At.Middle(192, -20, 270, 700)),
             new UiRect("Name", At.Top(0, -44, 440, Row)) { _usernameInputField },
             new UiRect("Code", At.Top(0, -126, 620, 72)) { _friendCodeText },
             _leaveSquadButton, readyPlace,

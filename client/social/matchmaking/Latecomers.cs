@@ -10,7 +10,7 @@ static class Latecomers
         var isLoading = Q.FV.Global.AskedForGenerationCommand;
 
         // Nobody waits for others as long as they wait for him.
-        if (isLoading && !Q.Game.LocalSlots.All(static slot => IsReady(Q.FV, slot))) return Cover.Loading;
+        if (isLoading && !Q.Game.LocalSlots.All(static slot => IsReady(Q.FV, slot))) return LoadingCover.Loading;
         var (names, count) = isLoading ? WhoLoads(Q.FV) : WhoIsMissing(Q.FV);
         return count < 1 ? null : $"Waiting for {(count > 1 ? $"{count} players" : names.FirstOrDefault("one more player"))}…";
     }

@@ -29,7 +29,7 @@ public sealed partial class Matchmaking
         {
             CurrentMatch = await me.Socket.JoinMatch(matched);
         }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
             UIManager.Toast(error.Message);
             EndMatch();

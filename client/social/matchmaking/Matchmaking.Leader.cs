@@ -158,12 +158,12 @@ public sealed partial class Matchmaking
             await Search(partyID);
             return true;
         }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
             // Nobody waits for that search any more.
             if (steps != step) return false;
             Go(Stage.Home);
-            if (error is BackendError)
+            if (error is BackendException)
             {
                 LogTolvanhex.Social.LogError($"Error starting matchmaker: {error.Message}");
                 SocialManager.OfferRestart("", error.Message);
@@ -215,7 +215,7 @@ public sealed partial class Matchmaking
         {
             await me.Socket.CancelSearch(search);
         }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
             LogTolvanhex.Social.Log($"Matchmaker already removed: {error.Message}");
         }

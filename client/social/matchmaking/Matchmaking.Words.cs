@@ -53,10 +53,10 @@ public sealed partial class Matchmaking
             await me.Squad.Say(opCode, body);
             return true;
         }
-        catch (Exception error) when (error is BackendError or BackendUnreachable)
+        catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
             LogTolvanhex.Social.Log($"The squad hasn't heard message {opCode:D}: {error.Message}");
-            return error is BackendError { IsPassing: false };
+            return error is BackendException { IsPassing: false };
         }
     }
 }

@@ -42,7 +42,7 @@ public static class Server
     /// Why a player doesn't get in, and what he can do.
     public static string Explain(Exception failure)
     {
-        if (failure is BackendError error) return error.StatusCode == 500 && isHere ? $"{error.Message}\nIs your disk full?" : error.Message;
+        if (failure is BackendException error) return error.StatusCode == 500 && isHere ? $"{error.Message}\nIs your disk full?" : error.Message;
         for (var cause = failure; cause != null; cause = cause.InnerException)
             if (cause is AuthenticationException) return NoWay + doubt;
         return silence;

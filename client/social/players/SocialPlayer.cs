@@ -71,12 +71,12 @@ public sealed class SocialPlayer
         {
             await Socket.SetStatus($"{(int)status}");
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             Report("updating status", error);
             return false;
         }
-        catch (BackendUnreachable)
+        catch (BackendUnreachableException)
         {
             // It is so all the same, and the server hears it when the line is taken up again.
         }
@@ -104,7 +104,7 @@ public sealed class SocialPlayer
         {
             await SetUsername(name);
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             Report("updating username", error);
             Account = Account with { User = Account.User with { DisplayName = name } };
@@ -132,7 +132,7 @@ public sealed class SocialPlayer
             {
                 await take();
             }
-            catch (BackendUnreachable) { }    // all of it is asked anew when the line is back
+            catch (BackendUnreachableException) { }    // all of it is asked anew when the line is back
         }
     }
 
@@ -154,7 +154,7 @@ public sealed class SocialPlayer
             await work();
             return true;
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             Tell(error.Message);
             Report(what, error);
@@ -169,7 +169,7 @@ public sealed class SocialPlayer
         {
             return await Try(what, work);
         }
-        catch (BackendUnreachable error)
+        catch (BackendUnreachableException error)
         {
             UIManager.Toast(error.Message);
             return false;
@@ -183,6 +183,6 @@ public sealed class SocialPlayer
         else UIManager.Notify(null, title == "" ? "Friends and squad" : title, problem, null);
     }
 
-    internal static void Report(string what, BackendError error) =>
+    internal static void Report(string what, BackendException error) =>
         LogTolvanhex.Social.LogError($"Error {what}: {error.Message}\n(Code:{error.StatusCode})");
 }

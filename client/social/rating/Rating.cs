@@ -35,7 +35,7 @@ public sealed class Rating(SocialPlayer me)
             await me.Client.Call(Procedure.createLeaderboard, body);
             Log.Info("Leaderboard created");
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             Log.Error(error.Message);
         }
@@ -81,7 +81,7 @@ public sealed class Rating(SocialPlayer me)
             Elo = elo;
             return true;
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             SocialPlayer.Report("updating ELO", error);
             return false;
@@ -89,13 +89,13 @@ public sealed class Rating(SocialPlayer me)
     }
 
     /// None: it is taken. Otherwise why the server has refused.
-    async Task<BackendError?> Add(long score, string leaderboardID, string change)
+    async Task<BackendException?> Add(long score, string leaderboardID, string change)
     {
         try
         {
             await me.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change }));
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             Log.Error(error.Message);
             return error;

@@ -37,7 +37,7 @@ public sealed partial class Squad
         {
             await me.Socket.SendPartyData(squad.Id, opCode, text);
         }
-        catch (BackendError) when (isLeaving || squad.Id != Current?.Id)
+        catch (BackendException) when (isLeaving || squad.Id != Current?.Id)
         {
             throw new OperationCanceledException();
         }
@@ -114,7 +114,7 @@ public sealed partial class Squad
             {
                 await answer();
             }
-            catch (Exception error) when (error is BackendError or BackendUnreachable) { }    // the squad has parted meanwhile, or the line is lost
+            catch (Exception error) when (error is BackendException or BackendUnreachableException) { }    // the squad has parted meanwhile, or the line is lost
         }
     }
 

@@ -34,11 +34,11 @@ public sealed partial class Squad
                 while (Current == null) await MainThread.NextFrame();
                 return true;
             }
-            catch (BackendError error) when (error.IsPassing)
+            catch (BackendException error) when (error.IsPassing)
             {
                 LogTolvanhex.Social.Log($"The server can't let him back into his squad yet: {error.Message}");
             }
-            catch (BackendError error)
+            catch (BackendException error)
             {
                 LogTolvanhex.Social.Log($"The last squad is gone: {error.Message}");
                 me.Game.LastSquad = "";
@@ -124,7 +124,7 @@ public sealed partial class Squad
         {
             await GoTo(squad);
         }
-        catch (BackendError error)
+        catch (BackendException error)
         {
             SocialPlayer.Report("joining party", error);
 
@@ -133,7 +133,7 @@ public sealed partial class Squad
                 await MainThread.NextFrame();
             if (GetSquadMember(inviter) == null) me.Tell(error.Message);
         }
-        catch (BackendUnreachable error)
+        catch (BackendUnreachableException error)
         {
             UIManager.Toast(error.Message);
         }

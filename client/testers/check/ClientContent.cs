@@ -52,7 +52,7 @@ public sealed partial class ClientContent(GameContent content)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
         foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file))) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
-        foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{Wording.Suggest(row, names)}");
+        foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
     }
 
     /// They are told already.
@@ -77,13 +77,13 @@ public sealed partial class ClientContent(GameContent content)
 
     void MustBeOneOf(string file, string field, IEnumerable<string> known, params string[] names)
     {
-        foreach (var name in names.Except(known)) Tell(file, field, $"names \"{name}\", which doesn't exist.{Wording.Suggest(name, known)}");
+        foreach (var name in names.Except(known)) Tell(file, field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}");
     }
 
     void MustBePicture(Asset asset, string field, IEnumerable<string> known, string name)
     {
         if (!known.Contains(name))
-            problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, $"names \"{name}\", which doesn't exist.{Wording.Suggest(name, known)}"));
+            problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}"));
     }
 
     void Try(string file, string field, Action action)

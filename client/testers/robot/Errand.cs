@@ -44,7 +44,7 @@ public sealed class Errand
         foreach (var wait in Until(static () => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
         Doing = "at home";
         yield return LongRest;
-        Robot.Choose(Stagehand.Mode);
+        Robot.Choose(TestRaidSetup.Mode);
         Robot.Arm();
         yield return LongRest;
         SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
@@ -55,7 +55,7 @@ public sealed class Errand
 
     IEnumerable<float> Loot()
     {
-        var stage = new Stagehand();
+        var stage = new TestRaidSetup();
         yield return LongRest;
         stage.Use(stage.Put("box_crate", 0, 1.2f, "burst_rifle", "statue", "bandage", "ring"));
         foreach (var wait in Until(static () => Tile("bandage") is { IsDiscovered: false })) yield return wait;
@@ -72,7 +72,7 @@ public sealed class Errand
 
     IEnumerable<float> GetOut()
     {
-        var stage = new Stagehand();
+        var stage = new TestRaidSetup();
         var exit = stage.Exit;
         var way = Q.FV.Ref<Transform3D>(exit).Position.ToVector() - stage.Middle;
         stage.Walk(way.X, way.Z);
@@ -126,7 +126,7 @@ public sealed class Errand
 
     IEnumerable<float> Die()
     {
-        var stage = new Stagehand();
+        var stage = new TestRaidSetup();
         yield return LongRest;
         for (var blow = 0; blow < 20 && UIManager.Instance!.GetScreen<HUDGameOver>() is not { IsOpen: true }; blow++)
         {

@@ -26,10 +26,10 @@ sealed class Arsenal
 
     static readonly string[] enemies = ["enemy_fodder", "enemy_pistol", "enemy_shotgun", "enemy_sniper", "enemy_missile", "enemy_drone"];
 
-    readonly Stagehand stage;
+    readonly TestRaidSetup stage;
     Input hands;
 
-    Arsenal(Stagehand stage)
+    Arsenal(TestRaidSetup stage)
     {
         this.stage = stage;
         Sessions.PollInput = (_, _) => hands.Pack();

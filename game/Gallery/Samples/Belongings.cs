@@ -150,7 +150,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     {
         return Showground.Of(Script);
 
-        IEnumerable<Wait> Script(Stagehand stage)
+        IEnumerable<Wait> Script(TestRaidSetup stage)
         {
             InventorySystem.Drop(Q.FV, Q.Me, ItemConfigs.Make(GameAssets.Find<ItemConfig>("burst_rifle")));
             yield return Wait.Seconds(2);
@@ -158,7 +158,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         }
     }
 
-    static Wait Use(Stagehand stage, EntityHandle thing)
+    static Wait Use(TestRaidSetup stage, EntityHandle thing)
     {
         stage.Use(thing);
         return Wait.Frame;

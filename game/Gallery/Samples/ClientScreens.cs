@@ -12,11 +12,11 @@ static class ClientScreens
     [Scene("look/screen-splash")]
     static Node Splash() => new()
     {
-        Cover.Build("Splash", slider: new() { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }),
+        LoadingCover.Build("Splash", slider: new() { Look = SliderLook.Bar, Color = Theme.Accent, Value = .6f, Interactable = false }),
     };
 
     [Scene("look/loading")]
-    static Node Loading() => new() { Cover.Build("Loading") };
+    static Node Loading() => new() { LoadingCover.Build("Loading") };
 
     [Scene("look/screen-dialog")]
     static Node Dialog() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Error, "Your save",

@@ -11,7 +11,7 @@ static class Falls
     [Scene("look/falls")]
     static Node Build() => Of(Play);
 
-    static IEnumerable<Wait> Play(Stagehand stage)
+    static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         // Nobody goes down who has no mate to help him up.
         var (mate, rival, other) = (Sides.Mate(stage, -1.6f, 0), Sides.Rival(stage, 1.8f, 0), Sides.Rival(stage, 5, 3));

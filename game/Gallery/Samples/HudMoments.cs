@@ -10,12 +10,12 @@ static class HudMoments
     [Scene("look/hud")]
     static Node Build() => Showground.Of(Play, mode: "desert");
 
-    static IEnumerable<Wait> Play(Stagehand stage)
+    static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         stage.Halt();
         var game = GameManager.Instance!;
         var mate = game.GetPlayerViewsTeam()[0].Entity;
-        var foes = Stagehand.All<PlayerLink>().FindAll(other => !game.IsInSameTeamAsLocal(other));
+        var foes = TestRaidSetup.All<PlayerLink>().FindAll(other => !game.IsInSameTeamAsLocal(other));
         for (var i = 0; i < foes.Count; i++) stage.Move(foes[i], 40 + 2 * i, 40);
         stage.Move(mate, 3, 1);
         Q.FV.Ref<ArmorSlot>(mate).ArmorInventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>("vest"));

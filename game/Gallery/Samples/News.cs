@@ -11,7 +11,7 @@ static class News
     [Scene("look/news")]
     static Node Build() => Of(Play);
 
-    static IEnumerable<Wait> Play(Stagehand stage)
+    static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         stage.Put("box_solo", 1.2f, .6f, "grenade");
         yield return Wait.Seconds(1.5f);
@@ -27,7 +27,7 @@ static class News
         stage.Clear();
         var news = HUDManager.Instance!.AnnouncementDisplayer;
         Q.FV.Events.ScoreReach(Q.FV.Ref<PlayerLink>(Q.Me).TeamID, TypeScoreStreak.DropPod);
-        foreach (var map in Stagehand.All<GameMap>())
+        foreach (var map in TestRaidSetup.All<GameMap>())
             Q.FV.MapConfigOf(map)!.SpawnLoot(Q.FV, stage.At(14, 14), default, isMulti: false, LootPointType.Drop, "8 kills reward");
         news.ShowBigAnnouncement("Extraction open", "Call it from the zone.", Icon.Helicopter);
         yield return Wait.Seconds(1);
@@ -67,7 +67,7 @@ static class News
         }
     }
 
-    static void Drop(Stagehand stage, string item, float x, float z)
+    static void Drop(TestRaidSetup stage, string item, float x, float z)
     {
         var pickable = stage.Put("pickable", x, z);
         Q.FV.Ref<Pickable>(pickable).InventoryItem = ItemConfigs.Make(GameAssets.Find<ItemConfig>(item));

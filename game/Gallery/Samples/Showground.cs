@@ -4,7 +4,7 @@ using Draskel.Engine;
 namespace Draskel.Client.Gallery.Samples;
 
 /// Starts the real game with a save of its own, empties a raid, and plays a script in it.
-sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) : Component
+sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode) : Component
 {
     // Until the player has landed and the camera is over him.
     const float Arriving = 4;
@@ -15,7 +15,7 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) 
     public bool IsOver { get; private set; }
 
     /// Mode: one without bots, unless the script has parts for them.
-    public static Node Of(Func<Stagehand, IEnumerable<Wait>> script, string mode = Stagehand.Mode) =>
+    public static Node Of(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode = TestRaidSetup.Mode) =>
         new() { new Node("Showground") { new Showground(script, mode) } };
 
     /// Tells of the moment, and lets a frame pass.
@@ -41,7 +41,7 @@ sealed class Showground(Func<Stagehand, IEnumerable<Wait>> script, string mode) 
         SocialManager.Instance!.Matchmaking.SetReadyStatus(true);
         yield return Wait.Until(static () => Q.IsPlaying && Q.FP.Exists(Q.Me));
         yield return Wait.Seconds(Arriving);
-        var stage = new Stagehand();
+        var stage = new TestRaidSetup();
         yield return Wait.Seconds(1.5f);
         foreach (var step in script(stage)) yield return step;
         IsOver = true;

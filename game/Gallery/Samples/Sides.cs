@@ -11,7 +11,7 @@ static class Sides
     [Scene("look/sides")]
     static Node Build() => Of(Play);
 
-    static IEnumerable<Wait> Play(Stagehand stage)
+    static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
         // North of the old market's longest house, on the map of the first raid.
         var (houseX, houseZ) = (-8 - stage.Middle.X, 22.4f - stage.Middle.Z);
@@ -27,7 +27,7 @@ static class Sides
         }
 
         // Alone with somebody who keeps to the wall.
-        foreach (var bot in Stagehand.All<PlayerCharacter>()) stage.Move(bot, 0, -30);
+        foreach (var bot in TestRaidSetup.All<PlayerCharacter>()) stage.Move(bot, 0, -30);
         stage.Clear();
         stage.Walk(houseX, houseZ + .4f);
         var runner = stage.Put("enemy_fodder", houseX, houseZ - .45f);
@@ -40,10 +40,10 @@ static class Sides
     }
 
     /// Both stand still.
-    public static EntityHandle Mate(Stagehand stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
-    public static EntityHandle Rival(Stagehand stage, float x, float z) => Join(stage, x, z, team: 7);
+    public static EntityHandle Mate(TestRaidSetup stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
+    public static EntityHandle Rival(TestRaidSetup stage, float x, float z) => Join(stage, x, z, team: 7);
 
-    static EntityHandle Join(Stagehand stage, float x, float z, short team)
+    static EntityHandle Join(TestRaidSetup stage, float x, float z, short team)
     {
         var character = stage.Put("bot_easy", x, z);
         Q.FV.Set(character, new PlayerLink { UserID = "Bot", TeamID = team, Character = character });

@@ -16,10 +16,10 @@ static class Strips
     [Scene("look/hold")]
     static Node Hold() => Of(CallAndWait, mode: "apo");
 
-    static IEnumerable<Wait> Fall(Stagehand stage)
+    static IEnumerable<Wait> Fall(TestRaidSetup stage)
     {
         var mate = GameManager.Instance!.GetPlayerViewsTeam()[0].Entity;
-        var door = Stagehand.All<Door>().Find(static each => !Q.FV.Ref<Door>(each).isInside);
+        var door = TestRaidSetup.All<Door>().Find(static each => !Q.FV.Ref<Door>(each).isInside);
         foreach (var character in (EntityHandle[])[mate, Q.Me])
             Q.FV.Ref<Transform3D>(character).Position = Q.FV.Ref<Transform3D>(door).Position;
         DoorSystem.Pass(Q.FV, door, Q.Me);
@@ -32,7 +32,7 @@ static class Strips
         }
     }
 
-    static IEnumerable<Wait> CallAndWait(Stagehand stage)
+    static IEnumerable<Wait> CallAndWait(TestRaidSetup stage)
     {
         var exit = stage.Exit;
         stage.Open(exit);

@@ -41,7 +41,7 @@ static class WorldViews
     });
 
     /// It drops in, winds up, is hit and dies.
-    static IEnumerable<Wait> Duel(Stagehand stage, string kind)
+    static IEnumerable<Wait> Duel(TestRaidSetup stage, string kind)
     {
         stage.Walk(-2, 0);
         var (enemy, end) = (stage.Put(kind, 3, 1.5f), Clock.Time + (kind == "enemy_swarm" ? 1 : 8));
@@ -69,7 +69,7 @@ static class WorldViews
             : 0;
 
     /// Until it has shown so many kinds of attack.
-    static IEnumerable<Wait> Giant(Stagehand stage, string kind, int attacks)
+    static IEnumerable<Wait> Giant(TestRaidSetup stage, string kind, int attacks)
     {
         var (giant, seen, told) = (stage.Put(kind, 3, 3), new HashSet<AttackType>(), new Queue<AttackType>());
         SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(told, attack => Note(attack.AttackType));
@@ -109,7 +109,7 @@ static class WorldViews
         }
     }
 
-    static IEnumerable<Wait> Boxes(Stagehand stage)
+    static IEnumerable<Wait> Boxes(TestRaidSetup stage)
     {
         EntityHandle[] shared =
             [stage.Put("box_crate", -3, 3, "ring"), stage.Put("box_small", -.8f, 3, "bandage"), stage.Put("box_safe", 1.8f, 3, "knife")];
@@ -140,7 +140,7 @@ static class WorldViews
         yield return Wait.Seconds(7.3f);
 
         // Cutting a safe open has called them.
-        foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+        foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
         yield return Wait.Frame;
         yield return Show("opened");
         foreach (var box in shared)
@@ -153,7 +153,7 @@ static class WorldViews
         yield return Show("empty");
     }
 
-    static IEnumerable<Wait> Machines(Stagehand stage)
+    static IEnumerable<Wait> Machines(TestRaidSetup stage)
     {
         var (barrel, station, turret) = (stage.Put("barrel", -5, 3), stage.Put("station", -2, -1), stage.Put("map_turret", 5, 4));
         EntityHandle[] breakable = [stage.Put("cash_machine", 0, 4), stage.Put("pot", 2, 3), stage.Put("practice_target", 3, -2), turret];
@@ -186,7 +186,7 @@ static class WorldViews
     }
 
     /// With the companions, and with what stuns and burns.
-    static IEnumerable<Wait> Fields(Stagehand stage)
+    static IEnumerable<Wait> Fields(TestRaidSetup stage)
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])
             MultiplayerManager.Send(new CollectPerkScoreStreakCommand { playerEntity = Q.Me, perkScoreStreakRef = AssetGuid.Of(perk) });
@@ -206,7 +206,7 @@ static class WorldViews
         yield return Show("companions fight");
     }
 
-    static IEnumerable<Wait> Exit(Stagehand stage, EntityHandle exit)
+    static IEnumerable<Wait> Exit(TestRaidSetup stage, EntityHandle exit)
     {
         var way = Q.FV.Ref<Transform3D>(exit).Position.ToVector() - stage.Middle;
         stage.Walk(way.X - 1, way.Z - 1.5f);
@@ -232,7 +232,7 @@ static class WorldViews
         yield return Show("gone");
     }
 
-    static IEnumerable<Wait> Board(Stagehand stage, EntityHandle exit)
+    static IEnumerable<Wait> Board(TestRaidSetup stage, EntityHandle exit)
     {
         stage.UseExit(exit);
         foreach (var moment in (string[])["boarding", "climbing", "aboard"])

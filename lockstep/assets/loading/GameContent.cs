@@ -9,7 +9,7 @@ namespace Draskel.Lockstep;
 /// is only there for that. References are names.
 public sealed class GameContent
 {
-    private readonly Lazy<Mentions> _mentions;
+    private readonly Lazy<UnusedAssetCheck> _mentions;
     private readonly Lazy<ContentFiles> _files;
     private readonly IEnumerable<string> _folders;
 
@@ -85,7 +85,7 @@ public sealed class GameContent
         // Some only hold others, such as items/.
         string[] same = [.. _folders.Where(known => known.StartsWith($"{folder}/", StringComparison.Ordinal))];
         if (same.Length == 0) same = [.. _folders.Where(known => known.EndsWith($"/{folder}", StringComparison.Ordinal))];
-        return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : Wording.Suggest(folder, _folders);
+        return same.Length > 0 ? $" There is {string.Join(" and ", same)}." : NameSuggestions.Suggest(folder, _folders);
     }
 
     /// What only others can see in an asset. The text at fault says in which line it stands.
@@ -97,7 +97,7 @@ public sealed class GameContent
     public IEnumerable<ContentProblem> FindForgotten()
     {
         var mentions = _mentions.Value;
-        return mentions.FindForgotten().Concat(Readable.All.OfType<Machine>().SelectMany(mentions.FindUnreached));
+        return mentions.FindForgotten().Concat(Readable.All.OfType<StateMachine>().SelectMany(mentions.FindUnreached));
     }
 
     /// It says that it waits, or that code names it.

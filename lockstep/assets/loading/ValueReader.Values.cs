@@ -140,7 +140,7 @@ internal sealed partial class ValueReader
     {
         var kinds = types.KindsOf(parent);
         if (kinds.TryGetValue(name, out var type)) return type;
-        Refuse(ref json, $"isn't known here.{Wording.Suggest(name, kinds.Keys)}");
+        Refuse(ref json, $"isn't known here.{NameSuggestions.Suggest(name, kinds.Keys)}");
         return null;
     }
 
@@ -189,7 +189,7 @@ internal sealed partial class ValueReader
         {
             var name = json.GetString()!;
             if (known.TryGetValue(name, out var number)) return number;
-            Refuse(ref json, $"is \"{name}\", which isn't known.{Wording.Suggest(name, known.Keys)}");
+            Refuse(ref json, $"is \"{name}\", which isn't known.{NameSuggestions.Suggest(name, known.Keys)}");
             return null;
         }
 

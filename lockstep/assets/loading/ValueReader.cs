@@ -203,7 +203,7 @@ internal sealed partial class ValueReader(KnownTypes types, Func<string, AssetSo
             if (shape.IndexOf(name) is >= 0 and var index) ReadInto(ref json, record, shape.Members[index]);
             else if (name == "Like") Refuse(ref json, "has to stand first in an asset.");
             else if (shape.IsDerived(name)) Refuse(ref json, "isn't for writing: it follows from the asset's folder, its name and its other fields. Take it out.");
-            else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{Wording.Suggest(name, shape.Names)}{(record is Asset ? types.SuggestFolder(name) : "")}");
+            else Refuse(ref json, $"isn't a field of {record.GetType().Name}.{NameSuggestions.Suggest(name, shape.Names)}{(record is Asset ? types.SuggestFolder(name) : "")}");
         });
         foreach (var member in shape.Members)
         {

@@ -13,7 +13,7 @@ internal sealed record WrittenName(string Name, Type Kind, string File, int Line
         // What belongs to a thing is often called after it: "brute" has a "brute_config".
         var meant = fitting.FirstOrDefault(name => name.StartsWith(Name, StringComparison.Ordinal));
         problems.Add(new(File, Line, Field, found == null
-            ? $"names \"{Name}\", which doesn't exist.{Wording.Suggest(Name, fitting)}"
+            ? $"names \"{Name}\", which doesn't exist.{NameSuggestions.Suggest(Name, fitting)}"
             : $"names \"{Name}\", which is {found.GetType().Name}. It has to be {Kind.Name}{(meant == null ? "" : $", such as \"{meant}\"")}."));
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
 
     public void Check(CheckReport report)
     {
-        if (report.Assets.Find<Machine>(Machine) == null)
+        if (report.Assets.Find<StateMachine>(Machine) == null)
             report.Problem($"{nameof(State)}.{nameof(AgentState.Root)}", "has to name one of content/machines.");
         if (report.Assets.Find<AgentConfig>(Config) is not { } config)
             report.Problem($"{nameof(State)}.{nameof(AgentState.Config)}", "has to name one of content/agents.");
@@ -19,7 +19,7 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
     /// Bots are given theirs, and companions have them elsewhere.
     private void CheckWeapon(CheckReport report, EntityPrototype enemy, AgentConfig values)
     {
-        if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<Machine>(Machine) is not { Faults.Count: 0 } machine) return;
+        if (enemy.Find<Enemy_Prototype>() == null || report.Assets.Find<StateMachine>(Machine) is not { Faults.Count: 0 } machine) return;
 
         // Its configuration has been checked before, and has built the machine for that.
         var uses = machine.Find<TryToUseWeapon>() != null;
@@ -32,11 +32,11 @@ public sealed partial class HFSMAgent_Prototype : IAgentPrototype, IChecked
                 $"has {machine.Name}, which never uses {weapon.Name}: he would hurt nobody. Name another machine, as other enemies with a weapon have it.");
     }
 
-    private static bool HasOtherAttack(Machine machine, EntityPrototype enemy) =>
+    private static bool HasOtherAttack(StateMachine machine, EntityPrototype enemy) =>
         machine.Find<TimedAttack>() != null || machine.Find<SpawnBulletHellPattern>() != null || enemy.Find<Projectile_Prototype>() != null;
 
     /// Machines begin an attack some way within their weapon's reach. With a short one that may be nearer than two bodies can be.
-    private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, Machine machine, WeaponConfig weapon)
+    private static void CheckReach(CheckReport report, EntityPrototype enemy, AgentConfig values, StateMachine machine, WeaponConfig weapon)
     {
         values.Loaded(report.Assets);
         var margins = machine.Questions.OfType<IsTargetWithinWeaponAttackRangeBounds>().Select(question => question.Margin.Resolve(values)).ToArray();

@@ -9,8 +9,8 @@ public sealed class MoveTowardOwner : LeafAction
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!Companions.TryGetOwner(frame, entity, out var own, out var owner)) return;
-        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
-        if (clock >= Errands.LookAgain)
+        ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Drone | AgentKinds.Dog);
+        if (clock >= AgentNavigation.LookAgain)
         {
             // One unit short of the point: drones measure that from their owner, dogs from the point itself.
             var point = owner.Position + (owner.Rotation * Offset.Resolve(context));

@@ -14,7 +14,7 @@ public sealed class Strafe : LeafAction
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         if (!HasStrafeAbility.Resolve(context) || !frame.TryGet(entity, out Transform3D here)) return;
-        if (!frame.Has<TargetProvider>(entity) || !Legs.TryGet(frame, entity, out var legs)) return;
+        if (!frame.Has<TargetProvider>(entity) || !StrafeState.TryGet(frame, entity, out var legs)) return;
 
         if (legs.SinceLastDestination >= LookAgain)
         {
@@ -37,7 +37,7 @@ public sealed class Strafe : LeafAction
     }
 
     /// Bots stand at both ends of a leg and run in its middle.
-    private static void Ease(Frame frame, EntityHandle entity, in Legs legs)
+    private static void Ease(Frame frame, EntityHandle entity, in StrafeState legs)
     {
         if (!frame.Has<NavMeshSteeringAgent>(entity) || !frame.TryGet(entity, out NavMeshPathfinder way) || frame.IsDashing(entity)) return;
         if (frame.FindAsset<NavAgentConfig>(way.Config) is not { } walk) return;
@@ -60,25 +60,25 @@ public sealed class SwitchStrafeSide : LeafAction
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        if (Legs.TryGet(frame, entity, out var legs)) legs.Switch();
+        if (StrafeState.TryGet(frame, entity, out var legs)) legs.Switch();
     }
 }
 
 /// To which side an enemy or a bot steps, and for how long already.
-internal readonly ref struct Legs(ref int side, ref Fixed delay, ref Fixed sinceSwitch, ref Fixed sinceLastDestination)
+internal readonly ref struct StrafeState(ref int side, ref Fixed delay, ref Fixed sinceSwitch, ref Fixed sinceLastDestination)
 {
     public readonly ref int Side = ref side;
     public readonly ref Fixed Delay = ref delay;
     public readonly ref Fixed SinceSwitch = ref sinceSwitch;
     public readonly ref Fixed SinceLastDestination = ref sinceLastDestination;
 
-    public static bool TryGet(Frame frame, EntityHandle entity, out Legs legs)
+    public static bool TryGet(Frame frame, EntityHandle entity, out StrafeState legs)
     {
         legs = default;
         if (frame.Has<Enemy>(entity))
         {
             ref var enemy = ref frame.Ref<Enemy>(entity);
-            legs = new Legs(
+            legs = new StrafeState(
                 ref enemy.StrafeSide, ref enemy.StrafeDirectionSwitchDelay,
                 ref enemy.TimeSinceLastStrafeDirectionSwitch, ref enemy.TimeSinceLastDestinationUpdate);
             return true;
@@ -86,7 +86,7 @@ internal readonly ref struct Legs(ref int side, ref Fixed delay, ref Fixed since
 
         if (!frame.Has<PlayerCharacter>(entity)) return false;
         ref var bot = ref frame.Ref<PlayerCharacter>(entity);
-        legs = new Legs(
+        legs = new StrafeState(
             ref bot.StrafeSide, ref bot.StrafeDirectionSwitchDelay,
             ref bot.TimeSinceLastStrafeDirectionSwitch, ref bot.TimeSinceLastDestinationUpdate);
         return true;

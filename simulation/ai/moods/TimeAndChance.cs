@@ -10,7 +10,7 @@ public sealed class TimeSinceLastDestinationUpdateIsGreaterThanThreshold : Condi
 
     public override bool Test(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.Bot | AgentKinds.Enemy);
+        ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Bot | AgentKinds.Enemy);
         return !Unsafe.IsNullRef(ref clock) && clock >= DestinationUpdateThreshold.Resolve(context);
     }
 }

@@ -17,9 +17,9 @@ public abstract class Pursuit : LeafAction
 
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        ref var clock = ref Errands.ClockOf(frame, entity, Kinds);
+        ref var clock = ref AgentNavigation.ClockOf(frame, entity, Kinds);
         if (Unsafe.IsNullRef(ref clock)) return;
-        if (clock >= Errands.LookAgain)
+        if (clock >= AgentNavigation.LookAgain)
         {
             var found = TryFindGoal(frame, entity, context, out var goal);
             if (found || AfterMiss != Miss.LookAtOnce) clock = 0;
@@ -62,7 +62,7 @@ public sealed class ChaseTarget : Pursuit
         }
 
         frame.Halt(entity);
-        Errands.ClockOf(frame, entity, Kinds) = Errands.LookAgain;
+        AgentNavigation.ClockOf(frame, entity, Kinds) = AgentNavigation.LookAgain;
     }
 
     protected override bool TryFindGoal(Frame frame, EntityHandle entity, in AgentContext context, out FixedVector3 goal) =>

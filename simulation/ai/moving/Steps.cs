@@ -7,7 +7,7 @@ public sealed class Idle_Action : LeafAction
 {
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
-        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.All);
+        ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.All);
         if (frame.Global.Playing && !Unsafe.IsNullRef(ref clock)) clock += frame.DeltaTime;
     }
 }
@@ -26,8 +26,8 @@ public sealed class StopNavMeshAgent : LeafAction
     public override void Run(Frame frame, EntityHandle entity, ref AgentContext context)
     {
         frame.Halt(entity);
-        ref var clock = ref Errands.ClockOf(frame, entity, AgentKinds.Bot | AgentKinds.Enemy);
-        if (!Unsafe.IsNullRef(ref clock)) clock = Errands.LookAgain;
+        ref var clock = ref AgentNavigation.ClockOf(frame, entity, AgentKinds.Bot | AgentKinds.Enemy);
+        if (!Unsafe.IsNullRef(ref clock)) clock = AgentNavigation.LookAgain;
     }
 }
 

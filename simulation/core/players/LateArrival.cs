@@ -22,7 +22,7 @@ internal static class LateArrival
         {
             // On the same side of all walls, and under the same roof.
             place = frame.Ref<Transform3D>(mate).Position;
-            var free = FreeWay.Towards(frame, place, FixedVector3.Right, 1 + HalfABody);
+            var free = Clearance.Towards(frame, place, FixedVector3.Right, 1 + HalfABody);
             place += FixedVector3.Right * Fixed.Max(0, free - HalfABody);
             frame.Ref<PlayerLink>(character).Interior = frame.Ref<PlayerLink>(mate).Interior;
         }

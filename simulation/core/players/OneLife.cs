@@ -21,7 +21,7 @@ internal static class OneLife
         if (frame.RuntimeConfig.GameMode == GameMode.Deathmatch) return false;
         if (frame.CharacterOf(player) is { IsNone: false } character) return RaidEnds.EndOf(frame, character) != null;
         if ((frame.Global.Onlookers >> player.Slot & 1) != 0) return true;
-        return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(Luggage.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
+        return frame.GetPlayerData(player) is { } data && (frame.HasPlayed(PlayerDataCheck.IdOf(frame, player, data)) || LateArrival.IsTooLate(frame));
     }
 
     /// Whoever is here without a character has first said something that makes none. If that could change while he stays, he would keep himself

@@ -42,7 +42,7 @@ internal static class PlayerEquipment
 
     private static void Wear<T>(Frame frame, EntityHandle character, InventoryItem brought) where T : unmanaged, IEquipmentSlot<T>
     {
-        var item = Luggage.AdmitGoods(frame, brought);
+        var item = PlayerDataCheck.AdmitGoods(frame, brought);
         if (!SlotOrders.All[T.SlotType].Takes(frame, item) || !frame.Has<T>(character)) return;
         item.InstanceID = frame.NextItemId();
         frame.Ref<T>(character).Set(frame, ref item, sendEvent: false);
@@ -51,7 +51,7 @@ internal static class PlayerEquipment
     private static void TakeLooksAndSkills(Frame frame, EntityHandle character, RuntimePlayer data)
     {
         ref var player = ref frame.Ref<PlayerCharacter>(character);
-        player.UpgradeStats_data = Luggage.Admit(frame, data.statsUpgrade);
+        player.UpgradeStats_data = PlayerDataCheck.Admit(frame, data.statsUpgrade);
         player.ApplyUpgradeSkillTree(frame, character);
         player.Gender = data.Gender;
         player.HideHelmet = data.HideHelmet;
@@ -65,7 +65,7 @@ internal static class PlayerEquipment
         ref var inventory = ref frame.Ref<Inventory>(character);
         foreach (var brought in backpack)
         {
-            var item = Luggage.AdmitGoods(frame, brought);
+            var item = PlayerDataCheck.AdmitGoods(frame, brought);
             if (item.IsNull()) continue;
             item.InstanceID = frame.NextItemId();
             if (inventory.TryAddItemAtPosition(frame, ref item, item.X, item.Y)) continue;

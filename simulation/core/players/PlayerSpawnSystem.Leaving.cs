@@ -1,7 +1,7 @@
 namespace Draskel.Simulation;
 
 // Who leaves the session leaves the raid.
-public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IKnowsEnds
+public sealed partial class PlayerSpawnSystem : ISignalOnPlayerDisconnected, IPlayerEndRule
 {
     public bool IsOver(Frame frame, PlayerHandle player) => OneLife.IsOver(frame, player);
 

@@ -38,10 +38,10 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
 
         var link = new PlayerLink
         {
-            Player = player, UserID = Luggage.IdOf(frame, player, data), Username = Luggage.NameOf(player, data),
+            Player = player, UserID = PlayerDataCheck.IdOf(frame, player, data), Username = PlayerDataCheck.NameOf(player, data),
             listPerks = frame.Heap.Allocate<AssetGuid>(),
         };
-        var character = Luggage.IsPlayable(frame, data.CharacterPrototype)
+        var character = PlayerDataCheck.IsPlayable(frame, data.CharacterPrototype)
             ? SpawnPlayer(frame, link, data.CharacterPrototype)
             : EntityHandle.None;
         if (character.IsNone) return;
@@ -65,7 +65,7 @@ public sealed partial class PlayerSpawnSystem : FreeSystem, ISignalOnPlayerDataS
         if (frame.RuntimeConfig.GameMode != GameMode.Deathmatch) return;
 
         var prototype = BotPrototype(frame);
-        if (frame.GetPlayerData(link.Player) is { } data && Luggage.IsPlayable(frame, data.CharacterPrototype))
+        if (frame.GetPlayerData(link.Player) is { } data && PlayerDataCheck.IsPlayable(frame, data.CharacterPrototype))
             prototype = data.CharacterPrototype;
         var character = SpawnPlayer(frame, link, prototype);
         PlayerEquipment.TakeOver(frame, character, link.Character);

@@ -35,7 +35,7 @@ public partial class SpawnMapCommand : IRaidCommand
 
             var coming = frame.Heap.List(frame.Global.Arrivals.Supplies);
             coming.Clear();
-            foreach (var item in supplies) coming.Add(Luggage.Admit(frame, item));
+            foreach (var item in supplies) coming.Add(PlayerDataCheck.Admit(frame, item));
         }
     }
 }

@@ -63,7 +63,7 @@ public sealed class ExecutionSystem : EntitySystem<Executable, Transform3D>, ISi
 
             // On the ground, or she would be lifted over whatever is low.
             position.Y = place.Y;
-            if (IsStep(position.X - place.X) && IsStep(position.Z - place.Z) && !FreeWay.IsBlocked(frame, place, position, Layers.Scenery, out _))
+            if (IsStep(position.X - place.X) && IsStep(position.Z - place.Z) && !Clearance.IsBlocked(frame, place, position, Layers.Scenery, out _))
                 frame.Ref<Transform3D>(aggressor).Position = position;
         }
     }
@@ -100,8 +100,8 @@ public partial struct Executable
     }
 
     private readonly bool IsBlocked(Frame frame, FixedVector3 victim) =>
-        FreeWay.IsBlocked(frame, victim, AggressorTargetPosition, Layers.Scenery, out _)
-        || FreeWay.IsBlocked(frame, AggressorInitialPosition, AggressorTargetPosition, Layers.Scenery, out _);
+        Clearance.IsBlocked(frame, victim, AggressorTargetPosition, Layers.Scenery, out _)
+        || Clearance.IsBlocked(frame, AggressorInitialPosition, AggressorTargetPosition, Layers.Scenery, out _);
 
     private void Place(in Transform3D aggressor, in Transform3D victim, ExecutionConfig config, FixedVector3 away)
     {

@@ -30,5 +30,5 @@ public static class Reach
     /// Over what is low one can reach.
     public static bool IsWalledOff(this Frame frame, EntityHandle character, EntityHandle thing) =>
         frame.TryGet(character, out Transform3D here) && frame.TryGet(thing, out Transform3D there)
-        && FreeWay.IsBlocked(frame, here.Position, there.Position, Layers.Sight, out _);
+        && Clearance.IsBlocked(frame, here.Position, there.Position, Layers.Sight, out _);
 }

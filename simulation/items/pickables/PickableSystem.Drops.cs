@@ -66,7 +66,7 @@ public sealed partial class PickableSystem :
         var isSolo = frame.TryGet(source, out Container container) && container.isSolo;
         var staysInside = isSolo && behaviour is not (CoinPickableConfig or HealPickableConfig);
         var rotation = isSolo ? FixedQuaternion.Euler(0, 180, 0) * there.Rotation : FixedQuaternion.Identity;
-        var way = staysInside ? 0 : FreeWay.Towards(frame, there.Position, direction, distance);
+        var way = staysInside ? 0 : Clearance.Towards(frame, there.Position, direction, distance);
         frame.Place(entity, there.Position + (direction * way), rotation);
     }
 

@@ -64,7 +64,7 @@ public sealed class QuickActionItemThrowableConfig : QuickActionItemConfig
         if (!frame.TryGet(owner, out Transform3D transform)) return;
 
         var way = transform.Rotation * Offset;
-        var reach = FreeWay.Towards(frame, transform.Position, way.XOZ.Normalized, way.XOZ.Length);
+        var reach = Clearance.Towards(frame, transform.Position, way.XOZ.Normalized, way.XOZ.Length);
         var start = transform.Position + (way.XOZ.Normalized * reach) + new FixedVector3(0, way.Y, 0);
         var thrown = frame.SpawnAt(ProjectilePrefab.Id, start, FixedQuaternion.LookRotation(transform.Forward));
         frame.Events.ProjectileSpawned(thrown, owner);

@@ -51,7 +51,7 @@ public sealed class PlayerFate : StartData
 
     public static PlayerFate CalledOff => new() { End = RaidEnd.CalledOff, HasAll = true };
 
-    /// Saves hold these bytes, too (`OpenRaid.Seen`): with another field here, those of an open raid can't be read, and its player has his whole kit back
+    /// Saves hold these bytes, too (`UnfinishedRaid.Seen`): with another field here, those of an open raid can't be read, and its player has his whole kit back
     /// if the relay stays silent.
     public override void Serialize(BitStream stream)
     {

@@ -18,7 +18,7 @@ public sealed class HomeTests : PlayedTest
     public void Each_large_screen_has_a_place_at_home_with_a_picture_of_its_own()
     {
         StartAtHome();
-        var places = Scenes.FindAll<HomePlace>();
+        var places = Scenes.FindAll<HomeMenuButton>();
         foreach (var screen in Enum.GetValues<ScreenType>().Except([ScreenType.Other, ScreenType.SelectRaid]))
         {
             Assert.True(UIManager.Instance!.GetScreen(screen) != null,
@@ -53,7 +53,7 @@ public sealed class HomeTests : PlayedTest
     {
         StartAtHome();
         var card = (UiRect)Scenes.Find<LostLoadoutCard>()!.Node;
-        UiRect[] places = [.. Enumerable.Range(0, 8).Select(static number => HomePlace.Build(number, "More", "crown", ScreenType.StashScreen))];
+        UiRect[] places = [.. Enumerable.Range(0, 8).Select(static number => HomeMenuButton.Build(number, "More", "crown", ScreenType.StashScreen))];
         foreach (var place in places) card.Parent!.Add(place);
         Frame(2);
         for (var i = 0; i < places.Length; i++)

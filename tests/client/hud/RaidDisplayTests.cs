@@ -234,7 +234,7 @@ public sealed class RaidDisplayTests : HudTest
     public void Whoever_takes_a_door_is_seen_in_front_of_it_until_the_curtain_hides_him()
     {
         StartSafeRaid("desert");
-        var (view, door) = (GameManager.Instance!.LocalView!.Node, Stagehand.All<Door>()[0]);
+        var (view, door) = (GameManager.Instance!.LocalView!.Node, TestRaidSetup.All<Door>()[0]);
         var before = view.Position;
         DoorSystem.Pass(Q.FV, door, Q.Me);
         do

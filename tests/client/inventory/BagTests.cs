@@ -382,11 +382,11 @@ public sealed class BagTests : InventoryTest
         Frame(20);
     }
 
-    Stagehand StartStage()
+    TestRaidSetup StartStage()
     {
         StartRaid();
         Frame(64 * 4);
-        var stage = new Stagehand();
+        var stage = new TestRaidSetup();
         Frame(64);
         return stage;
     }

@@ -59,7 +59,7 @@ public sealed class LessonTests : PlayedTest
         Scenes.Load(GameScenes.Start);
         Until(() =>
         {
-            var pictures = Scenes.FindAll<Cover>().Count(static cover => cover.Node.Children[0].ActiveInTree);
+            var pictures = Scenes.FindAll<LoadingCover>().Count(static cover => cover.Node.Children[0].ActiveInTree);
             if (InitializationManager.Instance is { _splashCanvasGroup.Alpha: < 1 }) Assert.InRange(pictures, 0, 1);
             if (pictures == 0 && HUDManager.Instance is { InRaidHUD.Node: { ActiveInTree: true } raid })
                 Assert.False(raid.InChildren<RaidTimer>(inactive: true)!.Node.ActiveInTree);

@@ -132,7 +132,7 @@ public sealed class EndScreenTests : HudTest
         Until(() => success.FinalButton.Active, "The end of the counting");
         success.Continue();
         Frame(30);
-        Assert.Equal(destination, success.Node.InChildren<KeepPage>()!.Destination);
+        Assert.Equal(destination, success.Node.InChildren<KeptItemsPage>()!.Destination);
     }
 
     [Theory]

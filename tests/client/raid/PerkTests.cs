@@ -31,7 +31,7 @@ public sealed class PerkTests : SquadTest
         Assert.StartsWith("Pick Up ", Offers.Instance!._contextualActionButton.actionText);
         Strike(Key.F);
         Frame(3);
-        var taken = Stagehand.All<Dog>().Count + Stagehand.All<Drone>().Count + Stagehand.All<EntityMotionReplicator>().Count;
+        var taken = TestRaidSetup.All<Dog>().Count + TestRaidSetup.All<Drone>().Count + TestRaidSetup.All<EntityMotionReplicator>().Count;
         Assert.Empty(Crates);
         Assert.True(taken > 0);
         Assert.False(Offers.Instance._contextualActionButton.IsShown);

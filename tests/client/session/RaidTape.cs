@@ -3,7 +3,7 @@ using Draskel.Online;
 namespace Draskel.Client.Tests;
 
 /// A raid as its relay told it to one machine: it can be told again, also to somebody who left it for a while.
-sealed class RaidTape : ISessionLine, IMemberLine
+sealed class RaidTape : ISessionConnection, IMemberConnection
 {
     const int Slots = 9;
 
@@ -38,9 +38,9 @@ sealed class RaidTape : ISessionLine, IMemberLine
         room.Advance(now);
     }
 
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => sent.Add(message.ToArray());
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => sent.Add(message.ToArray());
 
-    void IMemberLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
     {
         var copy = message.ToArray();
 
@@ -50,9 +50,9 @@ sealed class RaidTape : ISessionLine, IMemberLine
         told.Add((room.Tick, copy));
     }
 
-    void IMemberLine.Kick(string? why) { }
+    void IMemberConnection.Kick(string? why) { }
 
-    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+    bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message)
     {
         var has = arriving.TryDequeue(out read);
         message = read;
@@ -122,7 +122,7 @@ sealed class RaidTape : ISessionLine, IMemberLine
     }
 
     /// What is said on it is heard by nobody: the raid goes as it went.
-    public sealed class Line(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionLine
+    public sealed class Line(RaidTape tape, IEnumerable<byte[]> first, int start) : ISessionConnection
     {
         readonly Queue<byte[]> before = new(first);
         int next, tick = start;
@@ -130,7 +130,7 @@ sealed class RaidTape : ISessionLine, IMemberLine
         /// After each picture.
         public void Pass() => tick++;
 
-        public void Send(ReadOnlySpan<byte> message, Lane lane) { }
+        public void Send(ReadOnlySpan<byte> message, MessageChannel lane) { }
 
         public bool TryReceive(out ReadOnlySpan<byte> message)
         {

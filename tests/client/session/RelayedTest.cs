@@ -83,7 +83,7 @@ public abstract class RelayedTest : PlayedTest
     /// The server sends everybody there.
     protected void MeetAt(int port) => Backend.Relay = new("local", "127.0.0.1", port);
 
-    protected void StartRelay(Doorkeeper? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
+    protected void StartRelay(JoinAuthorizer? mayEnter = null) => relay = Relay.StartByHand(SharedRaid.Rules(GameAssets.All), time, mayEnter ?? Admit);
 
     /// Anybody. The raid is the one for which the client has set out, or chosen before, and then for two.
     static Task<Pass?> Admit(string user, Guid game, string room)

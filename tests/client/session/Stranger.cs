@@ -3,7 +3,7 @@ using Draskel.Online;
 namespace Draskel.Client.Tests;
 
 /// Somebody who opens the room, and never does what is asked of a leader.
-public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
+public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionConnection
 {
     const int TicksBetweenWords = 30;
 
@@ -49,9 +49,9 @@ public sealed class Stranger : IRoomListener, ISessionCallbacks, ISessionLine
         client.Disconnect();
     }
 
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane) => client.Send(message, lane);
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane) => client.Send(message, lane);
 
-    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message) => client.TryReceive(out message);
+    bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message) => client.TryReceive(out message);
 
     void IRoomListener.OnConnectedToMaster(string region) => client.JoinOrCreate(new(Room, 9));
 

@@ -126,7 +126,7 @@ public sealed class FriendTests : SocialTest
     {
         Ann.Friends.TryAddFriend("bob_");
         Frame();
-        Backend.Failures["AddFriends"] = new BackendUnreachable("The server doesn't answer.");
+        Backend.Failures["AddFriends"] = new BackendUnreachableException("The server doesn't answer.");
         var lost = Bob.Friends.AcceptFriendRequest(Ann.Id);
         Frame();
         Assert.True(lost.IsCompletedSuccessfully);
@@ -140,7 +140,7 @@ public sealed class FriendTests : SocialTest
     [Fact]
     public void A_friend_whom_the_line_was_too_bad_to_follow_is_followed_when_friends_are_read_again()
     {
-        Backend.Failures["Follow"] = new BackendUnreachable("The connection to the server broke.");
+        Backend.Failures["Follow"] = new BackendUnreachableException("The connection to the server broke.");
         Befriend();
         Backend.Failures.Clear();
         Faults();
@@ -175,7 +175,7 @@ public sealed class FriendTests : SocialTest
     public void A_mate_is_known_to_be_in_a_raid_also_when_the_server_does_not_tell_his_name()
     {
         Meet();
-        Backend.Failures["ReadUsers"] = new BackendUnreachable("No answer.");
+        Backend.Failures["ReadUsers"] = new BackendUnreachableException("No answer.");
         Do(() => Ann.TrySetStatus(SocialManager.PlayerStatusCode.InRaid));
         Assert.Equal(SocialManager.PlayerStatusCode.InRaid, Bob.Squad.GetSquadMember(Ann.Id)!.Status);
     }

@@ -17,8 +17,8 @@ public sealed class LoginTests : PlayedTest
     [InlineData("Login unproven", "begins with ws://")]
     public void Without_a_server_the_player_is_asked_to_try_again(string operation, string message)
     {
-        Backend.Failures[operation.Split(' ')[0]] = operation.EndsWith("full") ? new BackendError(503, "The server is full.")
-            : new BackendUnreachable("No answer.", operation.EndsWith("unproven") ? new WebSocketException("", new AuthenticationException()) : null);
+        Backend.Failures[operation.Split(' ')[0]] = operation.EndsWith("full") ? new BackendException(503, "The server is full.")
+            : new BackendUnreachableException("No answer.", operation.EndsWith("unproven") ? new WebSocketException("", new AuthenticationException()) : null);
         Scenes.Load(GameScenes.Start);
         Until(() => Dialog != null, "The question");
         Assert.Contains(message, Dialog);
@@ -53,7 +53,7 @@ public sealed class LoginTests : PlayedTest
 
         // The connection there comes back just after the login here, and ends it.
         elsewhere.Dispose();
-        Backend.Failures["ReadAccount"] = new BackendUnreachable("The connection to the server is lost.");
+        Backend.Failures["ReadAccount"] = new BackendUnreachableException("The connection to the server is lost.");
         Frame(200, .1f);
         Assert.False(IsWithFriends);
         Backend.Failures.Clear();
@@ -64,7 +64,7 @@ public sealed class LoginTests : PlayedTest
     [Fact]
     public void A_newcomer_whose_name_the_server_cant_keep_has_one_and_reads_nothing()
     {
-        Backend.Failures["ChangeNames"] = new BackendError(500, "That didn't work.");
+        Backend.Failures["ChangeNames"] = new BackendException(500, "That didn't work.");
         StartAtHome();
         var social = SocialManager.Instance!;
         Assert.Equal((null, "PLAYER000001", "PLAYER000001"), (Dialog, social.Account.DisplayName, social.Squad.Members[0].DisplayName));
@@ -73,7 +73,7 @@ public sealed class LoginTests : PlayedTest
     [Fact]
     public void Where_many_new_players_come_at_once_he_reads_it_and_gets_in_by_himself()
     {
-        Backend.Failures["Login"] = new BackendError(429, "Many new players come from your network.");
+        Backend.Failures["Login"] = new BackendException(429, "Many new players come from your network.");
         Scenes.Load(GameScenes.Start);
         Frame(10, 1);
         Assert.Contains(Scenes.FindAll<Engine.Text>(), text => text.Enabled && text.Value == "Many new players come from your network.");
@@ -148,7 +148,7 @@ public sealed class LoginTests : PlayedTest
     public void What_one_server_has_not_heard_outlasts_a_raid_at_another(bool hasSameId)
     {
         StartAtHome();
-        Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
+        Backend.Failures["Call"] = new BackendUnreachableException("Nobody answers.");
         SocialManager.Instance!.Rating.AddOrRemoveELO(20);
         Backend.Failures.Clear();
         var other = new FakeBackend(MainThread.Post);
@@ -193,7 +193,7 @@ public sealed class LoginTests : PlayedTest
             Frame(8);
             Assert.True(SocialManager.Instance.Matchmaking.IsReady);
         }
-        if (where == "logged in elsewhere") ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendError(401, "You have logged in somewhere else."));
+        if (where == "logged in elsewhere") ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendException(401, "You have logged in somewhere else."));
         var before = SocialManager.Instance;
         Input.Focused = false;
         Frame();
@@ -220,7 +220,7 @@ public sealed class LoginTests : PlayedTest
     public void A_friends_link_that_nobody_has_answered_makes_friends_at_the_next_start()
     {
         StartAtHome();
-        Backend.Failures["Call"] = new BackendUnreachable("No answer.");
+        Backend.Failures["Call"] = new BackendUnreachableException("No answer.");
         OpenLinkOfLin();
         Until(static () => Scenes.FindAll<Engine.Text>().Any(static text => text.Value == "No answer."), "The problem");
         Backend.Failures.Clear();
@@ -300,7 +300,7 @@ public sealed class LoginTests : PlayedTest
     {
         const string problem = "You have logged in somewhere else.";
         StartRaid();
-        ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendError(401, problem));
+        ((FakeClient)SocialManager.Instance!.Client).Lose(new BackendException(401, problem));
         Frame(10);
         Assert.Contains(problem, Words());
         Assert.Equal((null, false), (Dialog, UIManager.Instance!.IsUIOpen()));
@@ -345,7 +345,7 @@ public sealed class LoginTests : PlayedTest
             Frame(60, .1f);
         }
 
-        line.Lose(new BackendError(401, problem));
+        line.Lose(new BackendException(401, problem));
         if (isGuest) Say(PartyMessage.OPCODE_FORCE_MATCHMAKING_START, $$"""{"MatchID":"{{social.Squad.LeaderId}}","playID":"apo"}""");
         if (what == "searches") FakeClient.Match("match", "apo", line, lin);
         Frame(150, .1f);
@@ -374,9 +374,9 @@ public sealed class LoginTests : PlayedTest
         social.Matchmaking.SetReadyStatus(true);
         Frame(8);
         var silence = new TaskCompletionSource();
-        (Backend.Silence, Backend.Failures["FindRelay"]) = (silence.Task, new BackendUnreachable("The connection to the server is lost."));
+        (Backend.Silence, Backend.Failures["FindRelay"]) = (silence.Task, new BackendUnreachableException("The connection to the server is lost."));
         FakeClient.Match("match", "apo", (FakeClient)social.Client, lin);
-        ((FakeClient)social.Client).Lose(new BackendError(401, problem));
+        ((FakeClient)social.Client).Lose(new BackendException(401, problem));
         Frame(8);
         silence.SetResult();
         Until(() => Dialog?.Contains("Room Join Failed") == true, "The failure");
@@ -402,7 +402,7 @@ public sealed class LoginTests : PlayedTest
 
     void PlayWithoutServer()
     {
-        Backend.Failures["Login"] = new BackendUnreachable("No answer.");
+        Backend.Failures["Login"] = new BackendUnreachableException("No answer.");
         SocialManager.LeaveServer = () =>
         {
             SocialManager.Connect = new FakeBackend(MainThread.Post).Connect;

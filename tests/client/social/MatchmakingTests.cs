@@ -28,7 +28,7 @@ public sealed class MatchmakingTests : SocialTest
 
     /// Without a code: nobody answers.
     void Fail(string request, int code) =>
-        Backend.Failures[request] = code > 0 ? new BackendError(code, "That didn't work.") : new BackendUnreachable("The server doesn't answer.");
+        Backend.Failures[request] = code > 0 ? new BackendException(code, "That didn't work.") : new BackendUnreachableException("The server doesn't answer.");
 
     [Fact]
     public void Alone_a_player_starts_at_once_and_without_a_relay()
@@ -53,7 +53,7 @@ public sealed class MatchmakingTests : SocialTest
     [InlineData("Search")]
     public void Who_presses_play_while_the_server_is_silent_is_told_and_may_press_again(string request)
     {
-        Backend.Failures[request] = new BackendUnreachable("The server doesn't answer.");
+        Backend.Failures[request] = new BackendUnreachableException("The server doesn't answer.");
         Ready(Ann);
         Assert.Equal("The server doesn't answer.", Assert.Single(Scenes.FindAll<NotificationTextUI>()).Node.InChildren<Engine.Text>()!.Value);
         Assert.False(Ann.Matchmaking.IsReady);
@@ -84,7 +84,7 @@ public sealed class MatchmakingTests : SocialTest
     [Fact]
     public void Whose_readiness_the_server_refuses_reads_why_and_may_press_again()
     {
-        Backend.Failures["SendPartyData"] = new BackendError(429, "Too many messages.");
+        Backend.Failures["SendPartyData"] = new BackendException(429, "Too many messages.");
         Ready(Ann);
         Assert.Contains("Too many messages.", Dialog);
         Assert.False(Ann.Matchmaking.IsReady);
@@ -108,7 +108,7 @@ public sealed class MatchmakingTests : SocialTest
     [Fact]
     public void Who_has_not_asked_for_it_reads_nothing_of_a_refusal()
     {
-        Backend.Failures["SetStatus"] = new BackendError(429, "You do this too often. Wait a moment.");
+        Backend.Failures["SetStatus"] = new BackendException(429, "You do this too often. Wait a moment.");
         Do(() => Ann.TrySetStatus(PlayerStatusCode.InRaid));
         Assert.Null(Dialog);
     }
@@ -297,7 +297,7 @@ public sealed class MatchmakingTests : SocialTest
     {
         Backend.IsCrowded = true;
         Ready(Ann);
-        Backend.Failures["CancelSearch"] = new BackendError(404, "It has ended already.");
+        Backend.Failures["CancelSearch"] = new BackendException(404, "It has ended already.");
         FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
         Do(() => Ann.Matchmaking.CancelMatchmaking(auto: true));
         Pass(6);

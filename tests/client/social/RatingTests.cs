@@ -21,7 +21,7 @@ public sealed class RatingTests : SocialTest
         var heard = new List<(int, int)>();
         Ann.Notices.OnELOChanged.Subscribe(this, (before, after) => heard.Add((before, after)));
         Await(Ann.Rating.AddOrRemoveELO(20));
-        Backend.Failures["Call"] = new BackendError(403, "Not now.");
+        Backend.Failures["Call"] = new BackendException(403, "Not now.");
         Assert.False(Await(Ann.Rating.AddOrRemoveELO(20)));
         Backend.Failures.Clear();
         Await(Ann.Rating.AddOrRemoveELO(-30));
@@ -33,7 +33,7 @@ public sealed class RatingTests : SocialTest
     [Fact]
     public void Wins_that_come_too_fast_for_the_server_count_later()
     {
-        Backend.Failures["Call"] = new BackendError(429, "Too fast!");
+        Backend.Failures["Call"] = new BackendException(429, "Too fast!");
         Do(() => Ann.Rating.AddOrRemoveELO(20));
         Backend.Failures.Clear();
         Do(() => Ann.Rating.AddOrRemoveELO(20));
@@ -43,7 +43,7 @@ public sealed class RatingTests : SocialTest
     [Fact]
     public void A_raid_that_ends_while_the_last_one_is_asked_after_counts_too()
     {
-        Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
+        Backend.Failures["Call"] = new BackendUnreachableException("Nobody answers.");
         Do(() => Ann.Rating.AddOrRemoveELO(20));
         Assert.Single(Faults());
 
@@ -80,7 +80,7 @@ public sealed class RatingTests : SocialTest
     {
         var line = (FakeClient)Ann.Client;
         Do(() => Ann.Rating.AddOrRemoveELO(50));
-        Backend.Failures["Call"] = new BackendUnreachable("Nobody answers.");
+        Backend.Failures["Call"] = new BackendUnreachableException("Nobody answers.");
         Do(() => Ann.Rating.AddOrRemoveELO(20));
         Do(() => Ann.Rating.AddOrRemoveELO(-10));
         Assert.Equal(2, Faults().Length);
@@ -107,7 +107,7 @@ public sealed class RatingTests : SocialTest
     {
         Do(() => Ann.Rating.AddOrRemoveELO(50));
         if (isHeard) ((FakeClient)Ann.Client).Score += 20;
-        Backend.Failures["ReadRank"] = new BackendUnreachable("Nobody answers.");
+        Backend.Failures["ReadRank"] = new BackendUnreachableException("Nobody answers.");
         var again = Enter("Ann_", owed: JsonSerializer.Deserialize<OwedRating>($$"""{"UserId":"{{Ann.Id}}","Before":50,"Changes":[20,-10],"Raid":""}"""));
         Faults();
         Backend.Failures.Clear();

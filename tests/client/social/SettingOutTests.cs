@@ -275,7 +275,7 @@ public sealed class SettingOutTests : SocialTest
     {
         Ready(Bob);
         Ready(Ann);
-        Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
+        Backend.Failures["JoinMatch"] = new BackendException(404, "This match has begun without you.");
         FakeClient.Match("match", "apo", (FakeClient)Ann.Client, (FakeClient)Bob.Client, Backend.Enter("Somebody"));
         Pass(6);
         AssertFree();
@@ -298,7 +298,7 @@ public sealed class SettingOutTests : SocialTest
     {
         Ready(Bob);
         Ready(Ann);
-        Backend.Failures["JoinMatch"] = new BackendError(404, "This match has begun without you.");
+        Backend.Failures["JoinMatch"] = new BackendException(404, "This match has begun without you.");
         FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
         Frame(8);
         AssertFree();
@@ -311,7 +311,7 @@ public sealed class SettingOutTests : SocialTest
         Ready(Ann);
         FakeClient.Match("match", "apo", (FakeClient)Ann.Client, Backend.Enter("Somebody"));
         Frame(8);
-        Backend.Failures["JoinMatch"] = new BackendUnreachable("The server doesn't answer.");
+        Backend.Failures["JoinMatch"] = new BackendUnreachableException("The server doesn't answer.");
         FakeClient.Match("match", "apo", (FakeClient)Bob.Client);
         Frame(8);
         Assert.Equal((1, 0), (GameOf(Ann).Started.Count, GameOf(Bob).Started.Count));

@@ -102,7 +102,7 @@ public sealed class SocialScreenTests : SocialTest
         Do(() => Ann.Socket.LeaveParty(Me.Squad.Current!.Id));
         Open<SocialScreen>();
         Click("Met lately");
-        Backend.Failures["AddFriends"] = new BackendError(429, "Too many at once.");
+        Backend.Failures["AddFriends"] = new BackendException(429, "Too many at once.");
         Click("Add friend", "Ann_");
         Assert.True(Scenes.FindAll<Button>().Single(static button => button.Caption == "Add friend").Interactable);
 
@@ -152,7 +152,7 @@ public sealed class SocialScreenTests : SocialTest
     public void An_invitation_that_nobody_got_isnt_called_sent()
     {
         Befriend(Ann);
-        Backend.Failures["Call"] = new BackendError(404, "This player is offline.");
+        Backend.Failures["Call"] = new BackendException(404, "This player is offline.");
         Open<SocialScreen>();
         Click("Invite");
         Assert.Contains("This player is offline.", Dialog);

@@ -314,7 +314,7 @@ public sealed class SquadScreenTests : MateTest
     {
         StartRaid();
         Frame(8);
-        Backend.Failures["SetStatus"] = new BackendUnreachable("The connection to the server broke.");
+        Backend.Failures["SetStatus"] = new BackendUnreachableException("The connection to the server broke.");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsAtHome, "The way home");
         StartRaid();

@@ -95,7 +95,7 @@ public sealed class SquadTests : SocialTest
     public void Whose_answer_to_an_invitation_is_lost_with_the_line_can_be_invited_again()
     {
         Do(() => Ann.Invitations.InviteToSquad(Bob.Id));
-        Backend.Failures["JoinParty"] = new BackendUnreachable("The server doesn't answer.");
+        Backend.Failures["JoinParty"] = new BackendUnreachableException("The server doesn't answer.");
         var lost = Bob.Squad.AcceptPlayInvite();
         Frame();
         Assert.True(lost.IsCompletedSuccessfully);
@@ -243,7 +243,7 @@ public sealed class SquadTests : SocialTest
     public void Whom_a_player_has_met_is_kept_also_while_the_server_does_not_say_who_that_is()
     {
         var met = Enter("Lin_").Id;
-        Backend.Failures["ReadUsers"] = new BackendError(429, "You do this too often. Wait a moment.");
+        Backend.Failures["ReadUsers"] = new BackendException(429, "You do this too often. Wait a moment.");
         var me = Begin("Mina", met: [met]);
         Backend.Failures.Clear();
         Do(() => Ann.Invitations.InviteToSquad(me.Id));
@@ -403,7 +403,7 @@ public sealed class SquadTests : SocialTest
     {
         Meet();
         var squad = Ann.Squad.Current!.Id;
-        Backend.Failures["JoinParty"] = new Online.BackendError(code, "That didn't work. Please try again.");
+        Backend.Failures["JoinParty"] = new Online.BackendException(code, "That didn't work. Please try again.");
         var again = Begin("Bob_", squad);
         Pass(seconds);
         Backend.Failures.Clear();

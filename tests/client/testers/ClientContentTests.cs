@@ -15,7 +15,7 @@ public sealed class ClientContentTests : ClientTest
     readonly string usual = Content.Folder, folder = Directory.CreateTempSubdirectory("draskel-content-").FullName;
 
     [Fact]
-    public void Everything_has_a_view_a_look_and_its_sounds() => Assert.Empty(new ClientContent(Rulebook.ReadContent()).Check());
+    public void Everything_has_a_view_a_look_and_its_sounds() => Assert.Empty(new ClientContent(RuleContext.ReadContent()).Check());
 
     [Theory]
     [InlineData("itemViews", "\"pistol\": {", "\"pistl\": {", "pistl isn't known", "\"pistol\" has no row")]
@@ -53,7 +53,7 @@ public sealed class ClientContentTests : ClientTest
         }
         Content.Folder = folder;
 
-        var problems = new ClientContent(Rulebook.ReadContent()).Check().Select(problem => $"{problem}").ToArray();
+        var problems = new ClientContent(RuleContext.ReadContent()).Check().Select(problem => $"{problem}").ToArray();
 
         Assert.Equal(told.Length, problems.Length);
         Assert.All(told, text => Assert.Contains(problems, problem => problem.Contains($"{file}.json") && problem.Contains(text)));
@@ -80,7 +80,7 @@ public sealed class ClientContentTests : ClientTest
         File.WriteAllText(path, File.ReadAllText(path).Replace(words, string.Join(", and ", Enumerable.Repeat(words, 6))));
         Content.Folder = folder;
 
-        var content = GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(Rulebook).Assembly);
+        var content = GameContent.Read(folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
         var problem = Assert.Single(new ClientContent(content).Check());
         Assert.Equal((file, true), (problem.File, problem.Text.Contains("is too long for its row")));
     }

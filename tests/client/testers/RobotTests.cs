@@ -11,7 +11,7 @@ public sealed class RobotTests : HudTest
     {
         StartSafeRaid("desert");
         Pass(4);
-        var (stage, hands) = (new Stagehand(), new WindowInput());
+        var (stage, hands) = (new TestRaidSetup(), new WindowInput());
         stage.Halt();
         var (robot, safe) = (new Robot(hands), stage.Put("box_safe", 0, 2, "ring"));
         stage.Open(stage.Exit);
@@ -28,7 +28,7 @@ public sealed class RobotTests : HudTest
 
         string Advice()
         {
-            foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+            foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
             Frame();
             robot.Step();
             return robot.Doing;

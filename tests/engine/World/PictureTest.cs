@@ -11,15 +11,15 @@ public abstract class PictureTest : FrameTest
     static readonly Lazy<BlockingCollection<Action>> drawing = new(StartDrawing);
 
     /// What the graphics library does must all happen on one thread, and tests run on any.
-    protected static void Draw(Action<Still> test)
+    protected static void Draw(Action<ImageScreen> test)
     {
-        Assert.SkipUnless(Still.IsPossible, "There is no screen to draw on: ./test lends one.");
+        Assert.SkipUnless(ImageScreen.IsPossible, "There is no screen to draw on: ./test lends one.");
         var done = new TaskCompletionSource();
         drawing.Value.Add(() =>
         {
             try
             {
-                using var still = new Still(Width, Height);
+                using var still = new ImageScreen(Width, Height);
                 test(still);
                 done.SetResult();
             }

@@ -136,7 +136,7 @@ public sealed class PictureTests : PictureTest
         still.Frame();
         Assert.True(shadowed > Darkness(still) + 200);
 
-        static int Darkness(Still still) => still.Read().Cast<Color>().Count(color => color.R < 150);
+        static int Darkness(ImageScreen still) => still.Read().Cast<Color>().Count(color => color.R < 150);
     });
 
     [Fact]
@@ -168,7 +168,7 @@ public sealed class PictureTests : PictureTest
             Picture.Quality = usual;
         }
 
-        static double Brightness(Still still, float height)
+        static double Brightness(ImageScreen still, float height)
         {
             using var target = new RenderTexture(Width, Height);
             var camera = InScene(new Node { LocalPosition = new(0, height + 1, -8), Components = { new Camera { Target = target, Mask = 1 << 8 } } });

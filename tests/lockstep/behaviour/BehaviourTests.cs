@@ -9,7 +9,7 @@ public sealed class BehaviourTests
     public void Groups_enter_from_outside_in_and_leave_from_inside_out()
     {
         using var play = Play(
-            new Machine
+            new StateMachine
             {
                 Name = "m",
                 Initial = "Group",
@@ -52,7 +52,7 @@ public sealed class BehaviourTests
     public void Conditions_stop_as_soon_as_the_answer_is_known()
     {
         using var play = Play(
-            new Machine
+            new StateMachine
             {
                 Name = "m",
                 Initial = "A",
@@ -83,7 +83,7 @@ public sealed class BehaviourTests
     [InlineData("Note(Number=1, Seconds=2)", "Ask(Seconds=3) -> A", "Seconds is 3 here and 2 in Note of the same state")]
     public void A_misspelt_word_is_told_with_what_to_do(string words, string? way, string advice)
     {
-        var machine = new Machine
+        var machine = new StateMachine
         {
             Name = "m", Initial = "A", States =
             [
@@ -94,7 +94,7 @@ public sealed class BehaviourTests
         Assert.Contains(machine.Faults, fault => fault.ToString().Contains(advice));
     }
 
-    private static Player Play(Machine machine)
+    private static Player Play(StateMachine machine)
     {
         var assets = new AssetDatabase { AgentEvents = new AgentEvents("Stop", "Go") };
         assets.Add(machine);

@@ -1,7 +1,7 @@
 namespace Draskel.Lockstep.Tests;
 
 /// One machine of a raid, with a relay that says what a test wants. Every tick harvests the sum of all inputs.
-public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
+public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionConnection
 {
     private static readonly TimeSpan Tick = TimeSpan.FromSeconds(1) / 60;
 
@@ -318,18 +318,18 @@ public sealed class NetworkedSessionTests : ISessionCallbacks, ISessionLine
         Assert.Equal((60_000, false), (Game.Verified.Number, _isBroken));
     }
 
-    void ISessionLine.Break() => _isBroken = true;
+    void ISessionConnection.Break() => _isBroken = true;
     void ISessionCallbacks.OnResynced(Game game) => _resyncs++;
     void ISessionCallbacks.OnCalledOff(string why) => _calledOff++;
     PlayerInput ISessionCallbacks.PollInput(Game game, int slot) => new(1, Repeatable: true);
 
-    void ISessionLine.Send(ReadOnlySpan<byte> message, Lane lane)
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
     {
         if (message[0] == (byte)MessageKind.Input && InputMessage.TryRead(new MessageReader(message), new PlayerInput[3], out var input))
             _sent.Add((input.Tick, input.Have, input.Missing, input.Newest));
     }
 
-    bool ISessionLine.TryReceive(out ReadOnlySpan<byte> message)
+    bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message)
     {
         var has = _arriving.TryDequeue(out var next);
         message = next;

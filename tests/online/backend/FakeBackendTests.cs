@@ -24,12 +24,12 @@ public class FakeBackendTests
         Assert.Equal(["ben -2", "anna -3", "anna +1 -0", "ben sees 2 led by ANNA"], heard);
         Assert.Equal("Ben", Assert.Single(await anna.ListFriends(0, 30)).User.DisplayName);
 
-        var late = await Assert.ThrowsAsync<BackendError>(() => backend.Enter("Carl").JoinParty(party.Id));
+        var late = await Assert.ThrowsAsync<BackendException>(() => backend.Enter("Carl").JoinParty(party.Id));
         Assert.Equal(409, late.StatusCode);
 
         // What the true one would refuse must fail in tests, too.
-        var guest = await Assert.ThrowsAsync<BackendError>(() => ben.SendPartyData(party.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, ""));
-        var newMessage = await Assert.ThrowsAsync<BackendError>(() => anna.SendPartyData(party.Id, (PartyMessage)11, ""));
+        var guest = await Assert.ThrowsAsync<BackendException>(() => ben.SendPartyData(party.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, ""));
+        var newMessage = await Assert.ThrowsAsync<BackendException>(() => anna.SendPartyData(party.Id, (PartyMessage)11, ""));
         Assert.Equal((403, 400), (guest.StatusCode, newMessage.StatusCode));
     }
 

@@ -7,7 +7,7 @@ public sealed class FailingAgentTests
     {
         var errors = new List<string>();
         var assets = new AssetDatabase(GameContent.Read(GameContent.Folder, new DraskelGame()).Assets);
-        var machine = new Machine { Name = "m", Initial = "A", States = [new MachineState { Name = "A", Tick = ["Stumble", "StandStill"] }] };
+        var machine = new StateMachine { Name = "m", Initial = "A", States = [new MachineState { Name = "A", Tick = ["Stumble", "StandStill"] }] };
         assets.Add(machine);
         machine.Loaded(assets);
         using var test = new TestFrame(new DraskelGame(), new RuntimeConfig { Seed = 1, GameplaySettings = AssetGuid.Of("gameplay") }, assets,

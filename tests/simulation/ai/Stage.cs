@@ -173,7 +173,7 @@ internal sealed class Stage : IDisposable
 
     private void Begin(params MachineState[] states)
     {
-        var machine = new Machine { Name = $"stage_{_machines++}", Initial = "A", States = states };
+        var machine = new StateMachine { Name = $"stage_{_machines++}", Initial = "A", States = states };
         Frame.Context.Assets.Add(machine);
         machine.Loaded(Frame.Context.Assets);
         Assert.Empty(machine.Faults);

@@ -5,7 +5,7 @@ namespace Draskel.Simulation.Tests;
 
 public sealed class CheatTests
 {
-    private static readonly Lazy<AssetDatabase> Content = new(() => Rulebook.ReadContent().Assets);
+    private static readonly Lazy<AssetDatabase> Content = new(() => RuleContext.ReadContent().Assets);
 
     /// `headless -- cheat` does the same for as long as one likes.
     [Theory]

@@ -7,7 +7,7 @@ namespace Draskel.Simulation.Tests;
 /// Raids that bots play for `headless -- raid`.
 public sealed class MeasuredRaidTests
 {
-    private static readonly AssetDatabase Content = Rulebook.ReadContent().Assets;
+    private static readonly AssetDatabase Content = RuleContext.ReadContent().Assets;
 
     private static readonly PlayData Mode = Content.Find<PlayData>("mode_apo")!;
 

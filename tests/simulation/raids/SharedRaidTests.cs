@@ -49,7 +49,7 @@ public sealed class SharedRaidTests
             var session = new LocalSession(new()
             {
                 Game = raid.Game, Config = raid.CreateConfig(seed: 1), Assets = raid.Assets, Recorder = recorder,
-                Callbacks = new ScriptedHands(raid.CreatePlayer(seed: 1), seed: 1),
+                Callbacks = new ScriptedInput(raid.CreatePlayer(seed: 1), seed: 1),
             });
             session.Step(120);
             Assert.True(session.Game!.Verified.Global.IsRaidReady);

@@ -115,7 +115,7 @@ public sealed class SkillTreeScreen : UIScreen
         return new($"{type}", At.TopLeft(76 + (place + .5f) * TabWidth, -190 - TabHeight / 2, TabWidth - 8, TabHeight))
         {
             button,
-            new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted }, dot },
+            new UiRect("New", At.TopRight(-6, -4, 36, 32)) { new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted }, dot },
         };
     }
 

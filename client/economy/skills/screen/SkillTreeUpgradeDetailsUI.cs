@@ -45,7 +45,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         };
         return new UiRect("Details", At.Full())
         {
-            new Canvas { OverrideSorting = true, SortingOrder = Orders.Lifted }, this,
+            new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Lifted }, this,
             new Button { OtherKey = Key.Escape, TakesRing = false, Clicked = { Hide } }, panel,
         }.Inactive();
     }

@@ -42,7 +42,7 @@ public sealed class DialogScreen : UIScreen
             new UiRect("Disc", At.Top(0, 0, 96, 96)) { new Painted(dialog.PaintDisc) },
         });
         var frame = Frame("Dialog", dialog);
-        frame.Add(new Canvas { OverrideSorting = true, SortingOrder = Orders.Dialog });
+        frame.Add(new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Dialog });
         return frame;
     }
 

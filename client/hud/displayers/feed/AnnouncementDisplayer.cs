@@ -5,7 +5,7 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 namespace Draskel.Client;
 
 /// Holds both feeds and two panels, and tells what clock and supplies have to say.
-public sealed partial class AnnouncementDisplayer : Component, IStandsWithRaid
+public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 {
     public const float Gap = 8;
     const float LastMinute = 60;

@@ -27,7 +27,7 @@ public sealed partial class PlayerView
         Pocket(quickActionItems, template, slotIndex);
     public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => Pocket(passiveItems, template, slotIndex);
 
-    void HearEquipment(OwnEvents own)
+    void HearEquipment(EntityEvents own)
     {
         Follow<EventWeaponEquipped>(static e => e.owner);
         Follow<EventWeaponUnequipped>(static e => e.owner);

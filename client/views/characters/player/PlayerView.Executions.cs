@@ -11,7 +11,7 @@ public sealed partial class PlayerView
     /// Of the aggressor's clip: then the cameras go back.
     const float CloseUp = .85f;
 
-    void HearExecutions(OwnEvents own)
+    void HearExecutions(EntityEvents own)
     {
         own.Hear<EventExecutionStarted>(static e => e.Aggressor, e => Execute(e.ExecutionConfig));
         own.Hear<EventExecutionStarted>(static e => e.Victim, e => BeExecuted(e.ExecutionConfig));

@@ -24,7 +24,7 @@ public sealed partial class PlayerView
     /// Once for each player's view.
     public static Notice OnExtractAvailable { get; } = new();
 
-    void HearExtraction(OwnEvents own)
+    void HearExtraction(EntityEvents own)
     {
         own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
         own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());

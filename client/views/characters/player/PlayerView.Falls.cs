@@ -21,7 +21,7 @@ public sealed partial class PlayerView
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
-    void HearFalls(OwnEvents own)
+    void HearFalls(EntityEvents own)
     {
         own.HearTrue<EventKilled>(static e => e.character, e => Die(isFinal: !e.HasActiveDefibrillator));
         own.HearTrue<EventReviveStarted>(static e => e.character, _ => _reviveBuildUpEffect.Play());

@@ -11,7 +11,7 @@ public sealed partial class PlayerView
 
     public static Notice OnRecoveryAlly { get; } = new();
 
-    void HearFights(OwnEvents own)
+    void HearFights(EntityEvents own)
     {
         own.Hear<EventDamaged>(static e => e.damageInfo.Target, OnDamaged);
         own.Hear<EventStunned>(static e => e.StunInfo.Target, e => stunElement = e.StunInfo.Element);

@@ -71,7 +71,7 @@ public sealed partial class PlayerView : SessionCallbacks
 
     protected override void OnStarted()
     {
-        var own = new OwnEvents(this, EntityView);
+        var own = new EntityEvents(this, EntityView);
         HearFights(own);
         HearFalls(own);
         HearEquipment(own);

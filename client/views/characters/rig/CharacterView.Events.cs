@@ -24,7 +24,7 @@ public sealed partial class CharacterView
     protected override void OnStarted()
     {
         if (_entityView is not { } view) return;
-        var own = new OwnEvents(this, view);
+        var own = new EntityEvents(this, view);
         own.Hear<EventTargetChanged>(static e => e.Source, e => FollowTarget(e.NewTarget));
         own.Hear<EventDashAttempted>(static e => e.Source, _ => RefuseDash());
         own.Hear<EventDashStarted>(static e => e.Source, _ => BeginDash());
@@ -54,7 +54,7 @@ public sealed partial class CharacterView
 
     protected override void OnDestroyed() => SimulationEvents.UnsubscribeAll(this);
 
-    void HearQuickActions(OwnEvents own)
+    void HearQuickActions(EntityEvents own)
     {
         own.Hear<EventQuickActionItemAnticipation>(static e => e.Owner, e =>
         {
@@ -67,7 +67,7 @@ public sealed partial class CharacterView
         own.Hear<EventQuickActionItemDeactivated>(static e => e.Owner, _ => PutItemAway());
     }
 
-    void HearFalls(OwnEvents own)
+    void HearFalls(EntityEvents own)
     {
         own.Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Animator.Set("horizontalVelocityMagnitude", 0));
 

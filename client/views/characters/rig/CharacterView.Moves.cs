@@ -51,7 +51,7 @@ public sealed partial class CharacterView
     public void Touch(Vector3 position) => Handle(position, "touch");
     public void Kick(Vector3 position) => Handle(position, "kick");
 
-    void HearMoves(OwnEvents own)
+    void HearMoves(EntityEvents own)
     {
         own.Hear<EventInteractionAnticipationStarted>(static e => e.Actor, e => Approach(e.Entity));
         own.HearTrue<EventStartedAssistingCharacterInLastStand>(static e => e.Source, e =>

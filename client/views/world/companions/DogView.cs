@@ -21,7 +21,7 @@ public sealed class DogView : CompanionView
         Hear<EventEnemyStartedAttackAnticipation>(static e => e.Entity, _ =>
         {
             _animator.Set("AttackReady_b", true);
-            Invoke(Leap, Blow.OfJump(Entity).Seconds);
+            Invoke(Leap, AttackTiming.OfJump(Entity).Seconds);
         });
         Hear<EventEnemyStartedAttackRemission>(static e => e.Entity, _ => _animator.Set("AttackType_int", 0));
     }

@@ -96,7 +96,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 
     void AnnounceSlam()
     {
-        var slam = Blow.OfSlam(Entity);
+        var slam = AttackTiming.OfSlam(Entity);
         _animator.Trigger("groundSmash");
         KeepTime(SlamInClip, slam.Seconds);
         _slamAttackImpactDisplayerInstance?.Stop();

@@ -44,7 +44,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         base.OnEnemyStartedAttackAnticipation(type);
         if (type != AttackType.JUMP_ATTACK) return;
 
-        var jump = Blow.OfJump(Entity);
+        var jump = AttackTiming.OfJump(Entity);
         _jumpAttackImpactDisplayerInstance?.Stop();
         var marker = _jumpAttackImpactDisplayerInstance = ImpactZoneDisplayer.At(Landing);
         crouch = Math.Min(CrouchSeconds, jump.Seconds);
@@ -61,7 +61,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         if (type != AttackType.JUMP_ATTACK || _jumpAttackImpactDisplayerInstance is not { } marker) return;
         aiming?.Kill(complete: true);
         marker.Node.Position = Landing;
-        var flight = Blow.OfJump(Entity).Duration;
+        var flight = AttackTiming.OfJump(Entity).Duration;
         KeepTime(JumpSeconds, flight);
         marker.Play(flight, Ease.Linear, destroyOnComplete: true);
     }

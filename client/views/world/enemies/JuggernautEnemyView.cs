@@ -32,7 +32,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
         base.OnEnemyStartedAttackAnticipation(type);
         if (type != AttackType.SUMMON_ADDS) return;
         _animator.Trigger("summon");
-        KeepTime(SummonsInClip, Blow.OfSummons(Entity).Seconds);
+        KeepTime(SummonsInClip, AttackTiming.OfSummons(Entity).Seconds);
     }
 
     protected override void OnEnemyStartedAttack(AttackType type)

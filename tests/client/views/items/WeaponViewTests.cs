@@ -7,9 +7,9 @@ public class WeaponViewTests : ItemTest
     [Fact]
     public void A_click_in_a_raid_is_seen_and_heard_in_the_frame_of_its_tick_however_long_that_frame_is()
     {
-        StartRaid(Stagehand.Mode);
+        StartRaid(TestRaidSetup.Mode);
         Until(() => !Me.CharacterView.IsBusy(~CharacterView.Busy.None), "The landing");
-        _ = new Stagehand();
+        _ = new TestRaidSetup();
         var (weapon, hasFired) = (Me.CharacterView.WeaponView!, false);
         SimulationEvents.Subscribe<EventWeaponAction>(this, e => hasFired |= Q.IsMe(e.Source));
 

@@ -117,7 +117,7 @@ public sealed class ContainerViewTests : StagedTest
         var view = NodeOf(safe).Get<SafeContainerView>()!;
         Stage.Use(safe);
         Seconds(1);
-        foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+        foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
         Stage.Walk(0, 2.6f);
         Frame(3);
         Assert.Equal(("", true), (Offer, view._openingEffect.IsPlaying));
@@ -125,7 +125,7 @@ public sealed class ContainerViewTests : StagedTest
         // Those whom the noise has called would push him away.
         Until(() =>
         {
-            foreach (var enemy in Stagehand.All<Enemy>()) Q.FV.Destroy(enemy);
+            foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
             return Q.FV.Ref<Container>(safe).openingTimer <= 0;
         }, "The safe's opening");
         Seconds(.2f);
@@ -194,9 +194,9 @@ public sealed class ContainerViewTests : StagedTest
         }
 
         var opened = Count(ItemContainerSoloView.OnOpenSoloContainerLocal);
-        Stage.Use(Stagehand.All<Container>().Single());
+        Stage.Use(TestRaidSetup.All<Container>().Single());
         Seconds(1);
-        foreach (var item in Stagehand.All<Pickable>()) Q.FV.Destroy(item);
+        foreach (var item in TestRaidSetup.All<Pickable>()) Q.FV.Destroy(item);
         Frame(3);
         Assert.DoesNotContain("Open", Offer);
         foreach (var z in (float[])[-3, 0])

@@ -171,7 +171,7 @@ public sealed class EnemyViewTests : StagedTest
     [InlineData(4)]
     public void His_fists_come_down_when_the_slam_hits_however_long_designers_let_him_aim(float seconds)
     {
-        var machine = GameAssets.Find<Machine>("machine_brute");
+        var machine = GameAssets.Find<StateMachine>("machine_brute");
         var (slam, clock) = (machine.Find<SlamAttack>()!, machine.Find<UpdateAttackTimer>()!);
         var usual = slam.AnticipationDuration;
         slam.AnticipationDuration = clock.AnticipationDuration = seconds.ToFixed();

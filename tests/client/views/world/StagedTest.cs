@@ -6,13 +6,13 @@ public abstract class StagedTest : PlayedTest
     protected StagedTest()
     {
         Robot.SkipLessons();
-        StartRaid(Stagehand.Mode);
+        StartRaid(TestRaidSetup.Mode);
         Seconds(4);
         Stage = new();
         Seconds(.5f);
     }
 
-    protected Stagehand Stage { get; }
+    protected TestRaidSetup Stage { get; }
 
     /// What the contextual button offers. Empty: it is hidden.
     protected static string Offer => Offers.Instance!._contextualActionButton is { IsShown: true } button

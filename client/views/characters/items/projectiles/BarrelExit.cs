@@ -23,7 +23,7 @@ public sealed class BarrelExit : Component
     protected override void OnFrame()
     {
         if (age >= Seconds) return;
-        age += Standstill.Delta;
+        age += RaidPause.Delta;
         Follow();
     }
 

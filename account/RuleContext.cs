@@ -1,0 +1,32 @@
+namespace Draskel.Accounts;
+
+/// What the rules of an account ask of the game around them.
+public sealed class RuleContext
+{
+    public RuleContext(AssetDatabase assets, ClientRandom? random = null, Action<string>? complain = null)
+    {
+        (Assets, Random, Complain) = (assets, random ?? new(), complain ?? (static _ => { }));
+        Items = Only<ItemDatabase>();
+        Balancing = Only<BalancingSettings>();
+        Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
+    }
+
+    /// All designers' data beside the program.
+    public static GameContent ReadContent() =>
+        GameContent.Read(GameContent.Folder, new DraskelGame(), typeof(PlayData).Assembly, typeof(RuleContext).Assembly);
+
+    public AssetDatabase Assets { get; }
+    public ItemDatabase Items { get; }
+    public BalancingSettings Balancing { get; }
+    public ItemCatalogue Catalogue { get; }
+    public ClientRandom Random { get; }
+
+    /// Takes what designers or engineers have to hear of.
+    public Action<string> Complain { get; }
+
+    /// None for an empty item.
+    public ItemConfig? ConfigOf(in InventoryItem item) => item.IsNull() ? null : Assets.Find<ItemConfig>(item.Config.Id);
+
+    /// The only asset of its kind.
+    public T Only<T>() where T : Asset => Assets.All.OfType<T>().Single();
+}

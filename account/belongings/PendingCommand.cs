@@ -1,0 +1,55 @@
+namespace Draskel.Accounts;
+
+/// Something that was asked of the session and isn't done yet.
+internal readonly record struct PendingCommand(Command Command, byte[] Sent)
+{
+    /// What it works on. Two orders about the same thing, or one about everything, could come in each other's way.
+    private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
+    {
+        EquipNewInventoryItemCommand equip => (equip.SlotType, null),
+        RemoveEquippedItemCommand remove => (remove.SlotType, null),
+        RemoveInventoryItemCommand remove => (null, remove.InstanceID),
+        _ => default,
+    };
+
+    /// Brings something into the session, takes something out of it, or was paid for: it must find everything as the player saw it.
+    public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
+        or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
+
+    /// What it asks for can be done without a session.
+    public bool IsAboutSlots => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or UpgradeInventoryItemCommand;
+
+    public bool MeetsWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;
+
+    /// Changes what the player has as the session will.
+    public void Foresee(LoadoutInfo loadout, List<InventoryItem> loose)
+    {
+        switch (Command)
+        {
+            case EquipNewInventoryItemCommand equip:
+                loadout[equip.SlotType] = equip.InventoryItem;
+                break;
+            case RemoveEquippedItemCommand remove:
+                loadout[remove.SlotType] = default;
+                break;
+            case RemoveInventoryItemCommand remove:
+                loadout.backpack = [.. loadout.backpack.Where(item => item.InstanceID != remove.InstanceID)];
+                loose.RemoveAll(item => item.InstanceID == remove.InstanceID);
+                break;
+            case UpgradeInventoryItemCommand upgrade:
+                foreach (var slot in LoadoutSlot.All)
+                {
+                    if (loadout[slot.Slot].InstanceID == upgrade.InstanceID) loadout[slot.Slot] = loadout[slot.Slot].Improved();
+                }
+
+                loadout.backpack = [.. loadout.backpack.Select(item => item.InstanceID == upgrade.InstanceID ? item.Improved() : item)];
+                break;
+            case AddNewInventoryItemCommand add:
+                loose.Add(add.InventoryItem);
+                break;
+            case DropNewInventoryItemCommand drop:
+                loose.Add(drop.InventoryItem);
+                break;
+        }
+    }
+}

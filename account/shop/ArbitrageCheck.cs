@@ -1,0 +1,70 @@
+namespace Draskel.Accounts;
+
+/// Looks for prices by which players would earn from buying and selling, again and again.
+internal sealed class ArbitrageCheck
+{
+    private readonly GameContent _content;
+    private readonly Trade[] _all;
+
+    /// From each money to each other one. Its prices are shared by all, so the others needn't be told.
+    private readonly Trade[] _best;
+
+    public ArbitrageCheck(GameContent content, RuleContext rules)
+    {
+        (_content, _all) = (content, [.. ProductsOf(rules), .. ItemsOf(rules)]);
+        _best = [.. _all.Where(trade => trade.From != trade.To).GroupBy(trade => (trade.From, trade.To)).Select(same => same.MaxBy(trade => trade.Rate)!)];
+    }
+
+    /// `Text`: what the player does, and what it brings.
+    private sealed record Trade(Asset Asset, ResourceType From, ResourceType To, double Rate, string Text);
+
+    public IEnumerable<ContentProblem> Find() => [.. FindDearTrinkets(), .. FindWayBack(), .. FindCheapScraps()];
+
+    private static IEnumerable<Trade> ProductsOf(RuleContext rules) =>
+        from product in rules.Assets.All.OfType<Product_Currency>()
+        where product.priceType == Product.PriceType.Resource
+        select new Trade(product, product.price.Currency, product.resource, product.amount / (double)product.price.Amount,
+            $"\"{product.Name}\" gives {product.amount} {product.resource} for {product.price.Amount} {product.price.Currency}");
+
+    private static IEnumerable<Trade> ItemsOf(RuleContext rules)
+    {
+        foreach (var item in rules.Items.Items.Where(item => item.IsDroppable && rules.Balancing.GetPriceShop(item) > 0))
+        {
+            var (price, scraps) = (rules.Balancing.GetPriceShop(item), rules.Catalogue.GetScrapPrice(rules.Catalogue.GetInventoryItem(item.Name)).Amount);
+            yield return new(item, ResourceType.Gold, ResourceType.Scraps, scraps / (double)price, $"{item.Name} costs {price} Gold and is scrapped for {scraps} Scraps");
+            if (item is TrinketConfig { ResourceAmount: var worth })
+                yield return new(item, ResourceType.Gold, ResourceType.Gold, worth / (double)price, $"{item.Name} costs {price} Gold and brings {worth}");
+        }
+    }
+
+    private IEnumerable<ContentProblem> FindDearTrinkets() =>
+        from trade in _all
+        where trade.From == trade.To && trade.Rate >= 1
+        select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
+            $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
+
+    /// Through one other money, or through both.
+    private IEnumerable<ContentProblem> FindWayBack()
+    {
+        var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();
+        var three = two.SelectMany(way => _best.Where(last => last.From == way[1].To).Select(last => (Trade[])[.. way, last]));
+        if (two.Concat(three).Where(way => way[0].From == way[^1].To).MaxBy(Gain) is not { } way || Gain(way) < 1) yield break;
+        var asset = way[0].Asset;
+        yield return _content.ProblemOf(asset, $"\"{asset.Name}\"", asset.Name,
+            $"is part of a way to earn without end: {string.Join("; ", way.Select(trade => trade.Text))}. Raise one of these prices.");
+
+        static double Gain(Trade[] way) => way.Aggregate(1d, (gain, trade) => gain * trade.Rate);
+    }
+
+    /// Gems buy gold and scraps. Gold must not buy more scraps by way of an item.
+    private IEnumerable<ContentProblem> FindCheapScraps()
+    {
+        var (gold, scraps) = (RateOf(ResourceType.HardCurrency, ResourceType.Gold), RateOf(ResourceType.HardCurrency, ResourceType.Scraps));
+        var item = Array.Find(_best, trade => trade.Asset is ItemConfig);
+        if (item == null || scraps == 0 || item.Rate * gold < scraps) yield break;
+        yield return _content.ProblemOf(item.Asset, $"\"{item.Asset.Name}\"", item.Asset.Name,
+            $"would pay whoever buys and scraps it: {item.Text}, and products/ sells them dearer. Raise its PriceShop in balancing/, or lower its ScrapValue.");
+    }
+
+    private double RateOf(ResourceType from, ResourceType to) => Array.Find(_best, trade => (trade.From, trade.To) == (from, to))?.Rate ?? 0;
+}

@@ -1,0 +1,226 @@
+using System.Net.WebSockets;
+using System.Text.Json;
+using System.Threading.Channels;
+
+namespace Draskel.Backend;
+
+/// The server's end of one socket. First somebody logs in, then his player's grain answers.
+internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visitor, LoginHandler doorman, ConnectedPlayers crowd, IGrainFactory grains, TimeProvider clock) : ILine
+{
+    /// Whoever lets more wait than that doesn't read.
+    private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
+
+    /// Requests whose answers haven't gone out. Further ones wait unread, or whoever doesn't wait for answers would hold up all others.
+    private const int MostUnderWay = 4;
+
+    private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
+
+    private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(5);
+
+    /// Greetings are answered before anybody counts.
+    private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
+    private readonly SemaphoreSlim _mayAsk = new(MostUnderWay);
+    private readonly Queue<long> _underWay = new();
+    private readonly SortedDictionary<long, byte[]> _early = [];
+    private readonly CancellationTokenSource _end = new();
+    private long _next = 1, _gone, _last = long.MaxValue;
+    private int _bytesWaiting;
+    private WebSocketCloseStatus _reason = WebSocketCloseStatus.NormalClosure;
+
+    public Task Send(long number, byte[] message)
+    {
+        lock (_early)
+        {
+            _early[number] = message;
+            while (_early.Remove(_next, out var next)) Send(next, _next++);
+            if (_next > _last) _out.Writer.TryComplete();
+            if (_early.Count > MostWaiting || _out.Reader.Count > MostWaiting || _bytesWaiting > MostBytesWaiting) _end.Cancel();
+        }
+        return Task.CompletedTask;
+    }
+
+    public Task Close(bool isElsewhere, long last)
+    {
+        if (isElsewhere) _reason = (WebSocketCloseStatus)Wire.LoggedInElsewhere;
+        visitor.IsKnown = false;
+        lock (_early)
+        {
+            _last = last;
+            if (_next > _last) _out.Writer.TryComplete();
+        }
+        return Task.CompletedTask;
+    }
+
+    public async Task Run(CancellationToken stopping)
+    {
+        using var ending = stopping.Register(() =>
+        {
+            _reason = WebSocketCloseStatus.EndpointUnavailable;
+            _out.Writer.TryComplete();
+        });
+        var sending = SendAll();
+        try
+        {
+            if (await Greet() is not { } user) return;
+            await Serve(user);
+        }
+        catch (Exception error) when (IsEnd(error)) { }
+        finally
+        {
+            _out.Writer.TryComplete();
+            await sending;
+        }
+    }
+
+    /// None: it is nobody whom the server wants to talk to.
+    private async Task<(User User, long Number, long? Since)?> Greet()
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+        patience.CancelAfter(TimeToGreet);
+        while (await Receive(patience.Token) is { } message)
+        {
+            var number = 0L;
+            try
+            {
+                using var json = JsonDocument.Parse(message);
+                number = Wire.ReadNumber(json.RootElement);
+                var request = Wire.ReadRequest(json.RootElement);
+                if (request is Login login)
+                {
+                    var user = await doorman.Admit(login, visitor.From);
+                    visitor.IsKnown = true;
+                    return (user, number, login.Since);
+                }
+
+                // Relays of their own go on as long as they like.
+                Send(await doorman.Answer(request, number, visitor));
+                visitor.IsKnown = true;
+                patience.CancelAfter(Timeout.InfiniteTimeSpan);
+            }
+            catch (Exception error)
+            {
+                Send(Wire.Answer(number, doorman.Refuse(error)));
+                return null;
+            }
+        }
+        return null;
+    }
+
+    private async Task Serve((User User, long Number, long? Since) login)
+    {
+        var (player, self) = (grains.GetGrain<IPlayer>(login.User.Id), grains.CreateObjectReference<ILine>(this));
+        crowd.Enter();
+        try
+        {
+            // When a host has just died, the others need a moment to notice.
+            if (await Retry.Do(() => player.Enter(self, login.User.Username, login.Since)) is not var (token, since))
+            {
+                Send(Wire.Answer(login.Number, Refusal.Elsewhere));
+                return;
+            }
+            Send(Wire.Answer<Session>(login.Number, new(token, login.User.Id, since)));
+            using var pulse = new PeriodicTimer(Pulse, clock);
+            if (!crowd.IsEverybody) _ = Keep(player, self, pulse);
+            // One after the other: the next message waits until this one is answered.
+            while (true)
+            {
+                await _mayAsk.WaitAsync(_end.Token);
+                if (await Receive(_end.Token) is not { } message) return;
+                var answer = await player.Request(self, message);
+                // The player's own word about it may come later. A client that doesn't know why it was closed would come again.
+                if (answer == null) await Close(isElsewhere: true, last: 0);
+                if (answer is not > 0) return;
+                lock (_underWay) _underWay.Enqueue(answer.Value);
+                CountAnswers();
+            }
+        }
+        finally
+        {
+            crowd.Leave();
+            _out.Writer.TryComplete();
+            // If he never heard it, he would be online for ever.
+            await Broadcast.To([player], gone => Retry.Do(() => gone.Leave(self)));
+            _ = Forget(self);
+        }
+    }
+
+    /// With another host the player's memory of this line may end, and he would never hear anything again. His game comes back by itself.
+    private async Task Keep(IPlayer player, ILine self, PeriodicTimer pulse)
+    {
+        while (await pulse.WaitForNextTickAsync())
+        {
+            await Broadcast.To([player], async keeper =>
+            {
+                var isKept = await keeper.KeepLine(self);
+                if (isKept != true) await Close(isElsewhere: isKept == null, last: 0);
+            });
+        }
+    }
+
+    /// News may still be on the way here. Without anybody to take them, each would be a fault in the host's log.
+    private async Task Forget(ILine self)
+    {
+        await Task.Delay(TimeForNews);
+        grains.DeleteObjectReference<ILine>(self);
+    }
+
+    private void Send(byte[] message, long number = 0)
+    {
+        if (_out.Writer.TryWrite((number, message))) Interlocked.Add(ref _bytesWaiting, message.Length);
+    }
+
+    private void CountAnswers(long gone = 0)
+    {
+        lock (_underWay)
+        {
+            _gone = Math.Max(_gone, gone);
+            while (_underWay.TryPeek(out var answer) && answer <= _gone)
+            {
+                _underWay.Dequeue();
+                _mayAsk.Release();
+            }
+        }
+    }
+
+    private async Task SendAll()
+    {
+        try
+        {
+            await foreach (var (number, message) in _out.Reader.ReadAllAsync(_end.Token))
+            {
+                using var patience = new CancellationTokenSource(TimeToRead);
+                await socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token);
+                Interlocked.Add(ref _bytesWaiting, -message.Length);
+                CountAnswers(number);
+            }
+
+            using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            await socket.CloseOutputAsync(_reason, null, farewell.Token);
+            // A client that doesn't answer the farewell is cut off.
+            _end.CancelAfter(TimeSpan.FromSeconds(1));
+        }
+        catch (Exception error) when (IsEnd(error))
+        {
+            socket.Abort();
+            // Nobody needs to wait until further answers have gone out.
+            _end.Cancel();
+        }
+    }
+
+    /// None: the client has closed the line, or sends more bytes at once than the largest request has.
+    private async Task<byte[]?> Receive(CancellationToken cancelled)
+    {
+        var (buffer, length) = (new byte[512], 0);
+        while (true)
+        {
+            var part = await socket.ReceiveAsync(buffer.AsMemory(length), cancelled);
+            if (part.MessageType == WebSocketMessageType.Close) return null;
+            length += part.Count;
+            if (part.EndOfMessage) return buffer[..length];
+            if (length == Wire.LargestRequest) return null;
+            if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, Wire.LargestRequest));
+        }
+    }
+
+    private static bool IsEnd(Exception error) => error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException || Broadcast.IsLost(error);
+}

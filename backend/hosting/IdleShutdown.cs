@@ -1,0 +1,39 @@
+using System.Runtime.InteropServices;
+using Microsoft.Extensions.Hosting;
+
+namespace Draskel.Backend;
+
+/// For a server that a game has started: it serves later games too, and ends some time after the last of them.
+internal sealed class IdleShutdown(TimeSpan patience, ConnectedPlayers crowd, ServerHandover succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
+{
+    private readonly List<PosixSignalRegistration> _signals = [];
+
+    public Task WaitForStartAsync(CancellationToken cancelled)
+    {
+        // Ctrl+C and a closed terminal reach the game and its children alike.
+        foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGHUP])
+            _signals.Add(PosixSignalRegistration.Create(signal, context => context.Cancel = true));
+        _signals.Add(PosixSignalRegistration.Create(PosixSignal.SIGTERM, context =>
+        {
+            context.Cancel = true;
+            program.StopApplication();
+        }));
+        program.ApplicationStarted.Register(() =>
+        {
+            _ = Watch();
+            _ = succession.AwaitElder();
+        });
+        return Task.CompletedTask;
+    }
+
+    public Task StopAsync(CancellationToken cancelled) => Task.CompletedTask;
+
+    public void Dispose() => _signals.ForEach(signal => signal.Dispose());
+
+    private async Task Watch()
+    {
+        var second = TimeSpan.FromSeconds(1);
+        for (var empty = TimeSpan.Zero; empty < patience; empty = crowd.Count == 0 ? empty + second : TimeSpan.Zero) await Task.Delay(second);
+        program.StopApplication();
+    }
+}

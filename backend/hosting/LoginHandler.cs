@@ -1,0 +1,72 @@
+using System.Net;
+using Draskel.Lockstep;
+using Microsoft.Extensions.Hosting;
+
+namespace Draskel.Backend;
+
+/// Talks to those who haven't logged in: players at their first word, and relays.
+internal sealed class LoginHandler(
+    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newcomers, KeyGuessLimit guessers, ConnectedPlayers crowd, ServerHandover succession, IGrainFactory grains,
+    IHostApplicationLifetime program, FaultLog faults)
+{
+    public async Task<User> Admit(Login login, IPAddress from)
+    {
+        if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
+        if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
+
+        // Somebody has changed the designers' data or the game since, and couldn't play here. Where others do, only the relay refuses him.
+        if (login.Rules != null && rules.IsCompletedSuccessfully && rules.Result.Hash != login.Rules && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
+        if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
+        if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
+        return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
+    }
+
+    public async Task<byte[]> Answer(ClientRequest? request, long number, AcceptedConnection visitor)
+    {
+        // Who is known here already is a relay: players wait for what it asks.
+        if (!visitor.IsKnown && request is AnnounceRelay or Online.MayEnter) await guessers.Await(visitor.From);
+        switch (request)
+        {
+            case AnnounceRelay news when Ids.Knows(news.Key, settings.RelayKey):
+                await grains.GetGrain<IRelays>(0).Announce(Place.Of(news.Relay), news.Rooms);
+                return Wire.Answer(number, await key.ReadSecretOfRelays());
+            case MayEnter question when Ids.Knows(question.Key, settings.RelayKey):
+                return Wire.Answer(number, await MayEnter(question.UserId, question.Game, question.Room));
+            case MakeWay when settings.IsGuest:
+                _ = succession.GiveWay();
+                return Wire.Answer(number, true);
+            case AnnounceRelay or Online.MayEnter:
+                guessers.Add(visitor.From);
+                throw new Refused(401, "The relay's key is wrong.");
+            default:
+                throw request == null ? Refused.Malformed : Refused.NotLoggedIn;
+        }
+    }
+
+    /// Whoever has no account mustn't become a player in this host's memory, if only for a moment. His raid waits for him, and he for nothing else.
+    public async Task<Pass?> MayEnter(string userId, Guid game, string room) =>
+        await Retry.Do(() => accounts.Read([userId])) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is { } entry
+            ? entry.ToPass(user.DisplayName) : null;
+
+    public Refusal Refuse(Exception error)
+    {
+        if (Refused.Of(error) is { } refused) return new(refused.Code, refused.Message, refused.Code == 401 ? Wire.Protocol : null);
+        faults.Tell("A login", error);
+        return new(500, "The server has a problem. Please try again.");
+    }
+
+    private Refused Outdated(int protocol)
+    {
+        if (protocol < Wire.Protocol) return new(401, "There is a newer version of the game. Please update it.");
+        TryGiveWay();
+        return new(401, "The server is older than your game.");
+    }
+
+    /// Started by another game, and only in the way of this one.
+    private bool TryGiveWay()
+    {
+        if (settings.Quit == null || crowd.Count > 0) return false;
+        program.StopApplication();
+        return true;
+    }
+}

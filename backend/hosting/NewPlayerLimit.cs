@@ -1,0 +1,30 @@
+using System.Net;
+
+namespace Draskel.Backend;
+
+/// Lets only so many new players come from one network in a minute. What nobody has used adds up, so that a school class can start together.
+internal sealed class NewPlayerLimit(Settings settings, TimeProvider clock)
+{
+    private const int Usual = 10;
+
+    private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1), AddsUp = 3 * Minute;
+
+    /// When each network has its full number again.
+    private readonly Dictionary<IPAddress, TimeSpan> _full = [];
+
+    public bool MayCome(IPAddress from)
+    {
+        if (settings.NewPlayers == null && IPAddress.IsLoopback(from)) return true;
+        if (settings.NewPlayers <= 0) throw new Refused(403, "This server takes no new players.");
+        lock (_full)
+        {
+            var now = clock.SinceStart();
+            foreach (var (network, full) in _full)
+                if (full <= now) _full.Remove(network);
+            var next = _full.GetValueOrDefault(Subnet.Of(from), now) + (Minute / (settings.NewPlayers ?? Usual));
+            if (next - now > AddsUp) return false;
+            _full[Subnet.Of(from)] = next;
+            return true;
+        }
+    }
+}

@@ -1,0 +1,25 @@
+using System.Data.Common;
+using System.Diagnostics;
+
+namespace Draskel.Backend;
+
+internal static class Retry
+{
+    private static readonly TimeSpan LongEnough = TimeSpan.FromSeconds(10), Pause = TimeSpan.FromMilliseconds(200);
+
+    public static Task Do(Func<Task> work) => Do(async () =>
+    {
+        await work();
+        return true;
+    });
+
+    /// Tries again while the neighbours haven't noticed yet that a host has died, or the database is away.
+    public static async Task<T> Do<T>(Func<Task<T>> work)
+    {
+        for (var clock = Stopwatch.StartNew(); ; await Task.Delay(Pause))
+        {
+            try { return await work(); }
+            catch (Exception error) when ((Broadcast.IsLost(error) || error is DbException) && clock.Elapsed < LongEnough) { }
+        }
+    }
+}

@@ -1,0 +1,93 @@
+using System.Data.Common;
+using Draskel.Lockstep;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace Draskel.Backend;
+
+/// The relay in this program. Without it, players need one that runs on its own.
+internal sealed class EmbeddedRelay(
+    Settings settings, Task<SessionRules> rules, LoginHandler doorman, ServerKey key, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults,
+    ILogger<EmbeddedRelay> log) : BackgroundService
+{
+    private const string SharedAddress = "Another host has the same --address and relay port: players who want to meet come to different ones. Give each its own.";
+
+    /// Ends before the rest of the server: whom it would still ask has gone by then, and the next server wants its port.
+    protected override async Task ExecuteAsync(CancellationToken stopped)
+    {
+        if (settings.RelayPort == 0) return;
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(stopped, program.ApplicationStopping);
+        var stopping = end.Token;
+        try
+        {
+            using var relay = Open();
+            relay.Log = message => log.LogWarning("{Message}", message);
+            relay.Secret = await ReadSecret(stopping);
+            await Started();
+            var self = Guid.NewGuid();
+            while (true)
+            {
+                var place = new Place(settings.Region, settings.Address, relay.Port, IsBeside: !settings.HasNeighbours);
+                await Broadcast.To([grains.GetGrain<IRelays>(0)], async directory =>
+                {
+                    if (await directory.Announce(place, relay.Rooms, self)) relay.News.Tell(SharedAddress);
+                });
+                await Task.Delay(TimeSpan.FromSeconds(1), stopping);
+            }
+        }
+        catch (IOException error)
+        {
+            log.LogError("There is no relay: {Message} Choose another one with --relay.", error.Message);
+        }
+    }
+
+    /// Players are told its port. Only those from elsewhere need the one that their firewall lets through.
+    private Relay Open()
+    {
+        try
+        {
+            return Start(settings.RelayPort);
+        }
+        catch (IOException) when (settings.Address == "")
+        {
+            // Another server at this machine has it.
+        }
+
+        // Not just any: whoever is in a raid looks for the server after this one at the same place.
+        try
+        {
+            return Start(settings.Port);
+        }
+        catch (IOException)
+        {
+            return Start(0);
+        }
+
+        Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
+    }
+
+    /// The database may be away, or its disk full. Nobody can greet the relay before that.
+    private async Task<string> ReadSecret(CancellationToken stopping)
+    {
+        while (true)
+        {
+            try
+            {
+                return await key.ReadSecretOfRelays();
+            }
+            catch (DbException error)
+            {
+                faults.Tell("The relay's start", error);
+            }
+
+            await Task.Delay(TimeSpan.FromSeconds(1), stopping);
+        }
+    }
+
+    private Task Started()
+    {
+        var started = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        program.ApplicationStarted.Register(started.SetResult);
+        return started.Task;
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+
+namespace Draskel.Backend;
+
+/// What tells this server from all others. It lies with its players, so all hosts of one database are one server, wherever it moves.
+public sealed class ServerKey(Store store)
+{
+    private readonly ConcurrentDictionary<string, string> _proofs = [];
+    private byte[]? _key;
+
+    /// By which games know it.
+    public async Task<string> ReadName()
+    {
+        using var key = Open(await Read());
+        return Convert.ToBase64String(key.ExportSubjectPublicKeyInfo());
+    }
+
+    /// For lines with this certificate.
+    public async Task<string> Prove(string certificate)
+    {
+        var known = await Read();
+        return _proofs.GetOrAdd(certificate, _ =>
+        {
+            using var key = Open(known);
+            return ServerProof.Write(key, certificate);
+        });
+    }
+
+    /// By which all relays know this server's players. It outlives them: whoever comes back to a raid that has ended with its relay must hear that.
+    public async Task<string> ReadSecretOfRelays() => Convert.ToHexString(HMACSHA256.HashData(await Read(), "relays"u8));
+
+    private async Task<byte[]> Read()
+    {
+        while (_key == null)
+        {
+            if (await store.Read("SELECT key FROM host_key", row => row.GetString(0)) is [var known]) _key = Convert.FromBase64String(known);
+            else await Make();
+        }
+        return _key;
+    }
+
+    private async Task Make()
+    {
+        using var fresh = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        await store.Write("INSERT INTO host_key VALUES (1, @key) ON CONFLICT DO NOTHING", ("key", Convert.ToBase64String(fresh.ExportPkcs8PrivateKey())));
+    }
+
+    private static ECDsa Open(byte[] known)
+    {
+        var key = ECDsa.Create();
+        key.ImportPkcs8PrivateKey(known, out _);
+        return key;
+    }
+}

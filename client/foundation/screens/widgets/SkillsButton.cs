@@ -1,0 +1,15 @@
+using Draskel.Engine.Drawing;
+
+namespace Draskel.Client;
+
+/// The way to the skills has the same sign wherever it stands.
+public static class SkillsButton
+{
+    public const string Picture = "dasher_boots";
+
+    public static UiRect Build(At at, Action go) => new("Way", at)
+    {
+        new JuicyButton { Style = Engine.Widgets.ButtonStyle.Tool, Clicked = { go } },
+        HudParts.Drawing(static (paint, area) => paint.Picture(Picture, Rect.Around(area.Centre, 66, 53))),
+    };
+}

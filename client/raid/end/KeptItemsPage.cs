@@ -1,0 +1,137 @@
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Lettering;
+using Draskel.Engine.Themes;
+using Draskel.Engine.Widgets;
+
+namespace Draskel.Client;
+
+/// "Yours to keep", the page after "Extracted!": what has gone into the stash and what was sold, tile by tile.
+/// Nothing depends on it: all of it happened when the helicopter left.
+public sealed class KeptItemsPage : Component
+{
+    const float Top = 128, Margin = 40, Width = 640, SavedHeight = 548, SoldHeight = 248, Left = 20, SoldCell = 120;
+    const int Columns = 4;
+    const float Longest = 3, Flight = .45f, Sale = .3f;
+
+    sealed record Shown(ItemLook Look, Rect Cells, int Gold);
+
+    readonly UiRect panels = new("Panels", At.Full());
+    TileShelf shelf = new([]);
+    Shown[] saved = [], sold = [];
+    float age, step;
+    Action? done;
+
+    /// Everything lies in its place at once.
+    public bool IsHurried { get; set; }
+
+    /// Where the saved things have gone.
+    public string Destination { get; private set; } = "";
+
+    float Length => step * (saved.Length + sold.Length) + Flight;
+    int Sum => sold.Sum(static item => item.Gold);
+
+    public UiRect Dress() => new("Yours to keep", At.Full())
+    {
+        this, panels,
+        new UiRect("Title", At.Top(0, -64, 900, 80)) { new Text { Value = "Yours to keep", Style = Theme.Display, HitTarget = false } },
+        new UiRect("Saved", At.TopLeft(Margin + Width / 2, -Top - SavedHeight / 2, Width, SavedHeight))
+        {
+            HudParts.Drawing(PaintSaved),
+        },
+        new UiRect("Sold", At.TopLeft(Margin + Width / 2, -Top - SavedHeight - 16 - SoldHeight / 2, Width, SoldHeight))
+        {
+            HudParts.Drawing(PaintSold),
+        },
+    };
+
+    /// False when there is nothing to show.
+    public bool Begin(IEnumerable<InventoryItem> items, XpPanel experience, Action done)
+    {
+        var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(static each => each.Config != null)
+            .OrderByDescending(static each => each.Config.SizeX * each.Config.SizeY).ToLookup(static each => GoldFor(each.Item, each.Config) > 0);
+        (saved, sold) = (Shelve(known[false]), Line(known[true]));
+        var hasOpenedMap = known[false].Any(static each => each.Config is KeyCardConfig) && GameManager.Instance is { } game && game.HasNewWorld();
+        Destination = hasOpenedMap ? "To the stash. Keycard: new map" : "To the stash";
+        (age, step, this.done, IsHurried) = (0, MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length)), done, false);
+        panels.DestroyChildren();
+        panels.Add(experience.Dress(At.TopRight(-Margin - XpPanel.Width / 2, -Top - XpPanel.Height / 2, XpPanel.Width, XpPanel.Height)));
+        return saved.Length + sold.Length > 0;
+    }
+
+    protected override void OnFrame()
+    {
+        if (done is not { } finished) return;
+        var before = age;
+        age = IsHurried ? Length : age + Clock.Delta;
+        var next = (int)MathF.Ceiling(before / step);
+        if (next < saved.Length + sold.Length && next * step < age) Sounds.Play(next < saved.Length ? "ui.drop.medium" : "ui.sell");
+        if (age < Length) return;
+        done = null;
+        finished();
+    }
+
+    /// What the stash turns it into. Zero: it is kept.
+    static int GoldFor(in InventoryItem item, ItemConfig config) => config switch
+    {
+        CoinConfig => item.StackSize,
+        TrinketConfig trinket => trinket.ResourceAmount,
+        _ => 0,
+    };
+
+    /// As large as the usual cells where there are few, and smaller where there are many.
+    float Scale => Columns / (float)shelf.Columns;
+
+    Shown[] Shelve(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)
+    {
+        var all = items.ToArray();
+        shelf = new([.. all.Select(static each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
+        return [.. all.Select((each, i) => new Shown(Looks.Of(each.Item, each.Config), Scaled(shelf.Places[i], Scale), 0))];
+    }
+
+    static Shown[] Line(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)
+    {
+        var all = items.ToArray();
+        var cell = MathF.Min(SoldCell, 600 / MathF.Max(1, all.Sum(static each => (int)each.Config.SizeX)));
+        var (shown, x) = (new List<Shown>(), 0f);
+        foreach (var (item, config) in all)
+        {
+            shown.Add(new(Looks.Of(item, config), new(x, 0, config.SizeX * cell, cell), GoldFor(item, config)));
+            x += config.SizeX * cell;
+        }
+        return [.. shown];
+    }
+
+    static Rect Scaled(Rect area, float by) => new(area.X * by, area.Y * by, area.Width * by, area.Height * by);
+
+    void PaintSaved(Painter paint, Rect area)
+    {
+        NotedPanel.Draw(paint, area, "Saved", Destination);
+        var corner = new Vector2(area.X + Left, area.Y + NotedPanel.Top);
+        using (paint.Scaled(corner, Scale)) Slot.DrawGrid(paint, corner, shelf.Columns, shelf.Rows);
+        for (var i = 0; i < saved.Length; i++)
+        {
+            var since = age - i * step;
+            if (since > 0) TileFlight.Draw(paint, saved[i].Cells.Moved(corner.X, corner.Y), new(960, 610), saved[i].Look, since);
+        }
+        if (saved.Length == 0) paint.Text(Theme.Body, "Nothing this time", area.Centre, Theme.Muted, Align.Centre);
+    }
+
+    void PaintSold(Painter paint, Rect area)
+    {
+        if (sold.Length == 0) return;
+        var begun = saved.Length * step;
+        NotedPanel.Draw(paint, area, "Sold", "");
+        var gold = Counter.Value(0, Sum, age - begun);
+        paint.Text(Theme.Title, $"+{gold:N0}", new(area.Right - 64, area.Y + 40), Theme.Gold.Lighter(.12f), Align.Right);
+        paint.Icon(Icon.Coins, Theme.MediumIcon, new(area.Right - 40, area.Y + 40), Theme.Gold);
+        for (var i = 0; i < sold.Length; i++)
+        {
+            var way = Easing.Share(age - begun - i * step, 0, Sale);
+            if (way == 0) continue;
+            var cells = sold[i].Cells.Moved(area.X + Left, area.Y + NotedPanel.Top);
+            using var popped = paint.Scaled(cells.Centre, Easing.OutBack(way));
+            Tile.Draw(paint, cells, sold[i].Look);
+            Proceeds.Draw(paint, cells, sold[i].Gold, Icon.Coins, Theme.Gold);
+        }
+    }
+}

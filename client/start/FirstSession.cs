@@ -1,0 +1,53 @@
+namespace Draskel.Client;
+
+/// Leads the player home as soon as he is connected, or into his very first raid.
+public sealed class FirstSession : Component
+{
+    protected override void OnCreated()
+    {
+        SocialManager.Notices.OnConnectedEvent.Subscribe(this, Begin);
+        SaveManager.OnReplaced.Subscribe(this, InitializationManager.BeginAnew);
+    }
+
+    /// The save has been read, and the connection takes a while.
+    protected override void OnStarted()
+    {
+        if (GoesHome) MultiplayerManager.Instance!.PrepareLobby();
+    }
+
+    /// Whoever is further in the story has played before there were lessons.
+    static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }
+        || PlayerDataManager.Instance!.PlayedFTUE || PlayerDataManager.Instance.Belongings.Raids.Any(static raid => raid.Place != "");
+
+    void Begin()
+    {
+        var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
+        RaidEndManager.Instance!.EndLocal();
+        if (GoesHome)
+        {
+            if (game.AvoidFTUE) player.DressNewcomer();
+
+            // The last one may have been his leader's.
+            var last = game.PlayDataInfo.lastWorldSelect_ID;
+            SocialManager.Instance!.Choice.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
+            sessions.StartLobby();
+            return;
+        }
+        Tracking.SetNewPlayer();
+        Run(ReportHealth());
+        Run(BeginIntro());
+    }
+
+    static IEnumerator<Wait> BeginIntro()
+    {
+        yield return Wait.Frame;
+        GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(PlayData.Intro);
+        MultiplayerManager.Instance!.ConnectToSessionGame(SocialManager.Instance!.Account.Id, 1);
+    }
+
+    static IEnumerator<Wait> ReportHealth()
+    {
+        yield return Wait.Until(static () => Q.IsRunning && Q.FV.Has<Health>(Q.Me));
+        Tracking.SetUserProperty("PLAY_HP_max", Q.FV.Ref<Health>(Q.Me).GetMaxHealth(Q.FV, Q.Me));
+    }
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+
+namespace Draskel.Engine.Audio.Synthesis;
+
+/// Mono samples at 44.1 kHz. Whatever shapes a tape changes it in place and returns it,
+/// so a sound reads as one sentence; a tape of tapes is written as a list of { at, tape, gain }.
+public sealed class SampleBuffer : IEnumerable
+{
+    public const int Rate = 44_100;
+
+    float[] samples;
+
+    public SampleBuffer(double seconds = 0) => samples = new float[ToSamples(seconds)];
+
+    public Span<float> Samples => samples;
+
+    public double Seconds => (double)samples.Length / Rate;
+
+    public static int ToSamples(double seconds) => (int)Math.Round(seconds * Rate);
+
+    /// Lays another tape over this one; this one grows to hold it.
+    public void Add(double at, SampleBuffer other, double gain = 1)
+    {
+        var start = ToSamples(at);
+        Lengthen(start + other.samples.Length);
+
+        var source = other.samples;
+        var target = samples.AsSpan(start, source.Length);
+        var factor = (float)gain;
+        for (var i = 0; i < source.Length; i++) target[i] += source[i] * factor;
+    }
+
+    public SampleBuffer Gain(double gain)
+    {
+        foreach (ref var sample in Samples) sample *= (float)gain;
+        return this;
+    }
+
+    /// Silence at the end, for what rings on.
+    public SampleBuffer Extend(double seconds)
+    {
+        Lengthen(samples.Length + ToSamples(seconds));
+        return this;
+    }
+
+    public SampleBuffer Cut(int length)
+    {
+        Array.Resize(ref samples, length);
+        return this;
+    }
+
+    /// Drops the start, where filters are still settling: steady tones then loop by themselves.
+    public SampleBuffer Skip(double seconds)
+    {
+        samples = samples[ToSamples(seconds)..];
+        return this;
+    }
+
+    /// Makes the end of a noise run into its start: the last part fades out over the first one.
+    public SampleBuffer Loop(double overlap)
+    {
+        var fade = ToSamples(overlap);
+        var length = samples.Length - fade;
+        for (var i = 0; i < fade; i++)
+        {
+            // Equal power, because the two parts of a noise don't add up in phase.
+            var angle = MathF.PI / 2 * i / fade;
+            samples[i] = samples[i] * MathF.Sin(angle) + samples[length + i] * MathF.Cos(angle);
+        }
+        Array.Resize(ref samples, length);
+        return this;
+    }
+
+    /// Lays everything after the given length over the start: tails of a loop ring on in its next round.
+    public SampleBuffer Fold(int length)
+    {
+        for (var i = length; i < samples.Length; i++) samples[i % length] += samples[i];
+        Array.Resize(ref samples, length);
+        return this;
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => samples.GetEnumerator();
+
+    void Lengthen(int length)
+    {
+        if (length > samples.Length) Array.Resize(ref samples, length);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Draskel.Engine.Audio.Synthesis;
+
+/// Chance that falls the same way for the same seed on every machine.
+public sealed class SeededRandom
+{
+    uint state;
+
+    public SeededRandom(string seed)
+    {
+        state = 2166136261;
+        foreach (var letter in seed) state = (state ^ letter) * 16777619;
+        state |= 1;
+    }
+
+    /// From -1 to 1.
+    public float Swing()
+    {
+        state ^= state << 13;
+        state ^= state >> 17;
+        state ^= state << 5;
+        return (int)state / (float)int.MaxValue;
+    }
+
+    public double Between(double low, double high) => low + (high - low) * (Swing() + 1) / 2;
+
+    /// The value, a few per cent off.
+    public double Near(double value, double spread = .05) => value * (1 + spread * Swing());
+}

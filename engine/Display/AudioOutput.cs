@@ -1,0 +1,43 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Draskel.Engine.Audio.Mastering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// Brings the mixer's sound to the ears. Silent where there is no sound card.
+public sealed unsafe class AudioOutput : IDisposable
+{
+    const int Channels = 2;
+
+    readonly bool isOpen;
+    readonly AudioStream stream;
+
+    /// Sounds are made in the order of these beginnings.
+    public AudioOutput(params string[] order)
+    {
+        if (!MayHaveDevice) return;
+        Raylib.InitAudioDevice();
+        if (!Raylib.IsAudioDeviceReady()) return;
+        isOpen = true;
+        stream = Raylib.LoadAudioStream(SoundClip.SampleRate, 16, Channels);
+        Raylib.SetAudioStreamCallback(stream, &Fill);
+        Raylib.PlayAudioStream(stream);
+        Sounds.TurnOn(order);
+    }
+
+    /// Asking in vain makes the sound system complain at length.
+    static bool MayHaveDevice =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+        || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse/native"));
+
+    public void Dispose()
+    {
+        if (!isOpen) return;
+        Raylib.UnloadAudioStream(stream);
+        Raylib.CloseAudioDevice();
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Fill(void* buffer, uint frames) => Mixer.Fill(new((short*)buffer, (int)frames * Channels));
+}

@@ -1,0 +1,60 @@
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// Shows frames on a picture, without a window to look at.
+public sealed class ImageScreen : IScreen, IDisposable
+{
+    /// Opens the hidden window that the graphics card wants, unless there is one.
+    public ImageScreen(int width, int height)
+    {
+        Open();
+        Input = new() { Window = new(width, height) };
+        Target = Raylib.LoadRenderTexture(width, height);
+        Painter = new();
+        Picture.Screen = this;
+    }
+
+    /// Whether there is anything to draw on. The library would crash instead of telling.
+    public static bool IsPossible { get; } =
+        !OperatingSystem.IsLinux() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")) || X11.IsThere();
+
+    /// What the player's hands do.
+    public WindowInput Input { get; }
+    public RenderTexture2D Target { get; }
+    public FramePainter Painter { get; }
+
+    /// Of the last frame.
+    public DrawCount WorldCount => Painter.WorldCount;
+    public int InterfaceDraws => Painter.InterfaceDraws;
+
+    public static void Demand()
+    {
+        if (!IsPossible) throw new InvalidOperationException("There is no screen to draw on. Lend it one: xvfb-run -a COMMAND");
+    }
+
+    public static void Open()
+    {
+        Demand();
+        if (Raylib.IsWindowReady()) return;
+        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
+        LibraryWindow.Open(1280, 720, "Draskel");
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+    }
+
+    /// Runs a frame of the engine, which ends on the picture.
+    public void Frame(float seconds = 1f / 60) => Engine.Frame(Input, seconds);
+
+    /// From the top left.
+    public Color[,] Read() => RenderTexture.Read(Target);
+
+    void IScreen.Draw() => Painter.Frame(Input.Window, Target);
+
+    public void Dispose()
+    {
+        Picture.Screen = null;
+        Raylib.UnloadRenderTexture(Target);
+        Painter.Dispose();
+    }
+}

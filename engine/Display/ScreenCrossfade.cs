@@ -1,0 +1,89 @@
+using System.Numerics;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Rendering;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// What was seen before a page opened or closed. It fades out over the new picture, fast at first.
+sealed class ScreenCrossfade : IDisposable
+{
+    // Its own pixels may be half transparent, where something was drawn over the world.
+    const string Fragment = """
+        #version 330
+        in vec2 fragTexCoord;
+        in vec4 fragColor;
+        uniform sampler2D texture0;
+        out vec4 color;
+
+        void main()
+        {
+            color = vec4(texture(texture0, fragTexCoord).rgb, 1) * fragColor.a;
+        }
+        """;
+
+    // Nobody sees less of it, and blending a whole window is work.
+    const float Least = .02f;
+
+    // What was remembered longer ago may show what has gone since.
+    const float SecondsOfPress = 1;
+
+    readonly Lazy<Shader> shader = new(static () => Raylib.LoadShaderFromMemory(null, Fragment));
+    RenderTexture2D fading, remembered;
+    double begun, rememberedAt;
+    float seconds;
+    long fadesSince = -1;
+
+    /// What has just been drawn there, for a page that may open in a moment.
+    public void Remember(Vector2 size, uint framebuffer)
+    {
+        Free(ref remembered);
+        (remembered, rememberedAt) = (Framebuffers.LoadFlat((int)size.X, (int)size.Y), Clock.Now);
+        Framebuffers.Copy(framebuffer, 0, 0, remembered.Id, 0, 0, (int)size.X, (int)size.Y, Framebuffers.Colors);
+    }
+
+    /// Draw: makes a picture of what is seen now, unless one was remembered. Without it there may be none.
+    public void Fade(Vector2 size, float seconds, Action<RenderTexture2D>? draw)
+    {
+        // Later in the same frame a part of what was seen has gone.
+        if (fadesSince == Clock.Frame) return;
+        fadesSince = Clock.Frame;
+        if (Clock.Now - rememberedAt > SecondsOfPress) Free(ref remembered);
+        var (picture, _) = (remembered, remembered = default);
+        if (picture.Id == 0 && draw != null) draw(picture = Raylib.LoadRenderTexture((int)size.X, (int)size.Y));
+        Free(ref fading);
+
+        // The next picture shows something of the new page already.
+        (fading, begun, this.seconds) = (picture, Clock.Now - Clock.Delta, seconds);
+    }
+
+    public void Draw(Vector2 size)
+    {
+        if (fading.Id == 0) return;
+        var left = Math.Clamp(1 - (float)(Clock.Now - begun) / seconds, 0, 1);
+        var opacity = left * left * left;
+        if (opacity < Least)
+        {
+            Free(ref fading);
+            return;
+        }
+        Raylib.BeginShaderMode(shader.Value);
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Raylib.DrawTexturePro(fading.Texture, new(0, 0, fading.Texture.Width, -fading.Texture.Height), new(0, 0, size), default, 0, Color.White.Fade(opacity));
+        Raylib.EndShaderMode();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+    }
+
+    public void Dispose()
+    {
+        Free(ref fading);
+        Free(ref remembered);
+        if (shader.IsValueCreated) Raylib.UnloadShader(shader.Value);
+    }
+
+    static void Free(ref RenderTexture2D picture)
+    {
+        if (picture.Id != 0) Raylib.UnloadRenderTexture(picture);
+        picture = default;
+    }
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Draskel.Engine.Display;
+
+/// Fills the open target with a picture of another size. Without a graphics card that takes as long as the ground:
+/// so it tints nothing and ignores what was there before.
+sealed class Upscaler : IDisposable
+{
+    const string Fragment = """
+        #version 330
+        in vec2 fragTexCoord;
+        uniform sampler2D texture0;
+        out vec4 color;
+
+        void main()
+        {
+            color = texture(texture0, fragTexCoord);
+        }
+        """;
+
+    readonly Shader shader = Raylib.LoadShaderFromMemory(null, Fragment);
+
+    public void Draw(Texture2D picture, Vector2 size)
+    {
+        // The library draws what it still holds back when the shader changes.
+        Raylib.BeginShaderMode(shader);
+        Rlgl.DisableColorBlend();
+        Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, size), default, 0, Color.White);
+        Raylib.EndShaderMode();
+        Rlgl.EnableColorBlend();
+    }
+
+    public void Dispose() => Raylib.UnloadShader(shader);
+}

@@ -1,0 +1,95 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Engine.Display;
+
+/// Hears each press and release of the mouse from the X server, in order. The window only knows what is down at the moment,
+/// so that a quick click between two frames would be lost.
+sealed unsafe partial class X11MouseEvents : IDisposable
+{
+    const string Input = "libXi.so.6";
+    const int AllMasterDevices = 1, RawPress = 15, RawRelease = 16, GenericEvent = 35;
+
+    readonly nint display;
+    readonly int extension;
+
+    X11MouseEvents(nint display, int extension) => (this.display, this.extension) = (display, extension);
+
+    /// None where there is no such server, or one that is too old.
+    public static X11MouseEvents? TryOpen()
+    {
+        if (!OperatingSystem.IsLinux()) return null;
+        try
+        {
+            var display = X11.Open();
+            if (display == 0) return null;
+            int major = 2, minor = 2;
+            if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) != 0
+                && XIQueryVersion(display, ref major, ref minor) == 0 && (major, minor).CompareTo((2, 1)) >= 0)
+            {
+                var wanted = stackalloc byte[4];
+                (wanted[RawPress / 8], wanted[RawRelease / 8]) = (1 << (RawPress % 8), 1 << (RawRelease % 8));
+                var mask = new EventMask(AllMasterDevices, 4, (nint)wanted);
+                _ = XISelectEvents(display, XDefaultRootWindow(display), &mask, 1);
+                return new(display, extension);
+            }
+            _ = X11.Close(display);
+        }
+        catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
+        {
+            // The window has other ways to get its events.
+        }
+        return null;
+    }
+
+    /// The next one since it was last asked. Button: 1 is the left one, 3 the right one.
+    public bool Next(out int button, out bool isDown)
+    {
+        (button, isDown) = (0, false);
+        var place = stackalloc long[24];
+        while (XPending(display) > 0)
+        {
+            _ = XNextEvent(display, place);
+            var heard = (Cookie*)place;
+            if (heard->Type != GenericEvent || heard->Extension != extension || XGetEventData(display, heard) == 0) continue;
+            (button, isDown) = (((RawEvent*)heard->Data)->Button, heard->Kind == RawPress);
+            XFreeEventData(display, heard);
+            return true;
+        }
+        return false;
+    }
+
+    public void Dispose() => _ = X11.Close(display);
+
+    /// Of which events the server tells, as one bit for each kind.
+    readonly record struct EventMask(int Device, int Length, nint Bits);
+
+    readonly record struct Cookie(
+        int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, uint Number, nint Data);
+
+    readonly record struct RawEvent(
+        int Type, nuint Serial, int WasSent, nint Display, int Extension, int Kind, nuint Time, int Device, int Source, int Button);
+
+    [LibraryImport(X11.Library)]
+    private static partial nuint XDefaultRootWindow(nint display);
+
+    [LibraryImport(X11.Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XPending(nint display);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XNextEvent(nint display, void* place);
+
+    [LibraryImport(X11.Library)]
+    private static partial int XGetEventData(nint display, Cookie* cookie);
+
+    [LibraryImport(X11.Library)]
+    private static partial void XFreeEventData(nint display, Cookie* cookie);
+
+    [LibraryImport(Input)]
+    private static partial int XIQueryVersion(nint display, ref int major, ref int minor);
+
+    [LibraryImport(Input)]
+    private static partial int XISelectEvents(nint display, nuint window, EventMask* masks, int count);
+}

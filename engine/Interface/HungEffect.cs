@@ -1,9 +1,0 @@
-using Draskel.Engine.Drawing;
-
-namespace Draskel.Engine;
-
-/// Particles in the interface. They are painted live, and fly as far as they like.
-sealed class HungEffect(ParticleEffect effect) : Graphic
-{
-    protected internal override void Paint(Painter paint, Rect area) => effect.Paint(paint);
-}

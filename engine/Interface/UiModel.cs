@@ -1,0 +1,116 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Draskel.Engine.Drawing;
+using Draskel.Engine.Figures;
+using Draskel.Engine.Rendering;
+
+namespace Draskel.Engine;
+
+/// Models that hang in the interface, below a node that is no rectangle. One unit of theirs is one of the canvas.
+/// They are drawn into the picture sheet, again only when they look different, and shown in their place: so they
+/// are clipped, faded and ordered like everything else.
+sealed class UiModel : Graphic
+{
+    /// Room for a line around them.
+    const float Margin = 4;
+
+    const int ManyNames = 256;
+
+    static readonly ConditionalWeakTable<Node, UiModel> known = [];
+    static readonly Dictionary<string, WeakReference<UiModel>> byName = [];
+    static int made;
+
+    readonly Node root;
+    readonly string name = $"hung/{++made}";
+    readonly List<(Renderer Model, Matrix4x4 Place)> parts = [];
+    int look;
+    Bounds box;
+
+    UiModel(Node root)
+    {
+        this.root = root;
+        if (byName.Count > ManyNames)
+            foreach (var (old, model) in byName) if (!model.TryGetTarget(out _)) byName.Remove(old);
+        byName[name] = new(this);
+    }
+
+    /// Null: nothing there can be drawn.
+    public static UiModel? Of(Node node)
+    {
+        using var found = PooledList<Renderer>.Take();
+        node.Collect(found.Items, inactive: false);
+        if (found.Items.Count == 0) return null;
+        var hung = known.GetValue(node, static root => new(root));
+        hung.Read(found.Items);
+        return hung;
+    }
+
+    public static UiModel? Find(string name) => byName.TryGetValue(name, out var model) && model.TryGetTarget(out var hung) ? hung : null;
+
+    protected internal override void Paint(Painter paint, Rect area)
+    {
+        if (parts.Count == 0 || root.Parent is not UiRect rect) return;
+        var pivot = new Vector2(area.X + rect.Pivot.X * area.Width, area.Y + (1 - rect.Pivot.Y) * area.Height);
+        paint.Live(name, look, new(pivot.X + box.Min.X, pivot.Y - box.Max.Y, box.Size.X, box.Size.Y));
+    }
+
+    /// Fills a stage whose camera sees as many units as the picture is high.
+    public void Put(Stage stage, Vector3 middle, float height)
+    {
+        var scale = height / box.Size.Y;
+        var fit = Matrix4x4.CreateTranslation(-box.Centre) * Matrix4x4.CreateScale(scale) * Matrix4x4.CreateTranslation(AxisConversion.Of(middle));
+        foreach (var (model, place) in parts)
+        {
+            if (model.Mesh?.OnCard() is not { } mesh || model.Material is not { } material) continue;
+            Put(material.IsGhost ? stage.Ghosts : stage.Painted, model, mesh, place * fit, material.Paint());
+            foreach (var outline in Drawn.Outlines)
+            {
+                if (outline.Width <= 0 || !outline.Renderers.Contains(model)) continue;
+                var color = new Vector3(outline.Color.R, outline.Color.G, outline.Color.B) / 255;
+                Put(stage.Shells, model, mesh, place * fit, new(color, outline.Width * scale));
+                Put(stage.Outlined, model, mesh, place * fit, material.Paint());
+            }
+        }
+    }
+
+    static void Put(PaintedModels models, Renderer model, FigureModel mesh, in Matrix4x4 place, Vector4 paint)
+    {
+        if (model.Mesh!.Body == null) models.Add(mesh, AxisConversion.OfModel(place), paint);
+        else models.Figures.Add(mesh, Poses.Idle, AxisConversion.OfModel(place), paint);
+    }
+
+    void Read(List<Renderer> models)
+    {
+        parts.Clear();
+        var hash = new HashCode();
+        Bounds? all = null;
+        foreach (var model in models)
+        {
+            if (!model.IsOn || model.Mesh == null || model.Material is not { } material) continue;
+            var place = Below(model.Node);
+            parts.Add((model, place));
+            var bounds = model.Mesh.Bounds.Placed(place);
+            all = all?.Around(bounds) ?? bounds;
+            hash.Add(place);
+            hash.Add(model.Mesh);
+            hash.Add(material.Paint());
+        }
+        foreach (var outline in Drawn.Outlines)
+            foreach (var model in models)
+                if (outline.Renderers.Contains(model)) hash.Add((outline.Width, outline.Color));
+
+        look = hash.ToHashCode();
+        box = all ?? default;
+        box = box with { Size = box.Size + new Vector3(2 * Margin) };
+    }
+
+    /// From the node to the rectangle, without what moves the rectangle itself.
+    Matrix4x4 Below(Node node)
+    {
+        var place = Matrix4x4.Identity;
+        for (Node? at = node; at != null && at != root.Parent; at = at.Parent)
+            place *= Matrix4x4.CreateScale(at.LocalScale) * Matrix4x4.CreateFromQuaternion(at.LocalRotation)
+                * Matrix4x4.CreateTranslation(at.LocalPosition);
+        return place;
+    }
+}

@@ -1,0 +1,36 @@
+using System.Reflection;
+
+namespace Draskel.Engine;
+
+/// Marks a static method that is found without being listed anywhere.
+[AttributeUsage(AttributeTargets.Method)]
+public abstract class MarkAttribute : Attribute;
+
+/// The program and everything of ours that it uses, loaded or not. What is marked there is found without being listed.
+static class AssemblyScan
+{
+    public static IReadOnlyList<Type> Types => types.Value;
+
+    /// All static methods with a mark. Looking through the program takes long, so it is done once for all marks.
+    public static IReadOnlyList<MethodInfo> Marked => marked.Value;
+
+    static readonly Lazy<Type[]> types = new(() => [.. Assemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())]);
+
+    static readonly Lazy<MethodInfo[]> marked = new(() =>
+        [.. Types.SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .Where(method => method.IsDefined(typeof(MarkAttribute)))]);
+
+    static List<Assembly> Assemblies()
+    {
+        var found = new List<Assembly> { typeof(AssemblyScan).Assembly };
+        if (Assembly.GetEntryAssembly() is { } program) found.Add(program);
+        for (var i = 0; i < found.Count; i++)
+            foreach (var name in found[i].GetReferencedAssemblies())
+                if (name.Name!.StartsWith("Draskel") && found.All(each => each.GetName().Name != name.Name)) found.Add(Assembly.Load(name));
+        return found;
+    }
+
+    /// Nothing else can hold one of its marks.
+    static bool UsesEngine(Assembly assembly) => assembly == typeof(AssemblyScan).Assembly
+        || assembly.GetReferencedAssemblies().Any(name => name.Name == typeof(AssemblyScan).Assembly.GetName().Name);
+}

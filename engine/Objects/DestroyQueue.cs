@@ -1,0 +1,33 @@
+namespace Draskel.Engine;
+
+/// Where the destroyed wait for their last hooks.
+static class DestroyQueue
+{
+    static List<Node> nodes = [], leavingNodes = [];
+    static List<Component> components = [], leavingComponents = [];
+
+    public static void Add(Node node) => nodes.Add(node);
+    public static void Add(Component component) => components.Add(component);
+
+    /// Goes on until nothing is left, since last hooks may destroy more.
+    public static void Bury()
+    {
+        if (nodes.Count + components.Count == 0) return;
+        while (nodes.Count + components.Count > 0)
+        {
+            (nodes, leavingNodes) = (leavingNodes, nodes);
+            (components, leavingComponents) = (leavingComponents, components);
+            foreach (var node in leavingNodes) node.Speak();
+            Contacts.TellLeft();
+            foreach (var component in leavingComponents)
+            {
+                component.CallWhenLeft();
+                component.Bury();
+            }
+            foreach (var node in leavingNodes) node.Bury();
+            leavingNodes.Clear();
+            leavingComponents.Clear();
+        }
+        Hooks.DropDead();
+    }
+}

@@ -1,0 +1,20 @@
+using Draskel.Engine.Models;
+using Raylib_cs;
+
+namespace Draskel.Engine.Pictures;
+
+/// Draws models that hang in the interface as they stand there, and takes all other pictures from the next source.
+public sealed class UiModelPictures(MeshLibrary meshes, IPictureSource next) : IPictureSource, IDisposable
+{
+    readonly ModelStudio studio = new(meshes);
+
+    public Texture2D Picture(string id, int width, int height)
+    {
+        if (UiModel.Find(id) is not { } model) return next.Picture(id, width, height);
+        studio.Begin(width, height);
+        model.Put(studio.Stage, ModelStudio.Middle, ModelStudio.Height);
+        return studio.Develop();
+    }
+
+    public void Dispose() => studio.Dispose();
+}

@@ -1,0 +1,29 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Engine;
+
+/// Views are handed references into the raid's frames. One that writes through them makes this machine's raid differ from the others'.
+public static class FrameWriteGuard
+{
+    static Game? watched;
+    static (ulong, ulong) before;
+
+    /// It reads both frames twice for each picture, so players go without it.
+    public static bool IsOn { get; set; } = Device.DebugBuild;
+
+    internal static void Begin()
+    {
+        watched = IsOn ? Sessions.Game : null;
+        if (watched != null) before = Checksums(watched);
+    }
+
+    internal static void End()
+    {
+        if (watched != null && watched == Sessions.Game && Checksums(watched) != before)
+            Log.Error($"Something that shows tick {watched.Verified.Number} has changed the raid. Send a command instead.");
+        watched = null;
+    }
+
+    static (ulong, ulong) Checksums(Game game) =>
+        (game.Verified.Checksum(), game.Predicted == game.Verified ? 0 : game.Predicted.Checksum());
+}

@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Draskel.Engine;
+
+/// Games count z forward, the drawing towards the viewer; and models are built with their left at +x, not their right.
+/// Nothing else knows both. What is mirrored twice keeps its fronts in front.
+public static class AxisConversion
+{
+    /// A place or direction of the game as the drawing sees it, and back.
+    public static Vector3 Of(Vector3 at) => at with { Z = -at.Z };
+
+    /// Where the drawing puts a model whose node stands here.
+    public static Matrix4x4 OfModel(Matrix4x4 world)
+    {
+        (world.M11, world.M12) = (-world.M11, -world.M12);
+        (world.M23, world.M33, world.M43) = (-world.M23, -world.M33, -world.M43);
+        return world;
+    }
+
+    /// A place within a model, as its node sees it, and back.
+    public static Vector3 WithinModel(Vector3 at) => at with { X = -at.X };
+
+    public static Quaternion WithinModel(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
+
+    /// The same for the pose of a part.
+    public static Matrix4x4 WithinModel(Matrix4x4 pose)
+    {
+        (pose.M12, pose.M13, pose.M21, pose.M31, pose.M41) = (-pose.M12, -pose.M13, -pose.M21, -pose.M31, -pose.M41);
+        return pose;
+    }
+}

@@ -1,0 +1,32 @@
+namespace Draskel.Lockstep;
+
+/// Helps with names that nobody knows.
+public static class NameSuggestions
+{
+    /// ` Did you mean "rifle"?`, or what there is when it's little, or nothing.
+    public static string Suggest(string wrong, IEnumerable<string> known)
+    {
+        var all = known.Distinct().ToArray();
+        var closest = all.MinBy(name => Distance(wrong, name));
+        if (closest != null && Distance(wrong, closest) <= Math.Max(1, wrong.Length / 3)) return $" Did you mean \"{closest}\"?";
+        return all.Length is > 0 and <= 20 ? $" It can be {string.Join(", ", all)}." : "";
+    }
+
+    /// How many letters have to change, come or go; capitals count half as nothing.
+    private static int Distance(string a, string b)
+    {
+        var row = Enumerable.Range(0, b.Length + 1).ToArray();
+        for (var i = 1; i <= a.Length; i++)
+        {
+            var corner = row[0];
+            row[0] = i;
+            for (var j = 1; j <= b.Length; j++)
+            {
+                var same = char.ToLowerInvariant(a[i - 1]) == char.ToLowerInvariant(b[j - 1]);
+                (corner, row[j]) = (row[j], Math.Min(Math.Min(row[j], row[j - 1]) + 1, corner + (same ? 0 : 1)));
+            }
+        }
+
+        return row[b.Length];
+    }
+}

@@ -1,0 +1,110 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+
+namespace Draskel.Lockstep;
+
+/// Finds assets that nobody names, though their kind only counts where somebody does. Whoever forgets one in a list hears of it here.
+internal sealed partial class UnusedAssetCheck
+{
+    private const string Unlisted = AssetSource.Unlisted;
+
+    /// The place where others are like an asset, which is a use as well.
+    private const string Above = "";
+
+    private readonly ContentFiles _files;
+    private readonly Dictionary<string, HashSet<(string File, string By)>> _places = [];
+    private readonly HashSet<string> _unlisted = [];
+
+    /// A file can't be read, which its own readers tell. Whatever it names would seem to be forgotten.
+    private bool _isCut;
+
+    public UnusedAssetCheck(ContentFiles files, string folder)
+    {
+        _files = files;
+        foreach (var source in _files.Sources) Note(source.Bytes, source.File, source.Name);
+        foreach (var file in _files.Unread) NoteOther(folder, file);
+    }
+
+    public IEnumerable<ContentProblem> FindForgotten() =>
+        from source in _files.Sources
+        where !_isCut && IsByName(source) && !source.IsPattern && !_unlisted.Contains(source.Name)
+        where PlacesOf(source).Length == 0
+        select new ContentProblem(source.File, source.LineAt(0), source.Name, $"is named nowhere, so it never comes up. {CureFor(source)}");
+
+    public IEnumerable<ContentProblem> FindUnreached(StateMachine machine)
+    {
+        var source = _files.Find(machine.Name)!;
+        return machine.FindUnreached().Select(state => new ContentProblem(
+            source.File, source.LineAt(0), state, $"is never begun. Write a way that ends in \"-> {state}\", or take it out."));
+    }
+
+    public bool IsUnlisted(string name) => _unlisted.Contains(name);
+
+    public bool IsNamed(string name) => _isCut || IsUnlisted(name)
+        || _places.GetValueOrDefault(name, []).Any(place => place.By != name && place.File != Above);
+
+    [GeneratedRegex(@"\w+(\.\w+)*")]
+    private static partial Regex Names();
+
+    private static bool IsByName(AssetSource source) => source.Type.IsDefined(typeof(ByNameAttribute), true);
+
+    /// The class that all assets of its kind belong to.
+    private static Type KindOf(AssetSource source)
+    {
+        var type = source.Type;
+        while (!type.IsDefined(typeof(ByNameAttribute), false)) type = type.BaseType!;
+        return type;
+    }
+
+    /// Most others of its file are named in the same place, or else most others of its kind.
+    private string CureFor(AssetSource source)
+    {
+        var others = _files.Sources.Where(other => IsByName(other) && KindOf(other) == KindOf(source))
+            .ToLookup(other => other.File == source.File && other != source);
+        var places = (others[true].Any() ? others[true] : others[false]).SelectMany(PlacesOf).Where(place => place != Above);
+        var usual = places.GroupBy(Path.GetDirectoryName).MaxBy(static folder => folder.Count());
+        var where = usual == null ? "" : $" in {(usual.Distinct().Count() == 1 ? usual.First() : $"{usual.Key}/")}, as others are";
+        return $"Name it{where}, or write \"{Unlisted}\": true in it if only code names it, or if it has to wait.";
+    }
+
+    private string[] PlacesOf(AssetSource source) =>
+        [.. _places.GetValueOrDefault(source.Name, []).Where(place => place.By != source.Name).Select(place => place.File)];
+
+    /// A file that no class of assets asks for.
+    private void NoteOther(string folder, string file)
+    {
+        try
+        {
+            Note(File.ReadAllBytes(Path.Combine(folder, file)), file, "");
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            _isCut = true;
+        }
+    }
+
+    private void Note(ReadOnlySpan<byte> bytes, string file, string by)
+    {
+        var json = new Utf8JsonReader(bytes, new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        while (json.Read())
+        {
+            if (json.TokenType == JsonTokenType.String) Note(json.GetString()!, file, by);
+            if (json.TokenType != JsonTokenType.PropertyName) continue;
+            if (json.CurrentDepth == 1 && json.ValueTextEquals(Unlisted)) _unlisted.Add(by);
+
+            // A look that is like another one's brings nobody into the game.
+            if (json.ValueTextEquals("like")) json.Skip();
+            else if (json.ValueTextEquals("Like") && json.Read()) Note(json.GetString()!, Above, by);
+        }
+    }
+
+    /// Also a name among others, as in "Slam(DamageArea=slam_area)".
+    private void Note(string text, string file, string by)
+    {
+        foreach (var name in Names().Matches(text).Select(match => match.Value))
+        {
+            if (!_places.TryGetValue(name, out var places)) _places.Add(name, places = []);
+            places.Add((file, by));
+        }
+    }
+}

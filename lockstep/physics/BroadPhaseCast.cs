@@ -1,0 +1,64 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Lockstep;
+
+/// A cast seen from above: a cheap look that drops nearly everything that stands beside its way.
+internal readonly struct BroadPhaseCast
+{
+    /// Takes in what the coarse direction is off at the end of the longest line.
+    private const long Margin = 1 << 12;
+
+    private readonly long _startX;
+    private readonly long _startZ;
+    private readonly long _wayX;
+    private readonly long _wayZ;
+    private readonly long _unit;
+    private readonly long _length;
+    private readonly long _radius;
+
+    /// No cast but a round spot.
+    public BroadPhaseCast(FixedVector3 centre, Fixed radius) : this(new CastRay(centre, default, 0), radius) { }
+
+    public BroadPhaseCast(in CastRay line, Fixed radius)
+    {
+        _startX = line.Start.X.Raw;
+        _startZ = line.Start.Z.Raw;
+        _radius = radius.Raw + Margin;
+        _wayX = line.Direction.X >> (FixedMath.FineBits - Fixed.FractionBits);
+        _wayZ = line.Direction.Z >> (FixedMath.FineBits - Fixed.FractionBits);
+        var end = line.PointAt(line.Length);
+        var (x, z) = (end.X.Raw - _startX, end.Z.Raw - _startZ);
+
+        const long steep = 1 << (Fixed.FractionBits - 4);
+        var (longer, shorter) = (Math.Max(Math.Abs(_wayX), Math.Abs(_wayZ)), Math.Min(Math.Abs(_wayX), Math.Abs(_wayZ)));
+        if (longer < steep)
+        {
+            // Hardly a way at all from above: a spot, as large as the line leans.
+            (_wayX, _wayZ, _unit) = (1 << Fixed.FractionBits, 0, 1 << Fixed.FractionBits);
+            _radius += Math.Abs(x) + Math.Abs(z);
+            return;
+        }
+
+        // The direction is shorter from above than in space, so all is measured in its own length, rounded up.
+        _unit = longer + (shorter / 2) + 1;
+        _length = x * _wayX + z * _wayZ;
+    }
+
+    /// No point of the shape lies farther from its entity, however that is turned.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static long ReachOf(in Shape3D shape) =>
+        shape.Radius.Raw + (shape.Height.Raw / 2) + shape.Extents.X.Raw + shape.Extents.Y.Raw + shape.Extents.Z.Raw
+            + Math.Abs(shape.Offset.X.Raw) + Math.Abs(shape.Offset.Y.Raw) + Math.Abs(shape.Offset.Z.Raw);
+
+    public bool Passes(in PlacedShape shape) => Passes(shape.Centre, shape.FlatReach.Raw);
+
+    /// Whether the cast comes as near as this to a point, seen from above.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public bool Passes(FixedVector3 point, long reach)
+    {
+        (var x, var z, reach) = (point.X.Raw - _startX, point.Z.Raw - _startZ, (reach + _radius) * _unit);
+        var aside = x * _wayZ - z * _wayX;
+        var along = x * _wayX + z * _wayZ;
+        return (ulong)(aside + reach) <= (ulong)(reach * 2) && (ulong)(along + reach) <= (ulong)(_length + reach * 2);
+    }
+}

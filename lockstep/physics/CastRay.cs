@@ -1,0 +1,45 @@
+namespace Draskel.Lockstep;
+
+/// The straight way of a cast. Lengths along it have 20 fraction bits, so that a hit is right to the last unit of `Fixed`.
+internal readonly struct CastRay
+{
+    public const int Bits = 20;
+
+    /// From fixed numbers to these lengths.
+    public const int Finer = Bits - Fixed.FractionBits;
+
+    /// Farther than any map; beyond it the arithmetic would overflow.
+    private const long MaxLength = 4000L << Bits;
+
+    public readonly FixedVector3 Start;
+    public readonly FineVector Direction;
+    public readonly long Length;
+
+    public CastRay(FixedVector3 start, FixedVector3 way)
+        : this(start, FineVector.Unit(way), long.MaxValue) =>
+        Length = IsTooLong(way.X) || IsTooLong(way.Y) || IsTooLong(way.Z) ? MaxLength : Math.Min(MaxLength, Along(way));
+
+    public CastRay(FixedVector3 start, FixedVector3 direction, Fixed length)
+        : this(start, FineVector.Unit(direction), length.Raw >= MaxLength >> Finer ? MaxLength : length.Raw << Finer)
+    {
+    }
+
+    private CastRay(FixedVector3 start, FineVector direction, long length)
+    {
+        Start = start;
+        Direction = direction;
+        Length = length;
+    }
+
+    public FixedVector3 PointAt(long distance) => new(
+        Start.X + Part(Direction.X, distance), Start.Y + Part(Direction.Y, distance), Start.Z + Part(Direction.Z, distance));
+
+    /// How far along the line a point lies that is given from the line's start.
+    public long Along(FixedVector3 offset) =>
+        (offset.X.Raw * Direction.X + offset.Y.Raw * Direction.Y + offset.Z.Raw * Direction.Z) >> (FixedMath.FineBits - Finer);
+
+    private static bool IsTooLong(Fixed part) => Math.Abs(part.Raw) > MaxLength >> Finer;
+
+    private static Fixed Part(long direction, long distance) =>
+        Fixed.FromRaw(((direction * distance >> FixedMath.FineBits) + (1 << (Finer - 1))) >> Finer);
+}

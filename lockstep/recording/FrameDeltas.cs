@@ -1,0 +1,54 @@
+using System.Runtime.InteropServices;
+
+namespace Draskel.Lockstep;
+
+/// The bytes of a frame from tick to tick, written as what has changed. A frame's length is a multiple of 64.
+internal sealed class FrameDeltas
+{
+    private ulong[] _words = [];
+    private int _count;
+
+    public ReadOnlySpan<byte> Bytes => MemoryMarshal.AsBytes(_words.AsSpan(0, _count));
+
+    public void Write(BinaryWriter to, ReadOnlySpan<byte> frame)
+    {
+        var next = MemoryMarshal.Cast<byte, ulong>(frame);
+        Resize(next.Length);
+        to.Write7BitEncodedInt(next.Length);
+        for (var at = 0; at < next.Length;)
+        {
+            var same = next[at..].CommonPrefixLength(_words.AsSpan(at, _count - at));
+            at += same;
+            var changed = 0;
+            while (at + changed < next.Length && next[at + changed] != _words[at + changed]) changed++;
+            to.Write7BitEncodedInt(same);
+            to.Write7BitEncodedInt(changed);
+            for (; changed > 0; changed--, at++)
+            {
+                // Old and new value laid over each other: a count that went up by one is mostly zeros.
+                to.Write(next[at] ^ _words[at]);
+                _words[at] = next[at];
+            }
+        }
+    }
+
+    public void Read(BinaryReader from)
+    {
+        Resize(Recording.ReadLength(from, most: FrameMemory.BlockSize / sizeof(ulong)));
+        for (var at = 0; at < _count;)
+        {
+            var same = Recording.ReadLength(from, most: _count - at);
+            at += same;
+            var changed = Recording.ReadLength(from, most: _count - at);
+            Recording.Demand(same + changed > 0);
+            for (; changed > 0; changed--) _words[at++] ^= from.ReadUInt64();
+        }
+    }
+
+    private void Resize(int count)
+    {
+        if (count > _words.Length) Array.Resize(ref _words, count + (count / 4));
+        if (count < _count) _words.AsSpan(count, _count - count).Clear();
+        _count = count;
+    }
+}

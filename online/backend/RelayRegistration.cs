@@ -1,0 +1,45 @@
+namespace Draskel.Online;
+
+/// Ties a relay that runs on its own to the server: tells it which rooms there are, and asks it who may enter.
+public sealed class RelayRegistration : IDisposable
+{
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    private readonly BackendClient _client;
+    private readonly string _key;
+    private readonly CancellationTokenSource _end = new();
+
+    /// The key is a secret between the server and its relays.
+    public RelayRegistration(Uri server, string key)
+    {
+        (_client, _key) = (new BackendClient(new() { Address = server }), key);
+        _ = _client.Connect();
+    }
+
+    public Task<Pass?> MayEnter(string userId, Guid game, string room) => _client.Ask(new MayEnter(_key, userId, game, room));
+
+    /// From now on, players find the relay under this region and address.
+    public async Task Announce(Relay relay, Region region)
+    {
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                relay.Secret = await _client.Ask(new AnnounceRelay(_key, region, relay.Rooms)).ConfigureAwait(false);
+            }
+            catch (Exception error) when (error is BackendException or BackendUnreachableException)
+            {
+                relay.News.Tell($"The server doesn't know this relay: {error.GetBaseException().Message}");
+            }
+            catch (OperationCanceledException) { }
+
+            await Task.Delay(Pause).ConfigureAwait(false);
+        }
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _client.Dispose();
+    }
+}

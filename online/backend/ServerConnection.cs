@@ -1,0 +1,223 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Security.Authentication;
+using System.Text.Json;
+using System.Threading.Channels;
+
+namespace Draskel.Online;
+
+/// One connection to the server.
+internal sealed class ServerConnection
+{
+    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
+
+    /// Who says nothing for so long at one of several ports is no server of ours that just starts.
+    private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
+
+    /// As long as there are others.
+    private static readonly TimeSpan PatienceWithAddress = TimeSpan.FromSeconds(1);
+
+    private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(15), TimeToSend = TimeSpan.FromSeconds(10);
+
+    /// In bytes. Longer messages close the line.
+    private const int LargestMessage = 262144;
+
+    private readonly ClientWebSocket _socket;
+    private readonly Channel<byte[]> _out = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+
+    private ServerConnection(ClientWebSocket socket, string? server)
+    {
+        (_socket, Server) = (socket, server);
+        _ = SendAll();
+    }
+
+    /// Tells it from all others. None: it is an older one at this machine, which can't say.
+    public string? Server { get; }
+
+    /// Why the server has closed the line. None: it broke.
+    public WebSocketCloseStatus? Reason { get; private set; }
+
+    public bool IsOver { get; private set; }
+
+    /// Fails as `BackendUnreachableException`.
+    public static async Task<ServerConnection> Open(BackendSettings settings, CancellationToken cancelled)
+    {
+        var addresses = settings.Addresses;
+
+        // The first game on a machine needn't ask: the server takes longest to start.
+        var program = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]) ? ServerProgram.Start(settings, addresses[0].Port) : null;
+        var asked = program == null ? addresses : [addresses[0]];
+        while (true)
+        {
+            // Before asking: another game's server may just have taken the place, and answers there.
+            var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
+            var (line, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
+            if (line != null) return line;
+            if (free == null && asked.Length < addresses.Length)
+            {
+                // Somebody else's game was quicker there.
+                (asked, program) = (addresses, null);
+                continue;
+            }
+            if (cancelled.IsCancellationRequested || !settings.StartsServer || free == null)
+                throw new BackendUnreachableException($"No server answers at {settings.Address.Authority}.", problem);
+
+            if (findsNoRoom && addresses.Length > 1) (asked, program) = (addresses = [.. addresses.Where(address => address != free)], null);
+            else (asked, program) = ([free], ServerProgram.Start(settings, free.Port) ?? program);
+            await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
+        }
+    }
+
+    internal static bool IsAnyTaken(params int[] ports)
+    {
+        try
+        {
+            return IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(listener => ports.Contains(listener.Port));
+        }
+        catch (NetworkInformationException)
+        {
+            // Not every system tells. Asking does.
+            return true;
+        }
+    }
+
+    /// The first that answers, or else the first where nobody listens.
+    private static async Task<(ServerConnection? Line, Uri? Free, Exception? Problem)> Ask(Uri[] addresses, BackendSettings settings, CancellationToken cancelled)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
+        if (addresses.Length > 1) patience.CancelAfter(PatienceWithStrangers);
+        var knocks = Array.ConvertAll(addresses, address => Knock(address, settings, patience.Token));
+        await foreach (var knock in Task.WhenEach(knocks).ConfigureAwait(false))
+            if (knock.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
+
+        var answers = Array.ConvertAll(knocks, static knock => knock.Result);
+        var line = Array.Find(answers, static answer => answer.Line != null).Line;
+        foreach (var (other, _) in answers)
+            if (other != line) other?.Close();
+        var free = Array.FindIndex(answers, static answer => IsRefused(answer.Problem));
+        return (line, free < 0 ? null : addresses[free], answers[0].Problem);
+    }
+
+    private static async Task<(ServerConnection? Line, Exception? Problem)> Knock(Uri address, BackendSettings settings, CancellationToken cancelled)
+    {
+        var socket = new ClientWebSocket();
+        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
+        socket.Options.CollectHttpResponseDetails = true;
+        var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
+        if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
+
+        // Nobody on the way may send the player elsewhere, and what this machine's own games say to its server stays here.
+        using var way = new HttpMessageInvoker(new SocketsHttpHandler
+        {
+            AllowAutoRedirect = false, UseProxy = !address.IsLoopback, UseCookies = false, ConnectCallback = Reach,
+            SslOptions = { RemoteCertificateValidationCallback = certificate.Check },
+        });
+        try
+        {
+            await socket.ConnectAsync(address, way, cancelled).ConfigureAwait(false);
+            if (OwnPlayers.Are(Read(OwnPlayers.Header), settings.PlayersFile))
+                return (new ServerConnection(socket, certificate.Identify(Read(ServerProof.Header), address.Host)), null);
+            socket.Dispose();
+            return (null, new UnauthorizedAccessException("It is another user's."));
+        }
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException or AuthenticationException)
+        {
+            socket.Dispose();
+            return (null, certificate.IsRefused ? new AuthenticationException("It has no certificate that this machine trusts.") : error);
+        }
+
+        string Read(string header) => socket.HttpResponseHeaders?.GetValueOrDefault(header)?.FirstOrDefault() ?? "";
+    }
+
+    /// In the system's order: the host's name may have addresses that lead nowhere from here, and the system would wait for minutes at the first of them.
+    private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext way, CancellationToken cancelled)
+    {
+        var addresses = await Dns.GetHostAddressesAsync(way.DnsEndPoint.Host, cancelled).ConfigureAwait(false);
+        for (var i = 0; ; i++)
+        {
+            using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
+            var (isLast, socket) = (i == addresses.Length - 1, new Socket(addresses[i].AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true });
+            if (!isLast) patience.CancelAfter(PatienceWithAddress);
+            try
+            {
+                await socket.ConnectAsync(addresses[i], way.DnsEndPoint.Port, patience.Token).ConfigureAwait(false);
+                return new NetworkStream(socket, ownsSocket: true);
+            }
+            catch (Exception error) when (error is SocketException or OperationCanceledException)
+            {
+                socket.Dispose();
+                if (isLast || cancelled.IsCancellationRequested) throw;
+            }
+        }
+    }
+
+    /// In the order of the calls.
+    public void Send(byte[] message) => _out.Writer.TryWrite(message);
+
+    /// Ends with the line, and so does a message that can't be read.
+    public async Task Listen(Action<ReadOnlyMemory<byte>> hear)
+    {
+        var buffer = new byte[1024];
+        try
+        {
+            while (true)
+            {
+                var length = 0;
+                ValueWebSocketReceiveResult part;
+                do
+                {
+                    if (length == LargestMessage) return;
+                    if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(length * 2, LargestMessage));
+                    part = await _socket.ReceiveAsync(buffer.AsMemory(length), CancellationToken.None).ConfigureAwait(false);
+                    length += part.Count;
+                }
+                while (!part.EndOfMessage);
+                if (part.MessageType == WebSocketMessageType.Close)
+                {
+                    Reason = _socket.CloseStatus;
+                    return;
+                }
+
+                hear(buffer.AsMemory(0, length));
+            }
+        }
+        catch (Exception error) when (IsEnd(error)) { }
+        finally
+        {
+            IsOver = true;
+            Close();
+        }
+    }
+
+    /// What was sent before still arrives.
+    public void Close() => _out.Writer.TryComplete();
+
+    private async Task SendAll()
+    {
+        try
+        {
+            await foreach (var message in _out.Reader.ReadAllAsync().ConfigureAwait(false))
+            {
+                using var patience = new CancellationTokenSource(TimeToSend);
+                await _socket.SendAsync(message, WebSocketMessageType.Text, true, patience.Token).ConfigureAwait(false);
+            }
+
+            using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            await _socket.CloseAsync(WebSocketCloseStatus.NormalClosure, null, farewell.Token).ConfigureAwait(false);
+        }
+        catch (Exception error) when (IsEnd(error)) { }
+        finally
+        {
+            _socket.Dispose();
+        }
+    }
+
+    private static bool IsRefused(Exception? error) =>
+        error != null && (error is SocketException { SocketErrorCode: SocketError.ConnectionRefused } || IsRefused(error.InnerException));
+
+    private static bool IsEnd(Exception error) =>
+        error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException or InvalidOperationException or
+            JsonException or KeyNotFoundException or FormatException;
+}

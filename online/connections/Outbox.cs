@@ -1,0 +1,45 @@
+using Draskel.Lockstep;
+using LiteNetLib;
+
+namespace Draskel.Online;
+
+/// What is certain and on its way to one member on one lane. The sockets' library holds on to all that it was given until ten seconds after a
+/// line has ended. So it gets only as much as keeps the line busy, and the rest goes with the member.
+internal sealed class Outbox(NetPeer peer, MessageChannel lane, Acknowledgements receipts)
+{
+    private const int MostUnderWay = 128 << 10;
+
+    /// What a message costs beside its own bytes until it has arrived.
+    private const int Envelope = 100;
+
+    private readonly Queue<byte[]> _waiting = new();
+    private int _underWay;
+
+    /// Bytes that haven't arrived yet. Whoever answers, but never says that something has come, lets them grow.
+    public int Bytes { get; private set; }
+
+    public void Send(ReadOnlySpan<byte> message)
+    {
+        Bytes += message.Length + Envelope;
+        if (_underWay < MostUnderWay) HandOver(message);
+        else _waiting.Enqueue(message.ToArray());
+    }
+
+    public void Clear() => _waiting.Clear();
+
+    private void HandOver(ReadOnlySpan<byte> message)
+    {
+        var cost = message.Length + Envelope;
+        _underWay += cost;
+        receipts.Expect();
+        peer.Send(message, lane, arrived: () => Arrive(cost));
+    }
+
+    private void Arrive(int cost)
+    {
+        Bytes -= cost;
+        _underWay -= cost;
+        receipts.Take();
+        while (_underWay < MostUnderWay && _waiting.TryDequeue(out var next)) HandOver(next);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Buffers.Binary;
+
+namespace Draskel.Online;
+
+/// What a packet holds, as far as the relay has to know it before the sockets' library reads it.
+internal static class PacketContents
+{
+    /// The library's own numbers for kinds of packets.
+    private const int CertainOnes = 2, Request = 6, Lineless = 9, Several = 13;
+
+    /// Certain messages have a number and a channel in front.
+    private const int CertainHead = 4;
+
+    public static bool AskForConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Request;
+
+    public static bool BelongToNoLine(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
+
+    /// So many messages. The library takes apart what travels together, even a packet within a packet, and each part costs as much as one that comes alone.
+    public static int Count(ReadOnlySpan<byte> packet)
+    {
+        var (count, kind) = (1, KindOf(packet));
+        if (kind is not (CertainOnes or Several)) return count;
+        var rest = packet[Math.Min(kind == Several ? 1 : CertainHead, packet.Length)..];
+        while (rest.Length > sizeof(ushort) && BinaryPrimitives.ReadUInt16LittleEndian(rest) is > 0 and var length && length <= rest.Length - sizeof(ushort))
+        {
+            count += kind == Several ? Count(rest.Slice(sizeof(ushort), length)) : 1;
+            rest = rest[(sizeof(ushort) + length)..];
+        }
+
+        return count;
+    }
+
+    private static int KindOf(ReadOnlySpan<byte> packet) => packet[0] & 0x1f;
+}

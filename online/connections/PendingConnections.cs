@@ -1,0 +1,88 @@
+using System.Net;
+
+namespace Draskel.Online;
+
+/// Whoever has a line and is in no room yet. It may be anybody, so they take no places from players. `mayGo`: who leaves his place to the next
+/// player behind the same address, the first kind first.
+internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where T : class
+{
+    public const int Most = 2048;
+
+    /// In both lists the oldest one first.
+    private readonly LinkedList<Stranger> _all = new();
+    private readonly Dictionary<IPAddress, LinkedList<Stranger>> _networks = [];
+    private readonly Dictionary<T, Stranger> _byWho = new(ReferenceEqualityComparer.Instance);
+
+    /// Somebody has to open half as many a second to keep others behind his address out.
+    public int MostOfOneNetwork { get; set; } = 1024;
+
+    public int Count => _all.Count;
+
+    public bool Contains(T who) => _byWho.ContainsKey(who);
+
+    /// Many players may live behind one address: whoever waits there for nothing goes for the next one.
+    public bool HasRoomFor(IPAddress from, TimeSpan now) =>
+        !_networks.TryGetValue(Subnet.BlockOf(from), out var network) || network.Count < MostOfOneNetwork || FindIdle(network, now) != null;
+
+    /// Gives back who has to go for him, if anybody: somebody from where most are, or a crowd could keep everybody else out.
+    public IEnumerable<T> Add(T who, IPAddress from, TimeSpan now)
+    {
+        var block = Subnet.BlockOf(from);
+        if (!_networks.TryGetValue(block, out var network)) _networks[block] = network = new();
+        var goes = network.Count < MostOfOneNetwork ? null : FindIdle(network, now);
+        _byWho[who] = new Stranger(who, block, now, _all, network);
+        if (goes == null && _all.Count > Most)
+        {
+            var crowd = _networks.Values.MaxBy(static network => (network.Count, -network.First!.Value.Since))!;
+            goes = FindIdle(crowd, now) ?? crowd.First!.Value;
+        }
+
+        if (goes == null) return [];
+        Remove(goes.Who);
+        return [goes.Who];
+    }
+
+    public void Remove(T who)
+    {
+        if (!_byWho.Remove(who, out var stranger)) return;
+        stranger.Leave();
+        if (_networks[stranger.From].Count == 0) _networks.Remove(stranger.From);
+    }
+
+    public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byWho.Keys.Where(which)]);
+
+    /// Takes out all who came before then.
+    public IEnumerable<T> TakeOlder(TimeSpan than) =>
+        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(stranger => stranger.Since < than).Select(static stranger => stranger.Who)]) : [];
+
+    private T[] Take(T[] who)
+    {
+        Array.ForEach(who, Remove);
+        return who;
+    }
+
+    private Stranger? FindIdle(LinkedList<Stranger> network, TimeSpan now) => mayGo
+        .Select(may => network.TakeWhile(stranger => now - stranger.Since >= Subnet.TimeToSpeak).FirstOrDefault(stranger => may(stranger.Who)))
+        .FirstOrDefault(static idle => idle != null);
+
+    private sealed class Stranger
+    {
+        private readonly LinkedListNode<Stranger> _inAll, _inNetwork;
+
+        public Stranger(T who, IPAddress from, TimeSpan since, LinkedList<Stranger> all, LinkedList<Stranger> network)
+        {
+            (Who, From, Since) = (who, from, since);
+            (_inAll, _inNetwork) = (all.AddLast(this), network.AddLast(this));
+        }
+
+        public T Who { get; }
+        public IPAddress From { get; }
+        public TimeSpan Since { get; }
+
+        public void Leave()
+        {
+            _inAll.List!.Remove(_inAll);
+            _inNetwork.List!.Remove(_inNetwork);
+        }
+    }
+}

@@ -1,0 +1,132 @@
+using System.Net;
+using System.Security.Cryptography;
+
+namespace Draskel.Online;
+
+/// All lines that a relay knows: what their players may still say on them, and when each is forgotten.
+internal sealed class RelayConnections(Func<TimeSpan> now)
+{
+    private readonly Dictionary<IPEndPoint, RelayConnection> _byName = [];
+
+    /// Each packet names its line, or whoever opens many at one address would have every packet from there compared with all of them.
+    private readonly Dictionary<(IPEndPoint Client, uint Name), RelayConnection> _byClient = [];
+
+    private readonly Dictionary<RateLimitKey, RateLimits> _budgets = [];
+
+    /// Those that had no lines any more. Whoever comes soon again has the same one, or he could open lines without end.
+    private readonly Queue<(RateLimits RateLimits, TimeSpan Since)> _unused = new();
+
+    /// When it is time to see whether somebody still speaks.
+    private readonly PriorityQueue<RelayConnection, TimeSpan> _looks = new();
+    private readonly List<RelayConnection> _ended = [];
+
+    /// Whether a player has a place in a raid, by his id and secret. He gets in even when many others wait behind his address.
+    public Func<string, string, bool> HasPlace { get; init; } = static (_, _) => false;
+
+    /// Whose line leads into no room yet.
+    public PendingConnections<RelayConnection> Outside { get; } =
+        new(static line => !line.HasPlace && line.Member is not { IsAsking: true }, static line => line.Member is { IsEarly: true });
+
+    /// `name`: by which the sockets' library knows it.
+    public RelayConnection? Find(IPEndPoint name) => _byName.GetValueOrDefault(name);
+
+    public RelayConnection? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
+        _byClient.TryGetValue((client, PacketSeal.NameOn(packet)), out var line) && line.Seal.Fits(packet) ? line : null;
+
+    /// None where there are too many already: in all, from there, or this payer's.
+    public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey payer)
+    {
+        var (time, hasPlace) = (now(), HasPlace(hello.UserId, secret));
+        var budget = _budgets.GetValueOrDefault(payer) ?? new RateLimits(payer);
+        if (_byClient.ContainsKey((client, seal.Name)) || (!hasPlace && !Outside.HasRoomFor(client.Address, time)) || !budget.MayOpen(time)) return null;
+
+        // A made-up address that nobody has.
+        var name = _byName.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
+        var line = new RelayConnection(name, client, hello, secret, seal, budget) { HasPlace = hasPlace, HeardAt = time };
+        _byName[line] = _byClient[(client, seal.Name)] = line;
+        _budgets[payer] = budget;
+        budget.Lines++;
+        _looks.Enqueue(line, time + Subnet.TimeToSpeak);
+
+        // Who comes back has one line, however many he has tried.
+        if (hasPlace) End(Outside.Take(other => other.HasPlace && other.Secret == secret));
+        End(Outside.Add(line, client.Address, time));
+        return line;
+    }
+
+    /// False: it is too much, and dropped before the sockets' library works on it.
+    public bool MaySay(RelayConnection line, ReadOnlySpan<byte> words)
+    {
+        var (time, budget) = (now(), line.RateLimits!);
+        line.HeardAt = time;
+        line.HasSpoken |= !PacketContents.AskForConnection(words);
+        var messages = PacketContents.Count(words);
+        if (budget.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
+        if (budget.GoesOn(time)) _ended.Add(line);
+        return false;
+    }
+
+    /// False: he has been sent too much. It is lost, as on a bad line.
+    public bool MayHear(RelayConnection line, int bytes)
+    {
+        var time = now();
+        return line.RateLimits?.MayHear(bytes, line.Answers.TryTake(bytes, time), time) != false;
+    }
+
+    /// For those that nothing but greetings has come from. Others are forgotten when it is time.
+    public void Forget(RelayConnection line)
+    {
+        if (!Knows(line)) return;
+        _byClient.Remove((line.Client, line.Seal.Name));
+        _byName.Remove(line);
+        Outside.Remove(line);
+        if (--line.RateLimits!.Lines == 0) _unused.Enqueue((line.RateLimits, line.RateLimits.UnusedSince = now()));
+    }
+
+    /// To be called all the time: a crowd could open lines and never speak again.
+    public void ForgetSilent()
+    {
+        var time = now();
+        while (_looks.TryPeek(out var line, out var at) && at <= time)
+        {
+            _looks.Dequeue();
+            if (!Knows(line)) continue;
+            var end = line.HeardAt + PatienceWith(line);
+            if (end > time) _looks.Enqueue(line, end < time + RelayPacketLayer.NumbersLast ? end : time + RelayPacketLayer.NumbersLast);
+            else End(line);
+        }
+
+        while (_unused.TryPeek(out var unused) && time - unused.Since >= RateLimits.TimeToFill)
+        {
+            _unused.Dequeue();
+            if (unused.RateLimits.Lines == 0 && unused.RateLimits.UnusedSince == unused.Since) _budgets.Remove(unused.RateLimits.RateLimitKey);
+        }
+    }
+
+    /// Those that the sockets' library has to end.
+    public RelayConnection[] TakeEnded()
+    {
+        if (_ended.Count == 0) return [];
+        RelayConnection[] ended = [.. _ended];
+        _ended.Clear();
+        return ended;
+    }
+
+    /// It may have been forgotten, and opened anew by the same greeting.
+    private bool Knows(RelayConnection line) => ReferenceEquals(_byClient.GetValueOrDefault((line.Client, line.Seal.Name)), line);
+
+    private void End(IEnumerable<RelayConnection> lines)
+    {
+        foreach (var line in lines) End(line);
+    }
+
+    /// Those that have spoken are known for as long as their numbers are good: whoever has read a line could play it again.
+    private void End(RelayConnection line)
+    {
+        _ended.Add(line);
+        if (!line.HasSpoken || line.HeardAt + PatienceWith(line) <= now()) Forget(line);
+    }
+
+    private static TimeSpan PatienceWith(RelayConnection line) =>
+        !line.HasSpoken ? Subnet.TimeToSpeak : line.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
+}

@@ -1,0 +1,236 @@
+using Draskel.Lockstep;
+using LiteNetLib;
+
+namespace Draskel.Online;
+
+// The way into a room: who may enter, who still waits outside, and without whom others play.
+public sealed partial class Relay
+{
+    /// Read by whoever comes to a room that lets nobody in any more.
+    public const string BegunWithout = "The raid has begun without you.";
+
+    /// Nobody has matched him there, and he belongs to no squad that meets in it.
+    public const string UnknownMatch = "The server knows nothing of this match. Search again.";
+
+    /// Each would see another raid, whatever the relay sends.
+    public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
+
+    private const string IsOver = "This raid is over.";
+
+    /// Who has joined no room by then isn't a player.
+    private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
+
+    /// Whose leader hasn't come by then is told so.
+    private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
+
+    /// Whoever hasn't begun to play by then leaves his place to others.
+    private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
+
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
+
+    /// They have come before the leader of their squad, and what they read if he doesn't come.
+    private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since, string Why)> _early = [];
+
+    /// They have come into a room, and nobody has seen them play yet.
+    private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
+
+    private readonly Fates _fates = new();
+
+    private void SendHome(TimeSpan now)
+    {
+        while (_early is [var (peer, _, since, why), ..] && now - since > TimeToLead)
+        {
+            _early.RemoveAt(0);
+            var member = (RelayMember)peer.Tag;
+            (member.IsAsking, member.IsEarly) = (false, false);
+            Refuse(peer, why);
+        }
+    }
+
+    private void DropStrangers(TimeSpan now)
+    {
+        foreach (var line in _lines.Outside.TakeOlder(now - TimeToJoin)) line.Member?.Kick("It has joined no room.");
+    }
+
+    private void DropIdlers(TimeSpan now)
+    {
+        _newcomers.RemoveAll(static newcomer => newcomer.Member.Session is { IsAtWork: true, Slot.HasAppeared: true });
+        while (_newcomers is [var (member, since), ..] && now - since > TimeToPlay)
+        {
+            _newcomers.RemoveAt(0);
+            Drop(member, "It hasn't begun to play.");
+        }
+    }
+
+    private void Welcome(NetPeer peer)
+    {
+        _out.Begin((MessageKind)RoomMessage.Welcome);
+        foreach (var region in _regions) _out.Text(region.Code).Text(region.Address).Short(region.Port);
+        peer.Send(_out.Written, MessageChannel.Certain);
+    }
+
+    private void Ask(NetPeer peer, RelayMember member, MessageReader message)
+    {
+        if (!member.MayAsk(Now))
+        {
+            member.Kick("It asks for rooms all the time.");
+            return;
+        }
+
+        if (message.Kind == (MessageKind)RoomMessage.Here)
+        {
+            Welcome(peer);
+            return;
+        }
+
+        if (message.Kind == (MessageKind)RoomMessage.AskAfter)
+        {
+            TellFate(member, message);
+            return;
+        }
+
+        var isReturn = message.Kind == (MessageKind)RoomMessage.Rejoin;
+        if (!isReturn && message.Kind != (MessageKind)RoomMessage.JoinOrCreate) return;
+        if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
+        member.Rules = message.Long();
+
+        // The server was asked about whoever comes back when he came first.
+        member.IsAsking = true;
+        _asked.Add((peer, wanted, isReturn, isReturn ? Task.FromResult<Pass?>(Pass.Unchecked) : AskForPass(member, wanted.Name)));
+    }
+
+    private void TellFate(RelayMember member, MessageReader message)
+    {
+        if (RoomOptions.Read(ref message) == null) return;
+        var (raid, staysAway) = (message.Text(), message.Byte() != 0);
+        if (staysAway && Find() is { } last) Leave(last, member.UserId, mayReturn: false);
+        var (fate, seconds) = (_fates.Of(raid, member.Secret), 0);
+        if (fate == null && Find() is { Session: var session }) (fate, seconds) = (session.FateOf(member.UserId), session.SecondsUntilEnd(member.UserId));
+        member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, MessageChannel.Certain);
+
+        // He may be in another one of the same name by now.
+        Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
+    }
+
+    /// His line there ends as if it had broken: a dead one is noticed late, and his character would stand there until then.
+    /// `mayReturn`: to where he still had one. Any number of earlier raids would wait for him.
+    private void Leave(Room room, string userId, bool mayReturn)
+    {
+        var line = room.LineOf(userId);
+        if (line != null)
+        {
+            room.Session.Lose(line.Session!);
+            line.Forget();
+            line.Kick(why: null);
+        }
+
+        if (line == null || !mayReturn) room.Session.GiveUp(userId);
+        CloseIfEmpty(room);
+    }
+
+    private async Task<Pass?> AskForPass(RelayMember member, string room)
+    {
+        try
+        {
+            return await _mayEnter(member.UserId, member.Key, room).ConfigureAwait(false);
+        }
+        catch (Exception error)
+        {
+            News.Tell($"Nobody could say who may enter a raid: {error.Message}");
+            return null;
+        }
+    }
+
+    private void LetIn()
+    {
+        for (var i = 0; i < _asked.Count; i++)
+        {
+            var (peer, wanted, isReturn, pass) = _asked[i];
+            if (!pass.IsCompleted || !_rules.IsCompleted) continue;
+            _asked.RemoveAt(i--);
+            var member = (RelayMember)peer.Tag;
+            if (_lines.Outside.Contains(member.Line)) Guard(peer, () => LetIn(peer, member, wanted, isReturn, pass.Result));
+        }
+    }
+
+    /// His raid   | lets him in | has gone on for too long                                 | isn't there
+    /// a guest    | he joins it | is too late, or waits for a leader whose line has broken | waits for his leader
+    /// matched    | he joins it | is too late                                              | makes it
+    /// all others | he joins it | makes another one                                        | makes it
+    private void LetIn(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass? pass)
+    {
+        var room = _rooms.FindLast(room => room.Address == (member.Version, wanted.Name) && (isReturn ? room.Knows(member) : room.IsFor(member)));
+        var isGuest = pass is { IsLed: true } && member.UserId != wanted.Name;
+        member.IsAsking = false;
+        if (pass == null) Refuse(peer, UnknownMatch);
+        else if (member.Rules != _rules.Result.Hash)
+        {
+            News.Tell("A player was refused: his game, or the server that sent him, has other data than this relay. Update all of them, and start them anew.");
+            Refuse(peer, OtherRules);
+        }
+        else if (isReturn && room?.Session.SlotOf(member.UserId) is not { IsTaken: true }) Refuse(peer, IsOver);
+        else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
+        else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
+        else if (IsFullFor((member.Version, wanted.Name), NetworkOf(member)))
+        {
+            News.Tell($"The relay is full: it can't carry one more raid from {NetworkOf(member)}.");
+            Refuse(peer, Full);
+            if (member.UserId == wanted.Name) LetFollow(wanted.Name);
+        }
+        else if (isGuest)
+        {
+            (member.IsAsking, member.IsEarly) = (true, true);
+            _early.Add((peer, wanted, Now, room != null ? BegunWithout : "Your squad's leader hasn't come."));
+        }
+        else Join(peer, member, wanted, room: null, pass);
+    }
+
+    /// `room`: none where he makes it.
+    private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
+    {
+        var isNew = room == null;
+        room ??= new Room(member.Version, wanted with { MaxPlayers = RoomOptions.Places }, _seeds.Next((member.Version, wanted.Name), Now),
+            _rules.Result with { Log = News.Tell }, NetworkOf(member), Stepping);
+        if (room.Enter(member, pass) is { } refusal)
+        {
+            Refuse(peer, refusal);
+            return;
+        }
+
+        if (isNew)
+        {
+            // Who leads his squad into another raid doesn't come back to the last one.
+            if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => Leave(last, member.UserId, mayReturn: false));
+            _rooms.Add(room);
+            room.Session.Ended = (slot, fate) => _fates.Keep(room.Raid, slot.Secret, fate, Now);
+            ListRooms();
+        }
+
+        _lines.Outside.Remove(member.Line);
+
+        // Where nobody checks who somebody is, others could do that in his name.
+        if (member.Session!.Slot.Pass.IsChecked) _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
+
+        // Who comes back has his place for himself, however long his machine takes.
+        if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));
+        _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(room.Entries);
+        room.Options.Write(_out);
+        peer.Send(_out.Text(room.Raid).Written, MessageChannel.Certain);
+        if (member.UserId == wanted.Name) LetFollow(wanted.Name);
+    }
+
+    /// Whoever has waited for this leader. He may have sent some of them away meanwhile.
+    private void LetFollow(string leader)
+    {
+        foreach (var (peer, wanted, _, _) in _early.Where(early => early.Wanted.Name == leader))
+        {
+            var member = (RelayMember)peer.Tag;
+            member.IsEarly = false;
+            _asked.Add((peer, wanted, false, AskForPass(member, leader)));
+        }
+
+        _early.RemoveAll(early => early.Wanted.Name == leader);
+    }
+
+    private void Refuse(NetPeer peer, string why) => peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Certain);
+}

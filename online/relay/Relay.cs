@@ -1,0 +1,178 @@
+using System.Net;
+using Draskel.Lockstep;
+using LiteNetLib;
+
+namespace Draskel.Online;
+
+/// Carries the inputs of many rooms. It can run in a program of its own or inside the game.
+public sealed partial class Relay : IDisposable
+{
+    /// Commands and the like wait no longer than this for the next tick of any room.
+    private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
+
+    private readonly NetManager _net;
+    private readonly RelayPacketLayer _door;
+    private readonly RelayConnections _lines;
+    private readonly Thread? _thread;
+    private readonly TimeProvider _time;
+    private readonly long _start;
+    private readonly Region[] _regions;
+    private readonly JoinAuthorizer _mayEnter;
+    private readonly Task<SessionRules> _rules;
+
+    /// In the order in which they were made. Some have the same name: squads meet under that of their leader, who may have left his last raid to others.
+    private readonly List<Room> _rooms = [];
+    private readonly RaidSeeds _seeds = new();
+    private readonly MessageWriter _out = new();
+    private volatile string[] _openRooms = [];
+    private volatile bool _isStopping;
+    private TimeSpan _lastUpdate;
+
+    private Relay(Task<SessionRules> rules, JoinAuthorizer? mayEnter, Region[] regions, TimeProvider? time = null)
+    {
+        SilentLog.Use();
+        _rules = rules;
+        _mayEnter = mayEnter ?? AdmitAnybody;
+        _regions = regions.Length > 0 ? regions : [new Region("local", "", 0)];
+        _time = time ?? TimeProvider.System;
+        _start = _time.GetTimestamp();
+        News = new ThrottledLog(line => Log?.Invoke(line), _time);
+        Stepping = time == null ? RaidThreads.Run : static (_, work) => SteppedRaid.AtOnce(work);
+        _costs = new RaidCapacity(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
+        _lines = new RelayConnections(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
+        _door = new RelayPacketLayer(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
+        _net = new NetManager(this, _door)
+        {
+            ChannelsCount = PeerChannels.Channels,
+            MaxFragmentsCount = PeerChannels.MostFragments,
+            DisconnectTimeout = PeerChannels.SilenceUntilLost,
+            AutoRecycle = true,
+            UseNativeSockets = true,
+            MaxPacketPerManualReceive = 2000,
+        };
+        if (time == null) _thread = new Thread(Run) { Name = "Relay", IsBackground = true };
+    }
+
+    public int Port => _net.LocalPort;
+
+    /// The newest room's raid. Only by hand, for trials that change what is true.
+    public Frame? Truth => _rooms.LastOrDefault()?.Session.Frame;
+
+    /// The names of those that somebody is in, or may come back to. For any thread.
+    public string[] Rooms => _openRooms;
+
+    /// Where rooms step their raids, by the network that plays them.
+    internal Func<IPAddress, Action, Task> Stepping { get; set; }
+
+    private TimeSpan Now => _time.GetElapsedTime(_start);
+
+    /// What the server has told all its relays: it gives each player his own part of it, with which he proves who he is. Nobody gets in before that.
+    /// Empty where no server answers for the players.
+    public string? Secret
+    {
+        get => _door.Secret;
+        set => _door.Secret = value;
+    }
+
+    /// Takes what the relay has to say to whoever runs it.
+    public Action<string>? Log
+    {
+        get;
+        set => field = line =>
+        {
+            try
+            {
+                value?.Invoke(line);
+            }
+            catch (IOException)
+            {
+                // Nobody can be told of a full disk, and it ends no raid.
+            }
+        };
+    }
+
+    /// Writes there what would come again and again.
+    internal ThrottledLog News { get; }
+
+    /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
+    /// `rules`: may still be on their way. Nobody gets into a room before they are here.
+    /// `mayEnter`: of a server, which also has to tell the `Secret`. None: anybody may.
+    public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, JoinAuthorizer? mayEnter = null, params Region[] regions) =>
+        new Relay(rules, mayEnter, regions) { Secret = mayEnter == null ? "" : null }.Open(port, isPublic);
+
+    /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
+    public static Relay StartByHand(SessionRules rules, TimeProvider time, JoinAuthorizer? mayEnter = null) =>
+        new Relay(Task.FromResult(rules), mayEnter, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
+
+    private static Task<Pass?> AdmitAnybody(string userId, Guid game, string room) => Task.FromResult<Pass?>(Pass.Unchecked);
+
+    private Relay Open(int port, bool isPublic)
+    {
+        var address = isPublic ? IPAddress.Any : IPAddress.Loopback;
+        if (!_net.StartInManualMode(address, isPublic ? IPAddress.IPv6Any : IPAddress.IPv6Loopback, port))
+            throw new IOException($"Port {port} is taken.");
+        _thread?.Start();
+        return this;
+    }
+
+    public void Dispose()
+    {
+        if (_isStopping) return;
+        _isStopping = true;
+        if (_thread == null) End();
+        else _thread.Join();
+    }
+
+    private void Run()
+    {
+        while (!_isStopping)
+        {
+            try
+            {
+                // Where nobody plays, nobody feels it.
+                if (!Service()) Thread.Sleep(_rooms.Count > 0 ? TimeSpan.FromMilliseconds(1) : LongestSleep);
+            }
+            catch (Exception error)
+            {
+                // All raids would end with it.
+                Log?.Invoke($"The relay goes on after a fault: {error}");
+                Thread.Sleep(LongestSleep);
+            }
+        }
+
+        End();
+    }
+
+    private void End()
+    {
+        _net.DisconnectAll([(byte)DisconnectCause.ServerClosed]);
+        _net.Stop(sendDisconnectMessages: true);
+    }
+
+    /// Hears what has come, and does what is due. False when that was nothing.
+    public bool Service()
+    {
+        _net.PollEvents();
+        CutEnded();
+        LetIn();
+        var now = Now;
+        var hasNews = now - _lastUpdate > LongestSleep;
+
+        // Backwards, because one may close.
+        for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);
+        if (!hasNews) return false;
+
+        // Sends what waits, and looks at every connection: too much work for each round.
+        _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
+        _lastUpdate = now;
+        DropStrangers(now);
+        SendHome(now);
+        DropIdlers(now);
+        DropDeaf(now);
+        CloseForgotten(now);
+        _costs.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
+        _lines.ForgetSilent();
+        CutEnded();
+        return true;
+    }
+}

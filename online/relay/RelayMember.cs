@@ -1,0 +1,82 @@
+using Draskel.Lockstep;
+using LiteNetLib;
+
+namespace Draskel.Online;
+
+/// A connected client on the relay.
+/// `tellEnd`: takes why the relay has ended its line.
+internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<RelayMember, string> tellEnd) : IMemberConnection
+{
+    private readonly NetPeer _peer = peer;
+    private readonly Outbox _certain = new(peer, MessageChannel.Certain, line.Acknowledgements), _bulk = new(peer, MessageChannel.Bulk, line.Acknowledgements);
+
+    // Games ask for one room on each line.
+    private readonly TokenBucket _questions = new(most: 20, perSecond: 1);
+
+    public string UserId => line.Hello.UserId;
+    public Guid Key => line.Hello.Key;
+    public string Version => line.Hello.Version;
+
+    /// It tells him from whoever else calls himself so, and lets him back into his place.
+    public string Secret => line.Secret;
+
+    /// False for whoever asks all the time. Others are asked about each question.
+    public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
+
+    /// Bytes that it hasn't taken yet.
+    public int Waiting => _certain.Bytes + _bulk.Bytes;
+
+    public Fragments Fragments { get; } = new();
+
+    public RelayConnection Line => line;
+
+    /// It has asked for a room, and the answer isn't there yet.
+    public bool IsAsking { get; set; }
+
+    /// It has come before the leader of its squad.
+    public bool IsEarly { get; set; }
+
+    /// See `SessionRules.Hash`.
+    public ulong Rules { get; set; }
+
+    /// None before it has joined one.
+    public Room? Room { get; private set; }
+
+    public SessionMember? Session { get; private set; }
+
+    public void Enter(Room room, SessionMember member)
+    {
+        (Room, Session) = (room, member);
+        line.RateLimits!.Remember(line);
+    }
+
+    public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    {
+        if (lane == MessageChannel.Quick) _peer.Send(message, lane);
+        else (lane == MessageChannel.Bulk ? _bulk : _certain).Send(message);
+    }
+
+    /// Its line has ended. The sockets' library keeps it for some seconds more, and a room takes much memory.
+    public void Forget()
+    {
+        (Room, Session) = (null, null);
+        _certain.Clear();
+        _bulk.Clear();
+    }
+
+    public void Kick(string? why)
+    {
+        Disconnect(DisconnectCause.Kicked);
+        if (why != null) tellEnd(this, why);
+    }
+
+    public void SendHome(DisconnectCause why)
+    {
+        Disconnect(why);
+
+        // Whoever calls a raid off has told why.
+        if (why != DisconnectCause.CalledOff) tellEnd(this, $"{why}");
+    }
+
+    private void Disconnect(DisconnectCause cause) => _peer.Disconnect([(byte)cause]);
+}

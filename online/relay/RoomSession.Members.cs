@@ -1,0 +1,233 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Online;
+
+// What members say. Nobody is trusted: what can't be read is left out, and whatever is said counts for the sender's own slot alone.
+public sealed partial class RoomSession
+{
+    /// The fullest bag makes 1.5 kB, with the best skills and all mates.
+    private const int MostPlayerBytes = 2048;
+
+    /// The largest that counts where others play has 66, and a skill that is learnt meanwhile 133. A long one holds up everybody's ticks.
+    public const int MostCommandBytes = 256;
+
+    /// Nobody reads more of it.
+    private const int MostReportBytes = 800;
+
+    private const int MostTwiceSentBytes = 900;
+
+    public void Receive(SessionMember member, ReadOnlySpan<byte> bytes, TimeSpan now)
+    {
+        _now = now;
+
+        // What was on its way when he was dropped.
+        if (member.Slot.Member != member) return;
+        if (!member.Slot.TrySpeak(_now))
+        {
+            LockOut(member, "It says more than any game does.");
+            return;
+        }
+
+        var message = new MessageReader(bytes);
+        switch (message.Kind)
+        {
+            case MessageKind.Join:
+                TakeJoin(member, ref message);
+                break;
+            case MessageKind.Input when member.IsPlaying:
+                TakeInput(member, message);
+                break;
+            case MessageKind.Command when member.IsPlaying && member.Slot.IsExpected:
+                TakeCommand(member, message.Rest());
+                break;
+            case MessageKind.PlayerData when member.IsPlaying:
+                TakePlayerData(member, message.Rest());
+                break;
+            case MessageKind.Checksum when member.IsPlaying:
+                TakeChecksum(member, message.Tick(), message.Long());
+                break;
+            case MessageKind.SnapshotRefused:
+                if (member.NextFrame > _tick + SessionArguments.GameRate && member.Slot.TryGetFrame(_now)) member.NextFrame = _tick + SessionArguments.GameRate;
+                break;
+            case MessageKind.SnapshotTaken:
+                TakeThanks(member);
+                break;
+            case MessageKind.Report:
+                TakeReport(member, message.Rest());
+                break;
+            case MessageKind.Leave:
+                // The room has no other use for this connection.
+                Kick(member, why: null);
+                break;
+        }
+    }
+
+    private void TakeJoin(SessionMember member, ref MessageReader message)
+    {
+        var updateRate = message.Byte();
+        var mode = message.Text();
+        if (member.IsPlaying || message.IsCorrupt || mode.Length > RaidPlan.LongestMode) return;
+
+        if (updateRate != SessionArguments.GameRate)
+        {
+            Kick(member, $"Its raid has {updateRate} ticks a second.");
+            return;
+        }
+
+        if (!member.Slot.TryJoin(_now))
+        {
+            LockOut(member, "It comes and goes all the time.");
+            return;
+        }
+
+        // Where the server hasn't said what they play, the first one's wish counts for all.
+        if (_plan == null)
+        {
+            _plan = _slots[0].Pass.Plan ?? new(mode);
+            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run, See, Give);
+        }
+
+        if (IsTooLate(member.Slot))
+        {
+            SendHome(member, DisconnectCause.BegunWithout);
+            return;
+        }
+
+        // Who comes early steps the raid from its start, and is told all that has happened, if he wasn't there.
+        if (_sight == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
+        else member.NextFrame = _tick;
+    }
+
+    /// The member gets all that has come after that tick. `present`: up to here it isn't told.
+    private void Start(SessionMember member, Baseline from, int present)
+    {
+        member.Slot.WasHere = true;
+        member.IsPlaying = true;
+        member.Have = from.Tick;
+        member.HeardAt = _tick;
+        _plan!.Write(_out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate).Tick(from.Tick).Tick(present).Long((uint)_seed));
+        member.Line.Send(_out.Written, MessageChannel.Certain);
+
+        foreach (var slot in _slots)
+        {
+            for (var i = from.Commands[slot.Index] + 1; i <= slot.Commands.Newest; i++)
+                SendItem(member, MessageKind.SlotCommand, slot, i, slot.Commands[i]);
+            for (var i = from.Players[slot.Index] + 1; i <= slot.PlayerData.Newest; i++)
+                SendItem(member, MessageKind.SlotPlayerData, slot, i, slot.PlayerData[i]);
+        }
+
+        SendTicks(member, from.Tick + 1, MessageChannel.Certain);
+    }
+
+    private void TakeInput(SessionMember member, MessageReader message)
+    {
+        Span<PlayerInput> inputs = stackalloc PlayerInput[InputMessage.Repeated];
+        if (_nextClose is not { } nextClose || !InputMessage.TryRead(message, inputs, out var read)) return;
+
+        // No honest player is further ahead, or knows a tick that hasn't come.
+        if (read.Tick > _tick + (2 * NetworkedSession.MostTicksAhead) || read.Newest > _tick) return;
+        member.HeardAt = _tick;
+        if (read.Tick > 0) TakeInputs(member, read, nextClose - _now);
+
+        // Packets overtake each other.
+        if (read.Have < member.Have) return;
+        member.Have = read.Have;
+        member.Missing = read.Missing;
+        member.RoundTrip = Math.Clamp(_tick - read.Newest, 2, 60);
+    }
+
+    private void TakeInputs(SessionMember member, in InputMessage message, TimeSpan untilNextTick)
+    {
+        var bringsNews = false;
+        for (var i = 0; i < message.Inputs.Length; i++) bringsNews |= member.Slot.TryStore(message.Tick - i, message.Inputs[i]);
+        member.HasPlayed = true;
+        if (!bringsNews) return;
+
+        // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
+        var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
+        if (early < (member.Early ?? short.MaxValue))
+            (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
+    }
+
+    private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
+    {
+        var slot = member.Slot;
+        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now)) LockOut(member, "It sends more commands than hands can.");
+        else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
+    }
+
+    private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
+    {
+        // Who he is stands in front of what he says of himself. A squad is called by its first member's place: whoever knew its own name could join it.
+        var slot = member.Slot;
+        if (IsTooLate(slot))
+        {
+            SendHome(member, DisconnectCause.BegunWithout);
+            return;
+        }
+
+        var isKnown = slot.Pass.IsChecked;
+        var squad = isKnown ? 1 + _slots.FindIndex(other => other.Pass.Squad == slot.Pass.Squad) : 0;
+        var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
+        if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
+        {
+            LockOut(member, "It says too much of its player.");
+            return;
+        }
+
+        slot.AppearedAt = Math.Min(slot.AppearedAt, _tick);
+        SendItem(MessageKind.SlotPlayerData, slot, slot.PlayerData.Newest, item);
+
+        // The first tick carries the first player's data: without anybody the raid would fill itself with bots.
+        _nextClose ??= NextBeat(_now);
+        _end ??= _now + LongestRaid;
+    }
+
+    private bool IsTooLate(Slot slot) => !slot.HasAppeared && _tick > SecondsToAppear * SessionArguments.GameRate;
+
+    private void TakeReport(SessionMember member, ReadOnlySpan<byte> text)
+    {
+        if (!member.OwesReport) return;
+        member.OwesReport = false;
+        text = text[..Math.Min(text.Length, MostReportBytes)];
+        _rules.Log?.Invoke($"A player's machine had another raid: {ForeignText.Line(System.Text.Encoding.UTF8.GetString(text))}");
+        foreach (var other in _members.Where(other => other.IsPlaying && other != member))
+            other.Line.Send(_out.Begin(MessageKind.PeerReport).Byte(member.Slot.Index).Bytes(text).Written, MessageChannel.Certain);
+    }
+
+    private void SendItem(MessageKind kind, Slot slot, int number, ReadOnlySpan<byte> item)
+    {
+        foreach (var member in _members)
+        {
+            if (member.IsPlaying) SendItem(member, kind, slot, number, item);
+        }
+    }
+
+    private void SendItem(SessionMember member, MessageKind kind, Slot slot, int number, ReadOnlySpan<byte> item)
+    {
+        _out.Begin(kind).Byte(slot.Index).Tick(number).Bytes(item);
+        member.Line.Send(_out.Written, MessageChannel.Certain);
+
+        // A small one goes twice: if it got lost, all ticks from its own on would wait until it is sent again.
+        if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, MessageChannel.Quick);
+    }
+
+    private void LockOut(SessionMember member, string why)
+    {
+        member.Slot.LockedUntil = _now + LockTime;
+        Kick(member, why);
+    }
+
+    /// With all that he had brought. The others play on.
+    internal void SendHome(SessionMember member, DisconnectCause why)
+    {
+        Leave(member);
+        member.Line.SendHome(why);
+    }
+
+    private void Kick(SessionMember member, string? why)
+    {
+        Leave(member);
+        member.Line.Kick(why);
+    }
+}

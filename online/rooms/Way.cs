@@ -1,4 +1,0 @@
-namespace Draskel.Online;
-
-/// Into a room: where it is, or will be, and what proves there who the player is.
-public sealed record Way(Region Relay, string Secret);

@@ -1,0 +1,58 @@
+using System.Runtime.CompilerServices;
+
+namespace Draskel.Simulation;
+
+[Flags]
+internal enum AgentKinds { Bot = 1, Enemy = 2, Drone = 4, Dog = 8, All = Bot | Enemy | Drone | Dog }
+
+/// Sends agents over the map's mesh.
+internal static class AgentNavigation
+{
+    /// Seconds after which an agent looks again where the thing is that it goes to.
+    public static readonly Fixed LookAgain = Fixed.Half;
+
+    /// The mesh on which everybody walks. None before there is a map.
+    public static AssetGuid FindNavMesh(this Frame frame)
+    {
+        ref var current = ref frame.Global.CurrentNavMeshRef;
+        if (current.IsNone) current = frame.MapAsset?.FindNavMesh("Navmesh")?.Id ?? default;
+        return current;
+    }
+
+    /// False for those who can't walk.
+    public static bool SendTo(this Frame frame, EntityHandle entity, FixedVector3 point)
+    {
+        var mesh = frame.FindNavMesh();
+        if (mesh.IsNone || !frame.Has<NavMeshPathfinder>(entity)) return false;
+        frame.Ref<NavMeshPathfinder>(entity).SetTarget(frame, entity, point, mesh);
+        return true;
+    }
+
+    public static void Halt(this Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<NavMeshPathfinder>(entity)) frame.Ref<NavMeshPathfinder>(entity).Stop(frame, entity);
+    }
+
+    /// Back to the speed that the agent has by nature.
+    public static void ResetSpeed(this Frame frame, EntityHandle entity)
+    {
+        if (frame.Has<NavMeshSteeringAgent>(entity) && frame.Has<NavMeshPathfinder>(entity)
+            && frame.FindAsset<NavAgentConfig>(frame.Ref<NavMeshPathfinder>(entity).Config) is { } walk)
+            frame.Ref<NavMeshSteeringAgent>(entity).MaxSpeed = walk.Speed;
+    }
+
+    /// The seconds since the agent was last sent somewhere. A null reference for agents of other kinds.
+    public static ref Fixed ClockOf(Frame frame, EntityHandle entity, AgentKinds kinds)
+    {
+        if ((kinds & AgentKinds.Bot) != 0 && frame.Has<PlayerCharacter>(entity))
+            return ref frame.Ref<PlayerCharacter>(entity).TimeSinceLastDestinationUpdate;
+        if ((kinds & AgentKinds.Enemy) != 0 && frame.Has<Enemy>(entity)) return ref frame.Ref<Enemy>(entity).TimeSinceLastDestinationUpdate;
+        if ((kinds & AgentKinds.Drone) != 0 && frame.Has<Drone>(entity)) return ref frame.Ref<Drone>(entity).TimeSinceLastDestinationUpdate;
+        if ((kinds & AgentKinds.Dog) != 0 && frame.Has<Dog>(entity)) return ref frame.Ref<Dog>(entity).TimeSinceLastDestinationUpdate;
+        return ref Unsafe.NullRef<Fixed>();
+    }
+
+    /// Ground that belongs to no house.
+    public static bool IsOpenGround(this Frame frame, FixedVector3 point) =>
+        frame.FindAsset<NavMesh>(frame.FindNavMesh())?.Contains(point, NavMesh.NoRegion) == true;
+}

@@ -1,0 +1,105 @@
+using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
+
+namespace Draskel.Client.Tests;
+
+/// What comes and goes in a raid, all at once and in any order: nothing that is read lies under anything else.
+public sealed class HudLayoutTests : HudTest
+{
+    static AnnouncementDisplayer News => Hud.AnnouncementDisplayer;
+
+    static readonly Dictionary<string, Action> happenings = new()
+    {
+        ["radio"] = static () =>
+            DialogueManager.Instance!.DisplayDialogue(new() { text = "Extraction is open. Call it when you are ready to hold the ground." }, SkipPrevious: true),
+        ["ribbon"] = static () => News.ShowBigAnnouncement("Extraction open", "Call it from the zone."),
+        ["news"] = static () =>
+        {
+            foreach (var kind in (Kind[])[Kind.SupplyDrop, Kind.AllyDown, Kind.FalloutINFONormal]) News.AnnoucementUI.PlayAnnoucement(kind);
+        },
+        ["kills"] = static () =>
+        {
+            for (var i = 0; i < 6; i++) News.KillFeedUI.DisplayFeedInfo(Kind.killed, ["Mara", "Okoro"]);
+        },
+        ["perk"] = static () => News.ShowNotification("Your squad has earned a perk", "Take one of the two beside you"),
+        ["friend"] = static () => UIManager.Notify(null, "Leo is now online", "You can invite them at home.", null),
+    };
+
+    [Theory]
+    [InlineData(1280, 720, "radio ribbon news kills perk friend")]
+    [InlineData(1920, 1080, "ribbon news radio friend perk kills")]
+    [InlineData(1024, 768, "news friend kills radio ribbon perk")]
+    [InlineData(2560, 1080, "friend radio perk ribbon kills news")]
+    public void Nothing_that_is_read_lies_under_anything_else(int width, int height, string order)
+    {
+        Input.Window = new(width, height);
+        StartSafeRaid("desert");
+        Pass(4);
+        foreach (var apart in (float[])[0, .1f, .3f])
+        {
+            News.CleanAnnoucement();
+            DialogueManager.Instance!.ForceHideDialogue();
+            Pass(4.5f);
+            foreach (var what in order.Split(' '))
+            {
+                happenings[what]();
+                Pass(apart);
+            }
+            Pass(.8f);
+            var shown = Shown().ToArray();
+            Assert.True(shown.Length >= 15, string.Join(", ", shown.Select(static part => part.Name)));
+            for (var i = 0; i < shown.Length; i++)
+                for (var k = 0; k < i; k++)
+                    Assert.False(ScreenPinController.RectOverlaps(shown[i], shown[k], out var depth, 0, 0), $"{shown[i].Name} and {shown[k].Name}, {apart} s apart: {depth}");
+        }
+    }
+
+    /// The camera leads the aim: the player stands near the upper edge then, and those who come at him stand below him.
+    [Fact]
+    public void Great_news_leaves_room_below_a_player_who_aims_down()
+    {
+        Input.Window = new(1920, 1080);
+        StartSafeRaid("desert");
+        Pass(4);
+        (Input.Mouse, Input.LeftButton) = (new(960, 80), true);
+        Until(static () => CameraManager.HeightOfLocalPlayer > .6f, "The camera");
+        happenings["ribbon"]();
+        Pass(1);
+        var offer = Offers.Instance!._contextualActionButton;
+        offer.Show("Open", "Crate", ContextualActionButtonController.openCrateIcon, static () => { });
+        Frame(2);
+        var ribbon = News._bigAnnouncementRect;
+        var feet = (1 - CameraManager.HeightOfLocalPlayer!.Value) * 1080;
+        Assert.InRange(-ribbon.Anchored.Y - ribbon.Size.Y / 2, feet + 250, 1080);
+        Assert.False(ScreenPinController.RectOverlaps(ribbon, offer.Room, out _, 0, 0));
+    }
+
+    [Fact]
+    public void At_home_banners_come_where_they_came_before_the_raid()
+    {
+        StartAtHome();
+        var banners = UIManager.Instance!._notificationContainer;
+        var before = banners.Anchored;
+        StartSafeRaid("desert");
+        Pass(4);
+        News.CleanAnnoucement();
+        happenings["friend"]();
+        Until(() => banners.Anchored != before, "The banner");
+        Pass(6);
+        MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
+        Until(() => IsAtHome, "The way home");
+        Frame(2);
+        Assert.Equal(before, banners.Anchored);
+    }
+
+    static IEnumerable<UiRect> Shown()
+    {
+        yield return (UiRect)Part<RaidTimer>().Node;
+        yield return Hud._goalDisplay.Node.AllInChildren<RewardRaidUI_Element>().First()._title.Rectangle;
+        yield return (UiRect)Part<InGameLeaderboard>().Node;
+        foreach (var box in Scenes.FindAll<DialogueBox>()) yield return (UiRect)box.Node;
+        foreach (var entry in News.AnnoucementUI.Entries.Concat(News.KillFeedUI.Entries)) yield return (UiRect)entry.Node;
+        if (News.IsCallingOut) yield return News._bigAnnouncementRect;
+        if (News.Notification != "") yield return News._notificationRect;
+        foreach (var banner in Scenes.FindAll<NotificationPopup>()) yield return (UiRect)banner.Node;
+    }
+}

@@ -1,0 +1,60 @@
+namespace Draskel.Client.Tests;
+
+public class DeedReporterTests : PlayedTest
+{
+    readonly List<Deed> told = [];
+
+    /// A guess may be wrong, and nobody takes a step of a mission back.
+    [Fact]
+    public void What_the_player_does_in_a_raid_is_told_once_and_only_when_it_is_true()
+    {
+        StartRaid();
+        MissionManager.Instance!.Missions.OnDeed += told.Add;
+        var other = EntityHandle.None;
+        foreach (var enemy in Q.FV.Each<Enemy>()) other = enemy;
+        var (coin, rifle) = (ItemOf("coin") with { StackSize = 40 }, ItemOf("rifle"));
+        (Func<EntityHandle, object> Happened, Deed Deed)[] table =
+        [
+            (me => new EventDashStarted { Source = me }, new Dashed()),
+            (me => new EventQuickActionItemUsed { Owner = me, Config = AssetGuid.Of("bandage") }, new QuickItemUsed(AssetGuid.Of("bandage"))),
+            (me => new EventExtractionTriggered { PlayerEntity = me }, new HelicopterCalled()),
+            (me => new EventOnPickablePickedUp { Picker = me, Pickable = new() { InventoryItem = rifle } },
+                new ItemPickedUp(rifle.Config.Id, ItemType.Weapon, WasOwn: false)),
+            (me => new EventOnPickablePickedUp { Picker = me, Pickable = new() { InventoryItem = coin } }, new GoldPickedUp(40)),
+        ];
+        foreach (var (happened, deed) in table)
+        {
+            SimulationEvents.Show(happened(Q.Me));
+            SimulationEvents.Raise(happened(other));
+            Assert.Empty(told);
+            SimulationEvents.Raise(happened(Q.Me));
+            Assert.Equal(deed, told[0]);
+            told.Clear();
+        }
+    }
+
+    /// A mission that counts what nobody tells never ends.
+    [Fact]
+    public void Each_deed_is_told_by_somebody()
+    {
+        Type[] deeds = [.. typeof(Deed).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Deed)))];
+
+        // Records can also copy themselves.
+        var made = Code.UsedIn([typeof(DeedReporter), typeof(Deed)], except: deeds).Select(static member => member.DeclaringType).ToHashSet();
+        Assert.All(deeds, deed => Assert.True(made.Contains(deed), $"Nobody tells {deed.Name}. Let Witness do it, in client/missions."));
+    }
+
+    /// Nobody can be won again after a crash.
+    [Fact]
+    public void A_friend_who_was_won_is_saved_at_once()
+    {
+        StartAtHome();
+        BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
+        Frame();
+        SocialManager.Notices.OnRemoteFriendRequestAccepted.Raise("somebody");
+        var saved = SaveManager.SaveObject.Save["CurrentMission"]!.AsArray().SelectMany(static list => list!["CurrentMission"]!.AsArray());
+        Assert.Equal("Completed", (string?)saved.Single(static mission => (string?)mission!["ID"] == "season_new_friend")!["State"]);
+    }
+
+    static InventoryItem ItemOf(string name) => ItemDatabase.Make(GameAssets.Find<ItemConfig>(name));
+}

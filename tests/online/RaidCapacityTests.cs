@@ -1,0 +1,19 @@
+namespace Draskel.Online.Tests;
+
+public sealed class RaidCapacityTests
+{
+    /// Two cores, after minutes in each of which raids have used so many seconds of them.
+    [Theory]
+    [InlineData(0, 0, 0, 220)]
+    [InlineData(40, 40, 60, 80)]
+    [InlineData(200, 200, 60, 400)]
+    [InlineData(100, 10, 60, 220)]    // most have yet to begin
+    [InlineData(3, 3, 60, 220)]       // what the program does besides
+    public void As_many_raids_are_let_in_as_the_machine_can_carry(int raids, int begun, int used, int most)
+    {
+        var now = TimeSpan.Zero;
+        var costs = new RaidCapacity(cores: 2, () => now * used / 60);
+        for (; now <= TimeSpan.FromMinutes(5); now += TimeSpan.FromSeconds(3)) costs.Measure(raids, begun, now);
+        Assert.Equal((true, false), (costs.Allow(most), costs.Allow(most + 1)));
+    }
+}

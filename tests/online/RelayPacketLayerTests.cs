@@ -1,0 +1,311 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Net;
+
+namespace Draskel.Online.Tests;
+
+/// What passes between the relay and the net, before anybody reads it.
+public sealed class RelayPacketLayerTests
+{
+    private const string OfRelays = "of the relays";
+
+    private static readonly IPEndPoint Home = new(IPAddress.Parse("10.0.0.1"), 4000);
+
+    private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
+    private readonly Guest _player = new("a"), _other = new("b");
+    private RelayConnections _lines;
+    private RelayPacketLayer _door;
+    private TimeSpan _now;
+
+    public RelayPacketLayerTests() => Open();
+
+    [Theory]
+    [InlineData("10.0.0.1", 4000, 0, true)]
+    [InlineData("10.0.0.1", 4000, 9, true)]
+    [InlineData("10.0.0.1", 4000, 20, false)]
+    [InlineData("10.0.0.1", 4001, 0, false)]
+    [InlineData("10.0.0.2", 4000, 0, false)]
+    public void A_number_opens_only_to_the_address_that_was_told_it_and_not_for_long(string address, int port, int secondsLater, bool isLetIn)
+    {
+        Assert.Null(Greet(_player));
+        _now += TimeSpan.FromSeconds(secondsLater);
+        Assert.Equal(isLetIn, Greet(_player, new IPEndPoint(IPAddress.Parse(address), port)) != null);
+    }
+
+    [Fact]
+    public void Who_greets_without_a_number_gets_one_answer_shorter_than_his_greeting()
+    {
+        var greeting = _player.Say(_player.Greeting);
+        Assert.Null(Arrive(greeting, Home));
+        Assert.InRange(Assert.Single(_answers).Number.Length + 1 + PacketSeal.Size, 1, greeting.Length - 1);
+    }
+
+    /// Somebody reads along, and greets as himself from the address of a player, before him or after him. Or a router has given it to the next one.
+    [Fact]
+    public void Several_players_at_one_address_have_a_line_each()
+    {
+        var (first, second) = (Enter(_player)!, Enter(_other)!);
+        Assert.Equal(first, Arrive(_player.Say(1), Home));
+        Assert.Equal(second, Arrive(_other.Say(1), Home));
+        Assert.NotEqual(first, second);
+        foreach (var (name, hears, doesNot) in new[] { (first, _player, _other), (second, _other, _player) })
+        {
+            var (to, packet) = Leave(name, 7);
+            Assert.Equal(Home, to);
+            Assert.Empty(doesNot.Hear(packet));
+            Assert.Equal([7], hears.Hear(packet));
+        }
+    }
+
+    /// Two hundred pings fit into one packet, and the relay would answer each.
+    [Theory]
+    [InlineData(130, 1, 12, true)]       // a game
+    [InlineData(3000, 0, 1, true)]       // it hands over a frame, or makes up for a pause
+    [InlineData(30, 199, 12, false)]
+    [InlineData(2000, 1, 12, false)]
+    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, int seconds, bool isFine)
+    {
+        byte[] packet = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], pings).SelectMany(static ping => ping)];
+        var name = Enter(_player)!;
+        var line = _lines.Find(name);
+        var heard = 0;
+        for (var second = 0; second < seconds; second++)
+        {
+            Assert.True(second > 4 || _lines.TakeEnded().Length == 0);
+            for (var i = 0; i < packets; i++) heard += Arrive(_player.Say(packet), Home) != null ? 1 : 0;
+            _now += TimeSpan.FromSeconds(1);
+        }
+
+        Assert.Equal(isFine, heard == packets * seconds);
+        Assert.Equal(isFine, !_lines.TakeEnded().Contains(line));
+    }
+
+    /// He never says that anything has come, and the sockets' library repeats it all the time. Or he does it from somebody else's address.
+    [Theory]
+    [InlineData(60, 60, true)]
+    [InlineData(2100, 30, false)]
+    public void Nobody_has_himself_sent_more_than_a_raid_needs(int packets, int seconds, bool isFine)
+    {
+        var (name, sent) = (Enter(_player)!, 0L);
+        for (var second = 0; second < seconds; second++, _now += TimeSpan.FromSeconds(1))
+        {
+            for (var i = 0; i < packets; i++) sent += Leave(name, new byte[1000]).Packet.Length;
+        }
+
+        var all = (1000L + PacketSeal.Size) * packets * seconds;
+        if (isFine) Assert.Equal(all, sent);
+        else Assert.InRange(sent, 1, all / 8);
+    }
+
+    /// Where no server answers for the players, all behind one address count together. One of them sends, or has himself sent, as much as he can.
+    [Fact]
+    public void A_neighbour_who_uses_up_all_that_their_address_may_cost_throws_nobody_out()
+    {
+        Open("");
+        var (player, neighbour, there) = (new Guest("a", ""), new Guest("b", ""), new IPEndPoint(Home.Address, 4001));
+        var (name, other) = (Enter(player)!, Enter(neighbour, there)!);
+        var (line, heard, sent) = (_lines.Find(name)!, 0, 0);
+        for (var tick = 0; tick < 20 * 60; tick++, _now += TimeSpan.FromSeconds(1) / 60)
+        {
+            for (var i = 0; i < 200; i++)
+            {
+                Arrive(neighbour.Say(1), there);
+                Leave(other, new byte[1000]);
+            }
+
+            // As much as a game.
+            heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
+            heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
+            sent += Leave(name, new byte[70]).Packet.Length > 0 ? 1 : 0;
+        }
+
+        Assert.Equal((20 * 120, 20 * 60), (heard, sent));
+        Assert.DoesNotContain(line, _lines.TakeEnded());
+    }
+
+    /// Each costs the relay memory and time until it is forgotten.
+    [Fact]
+    public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
+    {
+        var lines = Enumerable.Range(0, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null);
+        Assert.InRange(lines, 10, 30);
+        Assert.NotNull(Enter(_other));
+        Assert.NotNull(Arrive(_other.Say(1), Home));
+
+        _now += TimeSpan.FromSeconds(3);
+        _lines.ForgetSilent();
+        Assert.Equal(lines, _lines.TakeEnded().Length);
+        Assert.Equal(1, _lines.Outside.Count);
+        Assert.NotNull(Arrive(_other.Say(1), Home));
+
+        // Who has none any more gets no more for that.
+        Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
+    }
+
+    /// Players choose their keys, and where no server answers for them also their names.
+    [Theory]
+    [InlineData(OfRelays, "one player", "everywhere", 20, 4)]
+    [InlineData(OfRelays, "many players", "at home", 300, 300)]
+    [InlineData("", "many players", "at home", 200, 40)]
+    [InlineData("", "one player", "everywhere", 300, 300)]
+    public void Nobody_may_cost_more_for_having_many_keys(string relays, string who, string from, int lines, int packets)
+    {
+        _door.Secret = relays;
+        byte[] almostThousand = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], 989).SelectMany(static ping => ping)];
+        var guests = Enumerable.Range(0, 300).Select(i => (
+            Guest: new Guest(who == "one player" ? "a" : $"{i}", relays),
+            Place: new IPEndPoint(from == "at home" ? Home.Address : new IPAddress([10, 1, (byte)(i / 100), (byte)(i % 100)]), 5000 + i))).ToList();
+        guests.RemoveAll(guest => Enter(guest.Guest, guest.Place) == null);
+        Assert.Equal(lines, guests.Count);
+
+        var heard = 0;
+        for (var round = 0; round < 300 / lines; round++)
+            heard += guests.Count(guest => Arrive(guest.Guest.Say(almostThousand), guest.Place) != null);
+        Assert.Equal(packets, heard);
+    }
+
+    /// Whoever wakes from a long sleep hears that his line has ended. But a player could come and go all day.
+    [Fact]
+    public void Of_a_players_old_lines_from_rooms_only_the_last_few_are_remembered()
+    {
+        var names = new List<IPEndPoint>();
+        for (var i = 1; i <= 10; i++)
+        {
+            var (guest, from) = (_player.Again(), new IPEndPoint(Home.Address, i));
+            names.Add(Enter(guest, from)!);
+            Arrive(guest.Say(1), from);
+            var line = _lines.Find(from)!;
+            line.RateLimits!.Remember(line);
+        }
+
+        _now += TimeSpan.FromMinutes(1);
+        _lines.ForgetSilent();
+        Assert.Equal(names[^4..], names.Where(name => _lines.Find(name) != null));
+        _now += TimeSpan.FromMinutes(20);
+        _lines.ForgetSilent();
+        Assert.All(names, name => Assert.Null(_lines.Find(name)));
+    }
+
+    [Fact]
+    public void Nothing_but_a_request_for_a_connection_opens_a_line()
+    {
+        Greet(_player);
+        Assert.Null(Arrive(_player.Say([1, .. _player.Greeting[1..]]), Home));
+        Assert.NotNull(Greet(_player));
+    }
+
+    /// Packets overtake each other, and whoever reads them can send them once more.
+    [Fact]
+    public void Each_packet_counts_once_in_any_order()
+    {
+        var name = Enter(_player)!;
+        var said = Enumerable.Range(0, 300).Select(_ => _player.Say(1)).ToArray();
+        var told = Enumerable.Range(0, 300).Select(_ => Leave(name, 1).Packet).ToArray();
+        foreach (var (i, counts) in new[] { (2, true), (1, true), (2, false), (200, true), (0, true), (1, false), (299, true), (200, false), (3, true), (3, false) })
+            Assert.Equal((counts, counts), (Arrive(said[i], Home) != null, _player.Hear(told[i]).Length > 0));
+    }
+
+    [Fact]
+    public void False_numbers_keep_nobody_out()
+    {
+        var other = new PacketSeal("another secret", _player.Hello.Line, ClientPacketLayer.NoNumber, isRelay: true);
+        byte[] lie = [0, 1, 2, 3, 4, 5, 6, 7, 8, .. new byte[PacketSeal.Size]];
+        other.Close(lie);
+        _player.Hear(lie);
+        Assert.NotNull(Enter(_player));
+    }
+
+    [Fact]
+    public void Who_was_greeting_when_the_relay_began_anew_gets_in()
+    {
+        Greet(_player);
+        Open();
+        Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
+    }
+
+    /// A game that loads its map looks at nothing, and a relay could fill its memory meanwhile.
+    [Theory]
+    [InlineData(1, 10)]
+    [InlineData(5, 4)]    // short messages that travel together
+    public void What_a_game_has_no_room_for_is_lost_until_it_looks_again(int messages, int most)
+    {
+        var name = Enter(_player)!;
+        byte[] packet = [13, .. Enumerable.Repeat<byte[]>([1, 0, 1], messages).SelectMany(static message => message)];
+        _player.ClientPacketLayer.MostWaiting = 30_000;
+        Assert.Equal(most, Enumerable.Range(0, 50).Count(_ => Hears()));
+        _player.ClientPacketLayer.Empty();
+        Assert.True(Hears());
+
+        bool Hears() => _player.Hear(Leave(name, packet).Packet).Length > 0;
+    }
+
+    [MemberNotNull(nameof(_lines), nameof(_door))]
+    private void Open(string relays = OfRelays)
+    {
+        _lines = new(() => _now);
+        _door = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
+    }
+
+    private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
+    {
+        Assert.Null(Greet(guest, from));
+        return Greet(guest, from);
+    }
+
+    /// Hears the answer, too, if there is one.
+    private IPEndPoint? Greet(Guest guest, IPEndPoint? from = null)
+    {
+        _answers.Clear();
+        var name = Arrive(guest.Say(guest.Greeting), from ?? Home);
+
+        // The sockets' library puts one byte before the number.
+        foreach (var (to, number) in _answers) guest.Hear(Leave(to, [0, .. number]).Packet);
+        return name;
+    }
+
+    /// By which address the sockets' library knows the line. None for a packet that nobody reads.
+    private IPEndPoint? Arrive(byte[] packet, IPEndPoint from)
+    {
+        var (data, length) = (packet.ToArray(), packet.Length);
+        _door.ProcessInboundPacket(ref from, ref data, ref length);
+        return length > 0 ? from : null;
+    }
+
+    private (IPEndPoint To, byte[] Packet) Leave(IPEndPoint to, params byte[] words)
+    {
+        var (offset, length) = (0, words.Length);
+        byte[] packet = [.. words, .. new byte[PacketSeal.Size]];
+        _door.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+        return (to, packet[..length]);
+    }
+
+    private sealed class Guest
+    {
+        public Guest(string user, string relays = OfRelays) : this(new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid()), relays)
+        {
+        }
+
+        private Guest(Hello hello, string relays = OfRelays) => (Hello, ClientPacketLayer) = (hello, new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
+
+        /// On another line.
+        public Guest Again() => new(Hello with { Line = Guid.NewGuid() });
+
+        public Hello Hello { get; }
+        public ClientPacketLayer ClientPacketLayer { get; }
+        public byte[] Greeting => [6, .. Hello.ToBytes()];
+
+        public byte[] Say(params byte[] words)
+        {
+            var (to, offset, length) = (Home, 0, words.Length);
+            byte[] packet = [.. words, .. new byte[PacketSeal.Size]];
+            ClientPacketLayer.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+            return packet;
+        }
+
+        public byte[] Hear(byte[] packet)
+        {
+            var (from, data, length) = (Home, packet.ToArray(), packet.Length);
+            ClientPacketLayer.ProcessInboundPacket(ref from, ref data, ref length);
+            return data[..length];
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using Draskel.Accounts;
+using Draskel.Generation;
+
+namespace Draskel.Simulation.Tests;
+
+/// Who has a changed client may say anything of what he has and can do.
+public sealed class PlayerDataCheckTests
+{
+    /// `most`: what the skill trees teach. Others have nothing of it yet.
+    [Theory]
+    [InlineData(nameof(UpgradeStats.HpGainWhenReviveModifier), 20)]
+    [InlineData(nameof(UpgradeStats.HealthModifier), 10)]
+    [InlineData(nameof(UpgradeStats.BulletSpreadModifier), 10)]
+    [InlineData(nameof(UpgradeStats.DashCooldownModifier), -15)]
+    [InlineData(nameof(UpgradeStats.ReviveCooldownModifier), -20)]
+    [InlineData(nameof(UpgradeStats.ReloadSpeedModifier), 0)]
+    public void A_skill_counts_as_far_as_it_can_be_learnt_and_never_the_other_way(string name, int most)
+    {
+        var skill = typeof(UpgradeStats).GetField(name)!;
+        (Fixed Said, Fixed Counted)[] claims =
+        [
+            (most, most), ((Fixed)most / 2, (Fixed)most / 2), (most * 2, most), (-most, 0),
+            (Fixed.MaxValue, Math.Max(most, 0)), (Fixed.MinValue, Math.Min(most, 0)),
+        ];
+        foreach (var (said, counted) in claims)
+        {
+            using var raid = Arena.WithDesignersData();
+            raid.Join("mal", player =>
+            {
+                object skills = player.statsUpgrade;
+                skill.SetValue(skills, said);
+                player.statsUpgrade = (UpgradeStats)skills;
+            }).Step();
+            Assert.Equal((said, counted), (said, (Fixed)skill.GetValue(raid.Frame.Ref<PlayerCharacter>(raid.Character("mal")).UpgradeStats_data)!));
+        }
+    }
+
+    [Fact]
+    public void Whatever_can_lie_in_a_stash_comes_into_a_raid_but_for_key_cards_and_nothing_else()
+    {
+        var rules = new RuleContext(RuleContext.ReadContent().Assets);
+        foreach (var config in rules.Assets.All.OfType<ItemConfig>())
+        {
+            var (home, item) = (new Stash(rules, static _ => { }), ItemDatabase.Make(config));
+            home.Keep([item]);
+            using var raid = Arena.WithDesignersData();
+            raid.Join("mal", player => player.backpack.Add(item)).Step();
+            Assert.Equal((config.Name, home.Items.Count > 0 && config is { IsForPlayers: true } and not KeyCardConfig),
+                (config.Name, raid.ItemsOf(raid.Character("mal")).Length > 0));
+        }
+    }
+
+    /// Whoever leaves before the start has all of it at home, and could come back with it ten times over.
+    [Theory]
+    [InlineData(2, false, 0)]
+    [InlineData(2, true, 2)]
+    [InlineData(1, false, 2)]
+    public void Nothing_is_left_in_a_raid_that_others_still_wait_for(int players, bool hasBegun, int left)
+    {
+        using var raid = Arena.WithDesignersData(config => config.PlayerCount = players, slots: players);
+        if (!hasBegun) raid.BeforeItBegins();
+        raid.Join("mal", player =>
+        {
+            player.weapon = Arena.Item("rifle", ItemType.Weapon);
+            player.backpack.Add(Arena.Item("turret_kit", ItemType.QuickActionItem));
+        }).Step();
+        var mal = raid.Character("mal");
+        var kit = Assert.Single(raid.ItemsOf(mal));
+        raid.Send(0, new DropInventoryItemCommand { SourceInventory = mal, InstanceID = kit.InstanceID }).Step();
+        raid.Send(0, new DropSlotInventoryItemCommand { Owner = mal, SlotType = EquipmentSlotType.Weapon }).Step();
+        Assert.Equal(left, raid.All<Pickable>().Length);
+    }
+
+    /// Bandages can be used twice, and again after four seconds.
+    [Theory]
+    [InlineData(1, 1, 2, 1, 1, 2)]
+    [InlineData(900, int.MaxValue, int.MaxValue, 1, 2, 4)]
+    [InlineData(0, int.MinValue, int.MinValue, 1, 0, 0)]
+    public void A_thing_holds_no_more_than_it_can(int stack, int uses, int rested, int stackThere, int usesThere, int restedThere)
+    {
+        using var raid = Arena.WithDesignersData();
+        raid.Join("mal", player =>
+        {
+            var bandage = Arena.Item("bandage", ItemType.QuickActionItem) with { StackSize = (ushort)stack };
+            (bandage.Data.QuickActionItem.CurrentCharges, bandage.Data.QuickActionItem.TimeSinceLastUse) = (uses, rested);
+            player.backpack.Add(bandage);
+        }).Step();
+
+        var there = Assert.Single(raid.ItemsOf(raid.Character("mal")));
+        Assert.Equal((stackThere, usesThere), (there.StackSize, there.Data.QuickActionItem.CurrentCharges));
+        Assert.Equal(restedThere, there.Data.QuickActionItem.TimeSinceLastUse.RoundToInt());
+    }
+
+    [Theory]
+    [InlineData("vest", EquipmentSlotType.Armor)]
+    [InlineData("bandage", EquipmentSlotType.Action1, EquipmentSlotType.Action2)]
+    [InlineData("scouter", EquipmentSlotType.Passive1, EquipmentSlotType.Passive2)]
+    [InlineData("outfit_3", EquipmentSlotType.Outfit)]
+    public void Nobody_wears_a_thing_where_it_does_not_belong(string name, params EquipmentSlotType[] slots)
+    {
+        using var raid = Arena.WithDesignersData();
+        raid.Join("mal", player =>
+        {
+            var item = Arena.Item(name);
+            (player.weapon, player.armor, player.outfit, player.passive_1, player.passive_2) = (item, item, item, item, item);
+            (player.quickAction_1, player.quickAction_2) = (item, item);
+        }).Step();
+        Assert.Equal(slots, LoadoutSlot.All.Select(static known => known.Slot).Where(slot => !EquipmentSlots.ItemOf(raid.Frame, raid.Character("mal"), slot).IsNull()));
+    }
+}

@@ -1,0 +1,72 @@
+using System.Reflection;
+using Draskel.Lockstep;
+using Draskel.Simulation;
+using Draskel.Trials.Wire;
+
+namespace Draskel.Trials.Cheating;
+
+/// Commands and players' data as a changed client would make them: about things that are there, with values at the edges.
+public sealed class HostileCommands(Frame frame, int seed) : Samples(seed)
+{
+    private static readonly int[] OddNumbers = [int.MinValue, -1, 0, 0, 1, 2, 5, 100, 60_000, int.MaxValue];
+    private static readonly Fixed[] OddFractions = [Fixed.MinValue, -1000, -1, 0, 0, Fixed.Half, 1, 2, 1000, Fixed.MaxValue];
+
+    private readonly Dictionary<Type, AssetGuid[]> _assets = [];
+
+    protected override object Make(Type type)
+    {
+        if (_random.Next(10) == 0) return base.Make(type);
+        if (type == typeof(EntityHandle)) return AnyEntity();
+        if (type == typeof(int)) return _random.Next(2) == 0 ? AnyItem() : One(OddNumbers);
+        if (type == typeof(ushort)) return (ushort)One(OddNumbers);
+        if (type == typeof(bool)) return _random.Next(2) == 0;
+        if (type == typeof(Fixed)) return One(OddFractions);
+        if (type == typeof(FixedVector3)) return PlaceOf(AnyEntity());
+        if (type == typeof(string)) return NameOf(AnyEntity());
+        if (type.IsEnum) return One([.. Enum.GetValues(type).Cast<object>()]);
+        if (type.GetCustomAttribute<AssetReferenceAttribute>() is { Asset: var kind })
+            return Activator.CreateInstance(type, One(AssetsOf(kind)))!;
+        return base.Make(type);
+    }
+
+    /// Everything is worth a try: others, their boxes and pockets, enemies, ways out, himself.
+    private EntityHandle AnyEntity()
+    {
+        var (chosen, seen) = (EntityHandle.None, 0);
+        var wantsPlayer = _random.Next(2) == 0;
+        foreach (var entity in frame.Each())
+        {
+            if (wantsPlayer && !frame.Has<PlayerLink>(entity)) continue;
+            if (_random.Next(++seen) == 0) chosen = entity;
+        }
+
+        return chosen;
+    }
+
+    private int AnyItem()
+    {
+        var (chosen, seen) = (0, 0);
+        foreach (var entity in frame.Each<Inventory>())
+        {
+            foreach (ref var item in frame.Heap.List(frame.Ref<Inventory>(entity).InventoryItems))
+            {
+                if (_random.Next(++seen) == 0) chosen = item.InstanceID;
+            }
+        }
+
+        return chosen;
+    }
+
+    private FixedVector3 PlaceOf(EntityHandle entity) => frame.TryGet(entity, out Transform3D there) ? there.Position : default;
+
+    private string NameOf(EntityHandle entity) => frame.TryGet(entity, out PlayerLink link) ? link.UserID.ToString() : "";
+
+    private AssetGuid[] AssetsOf(Type kind)
+    {
+        if (!_assets.TryGetValue(kind, out var known))
+            _assets[kind] = known = [.. frame.Context.Assets.All.Where(kind.IsInstanceOfType).Select(asset => asset.Id), default];
+        return known;
+    }
+
+    private T One<T>(T[] all) => all[_random.Next(all.Length)];
+}

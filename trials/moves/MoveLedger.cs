@@ -1,0 +1,54 @@
+using Draskel.Accounts;
+using Draskel.Simulation;
+
+namespace Draskel.Trials.Moves;
+
+/// How many there have to be of every kind of item and money, and which lost loadouts can be bought back.
+public sealed class MoveLedger(RuleContext rules)
+{
+    private SortedDictionary<string, int> _due = new(StringComparer.Ordinal);
+
+    /// What was worn in raids that nobody came back from, by the raid's name.
+    public Dictionary<string, InventoryItem[]> Lost { get; private set; } = [];
+
+    public int LostUnits { get; private set; }
+    public int DoubledUnits { get; private set; }
+
+    public MoveLedger Copy() => new(rules) { _due = new(_due, StringComparer.Ordinal), Lost = new(Lost) };
+
+    public void Enter(in InventoryItem item, int sign = 1)
+    {
+        var entry = new Places(rules);
+        entry.Add(item, sign);
+        foreach (var (kind, units) in entry.Units) Enter(kind, units);
+    }
+
+    public void Enter(string kind, int units) => _due[kind] = _due.GetValueOrDefault(kind) + units;
+
+    /// Only this is left, beside the money.
+    public void Keep(Places places)
+    {
+        foreach (var kind in _due.Keys.Where(kind => kind is not ("gold" or "gems" or "scraps")).ToArray()) _due.Remove(kind);
+        foreach (var (kind, units) in places.Units) Enter(kind, units);
+    }
+
+    /// What isn't as it should be, or null.
+    public string? FindFault(PlayedAccount account, Places there)
+    {
+        there.Add("gold", account.Wallet.gold.amount);
+        there.Add("gems", account.Wallet.hardCurrency.amount);
+        there.Add("scraps", account.Wallet.scraps.amount);
+        var faults = new List<string>();
+        foreach (var kind in _due.Keys.Union(there.Units.Keys))
+        {
+            var (due, found) = (_due.GetValueOrDefault(kind), there.Units.GetValueOrDefault(kind));
+            if (due == found) continue;
+            faults.Add($"{found} {kind} instead of {due}");
+            LostUnits += Math.Max(0, due - found);
+            DoubledUnits += Math.Max(0, found - due);
+        }
+
+        if (there.Fault is { } fault) faults.Add(fault);
+        return faults.Count == 0 ? null : string.Join(", ", faults);
+    }
+}

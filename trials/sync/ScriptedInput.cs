@@ -1,0 +1,62 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+/// A player without a person: two sticks that turn and rest as hands do, and a trigger.
+public sealed class ScriptedInput(ITrialPlayer player, int seed) : ISessionCallbacks
+{
+    private readonly Random _random = new(seed);
+    private (double Angle, double Turn, int Length) _move;
+    private (double Angle, double Turn, int Length) _aim;
+    private bool _fires;
+
+    /// What was answered for the latest ticks.
+    private readonly (int Tick, ulong Bits)[] _given = new (int, ulong)[256];
+
+    public int Resyncs { get; private set; }
+
+    /// How many ticks later than it was given an input counted, at worst.
+    public int Latest { get; private set; }
+
+    /// What was told of differences in this machine's frames.
+    public List<string> Reports { get; } = [];
+
+    public void OnGameStarted(Game game) => player.Begin(game);
+
+    public void OnResynced(Game game) => Resyncs++;
+
+    public void OnChecksumError(Game game, string report) => Reports.Add(report);
+
+    public PlayerInput PollInput(Game game, int slot)
+    {
+        player.Act(game);
+
+        // Feet change their mind twice a second and keep a direction; the aim wanders most of the time.
+        if (_random.Next(30) == 0) _move = (_random.Next(8) * Math.PI / 4, 0, _random.Next(4) == 0 ? 0 : 63);
+        if (_random.Next(20) == 0)
+            _aim = (_aim.Angle, _random.Next(3) == 0 ? 0 : (_random.NextDouble() - 0.5) / 5, _random.Next(5) == 0 ? 0 : 63);
+        if (_random.Next(40) == 0) _fires = !_fires;
+        _aim.Angle += _aim.Turn;
+        var bits = (_fires ? 2UL : 0) | (Pack(_aim) << 4) | (Pack(_move) << 36);
+        var tick = game.Predicted.Number + 1;
+        _given[tick & 255] = (tick, bits);
+        return new PlayerInput(bits, Repeatable: true);
+    }
+
+    /// This is what a true tick held for this player.
+    public void SeeConfirmed(int tick, PlayerInput input)
+    {
+        if (input.Absent) return;
+        for (var late = 0; late < 256; late++)
+        {
+            var (given, bits) = _given[(tick - late) & 255];
+            if (given != tick - late || bits != input.Bits) continue;
+            Latest = Math.Max(Latest, late);
+            return;
+        }
+    }
+
+    /// Ten bits of angle and six of length, in the places that the game gives them.
+    private static ulong Pack((double Angle, double Turn, int Length) stick) =>
+        ((ulong)(long)(stick.Angle / Math.Tau * 1024) & 1023) | ((ulong)stick.Length << 10);
+}

@@ -1,0 +1,102 @@
+using Draskel.Lockstep;
+
+namespace Draskel.Trials.Sync;
+
+/// One direction of a line that exists in this process only. All that befalls its packets comes from its seed. Each packet is
+/// `moreBytes` longer than what the sockets and their library make of a message.
+public sealed class SimulatedConnection(ConnectionQuality quality, int place, int seed, int moreBytes = 0)
+{
+    // What they add.
+    private const int QuickHeader = 28 + 1;
+    private const int CertainHeader = 28 + 4;
+    private const int Acknowledgement = 28 + 13;
+    private const int MostPacketBytes = 1400;
+
+    /// Packets of one lane that may be under way without an answer.
+    private const int Window = 64;
+
+    private readonly Random _random = new(seed);
+    private readonly TimeSpan[] _lastArrival = new TimeSpan[3];
+
+    /// Both directions of a line are dead at the same time, but not everybody's.
+    private readonly TimeSpan _firstBlackout = TimeSpan.FromSeconds(10 + (place * 5));
+    private readonly List<Packet> _sent = [];
+    private int _count;
+
+    /// The sender's time.
+    public TimeSpan Now { get; set; }
+
+    /// Nothing got through a moment ago. What was sent just before or after that is known only a round trip later.
+    public bool WasDead => IsBlackout(Now, 1000 + (2 * quality.Latency));
+
+    /// Bytes of what flows all the time: inputs, ticks, checksums.
+    public long SteadyBytes { get; private set; }
+
+    /// Bytes of everything else: commands, players' data, frames, and the past for those who join late.
+    public long OtherBytes { get; private set; }
+
+    public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    {
+        var arrival = lane == MessageChannel.Quick ? SendOnce(message.Length + QuickHeader) : SendUntilItArrives(message.Length, lane);
+        Count((MessageKind)message[0], message.Length, lane);
+        if (arrival is { } time) _sent.Add(new Packet(time, _count++, message.ToArray()));
+    }
+
+    /// Hands over what was sent, to be sorted by arrival.
+    public void MoveTo(List<Packet> arriving)
+    {
+        if (_sent.Count == 0) return;
+        arriving.AddRange(_sent);
+        arriving.Sort();
+        _sent.Clear();
+    }
+
+    private TimeSpan? SendOnce(int bytes) => IsLost(Now) ? null : Now + Delay();
+
+    private TimeSpan SendUntilItArrives(int bytes, MessageChannel lane)
+    {
+        var roundTrip = TimeSpan.FromMilliseconds(2 * quality.Latency);
+        var patience = TimeSpan.FromMilliseconds(25) + (roundTrip * 1.2);
+        var packets = (bytes / MostPacketBytes) + 1;
+        var arrival = _lastArrival[(int)lane];
+        for (var packet = 0; packet < packets; packet++)
+        {
+            var sent = Now + (packet / Window * roundTrip);
+            while (IsLost(sent)) sent += patience;
+            arrival = Max(arrival, sent + Delay());
+        }
+
+        return _lastArrival[(int)lane] = arrival;
+    }
+
+    private void Count(MessageKind kind, int bytes, MessageChannel lane)
+    {
+        var packets = (bytes / MostPacketBytes) + 1;
+        var whole = bytes + (packets * (moreBytes + (lane == MessageChannel.Quick ? QuickHeader : CertainHeader + Acknowledgement)));
+        var isSteady = lane == MessageChannel.Quick
+            ? kind is MessageKind.Input or MessageKind.Ticks or MessageKind.Checksum
+            : kind is MessageKind.Checksum;
+        if (isSteady) SteadyBytes += whole;
+        else OtherBytes += whole;
+    }
+
+    private bool IsLost(TimeSpan sent) => IsBlackout(sent) || _random.NextDouble() * 100 < quality.Loss;
+
+    private bool IsBlackout(TimeSpan time, int millisecondsMore = 0) =>
+        quality.BlackoutEachMinute > 0 && time > _firstBlackout
+        && (time - _firstBlackout).TotalMilliseconds % 60_000 < quality.BlackoutEachMinute + millisecondsMore;
+
+    private TimeSpan Delay()
+    {
+        var delay = quality.Latency + (((_random.NextDouble() * 2) - 1) * quality.Jitter);
+        return Max(TimeSpan.FromMilliseconds(delay), quality.Shortest);
+    }
+
+    private static TimeSpan Max(TimeSpan a, TimeSpan b) => a > b ? a : b;
+}
+
+/// A message under way. Sorted by arrival.
+public sealed record Packet(TimeSpan Arrival, int Number, byte[] Message) : IComparable<Packet>
+{
+    public int CompareTo(Packet? other) => other == null ? 1 : (Arrival, Number).CompareTo((other.Arrival, other.Number));
+}

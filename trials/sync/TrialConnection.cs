@@ -1,0 +1,90 @@
+using Draskel.Lockstep;
+using Draskel.Online;
+
+namespace Draskel.Trials.Sync;
+
+/// One machine's line to the relay, both ways. Time is what the trial says it is.
+public class TrialConnection : ISessionConnection, IMemberConnection
+{
+    private readonly List<Packet> _arriving = [];
+    private bool _isCut;
+    private int _read;
+
+    public TrialConnection(int seat, int seed, TimeSpan start, ConnectionQuality quality)
+    {
+        Seat = seat;
+
+        // The relay wants the sender's number on each.
+        Up = new SimulatedConnection(quality, seat, seed + 1, moreBytes: 8) { Now = start };
+        Down = new SimulatedConnection(quality, seat, seed + 2) { Now = start };
+    }
+
+    public int Seat { get; }
+    public SimulatedConnection Up { get; }
+    public SimulatedConnection Down { get; }
+
+    /// What is on its way to the relay.
+    public List<Packet> ToRelay { get; } = [];
+
+    /// The machine as the relay knows it.
+    public SessionMember? Member { get; set; }
+
+    public bool IsKicked { get; private set; }
+
+    public bool IsCalledOff { get; private set; }
+
+    /// What a changed client says in place of each message. None: nothing.
+    public Func<byte[], byte[]?>? Forgery { get; set; }
+
+    /// Its raid has ended by itself: nobody is thrown out after that.
+    protected virtual bool IsOver => false;
+
+    /// Lets what was sent on both sides set out.
+    public void Exchange()
+    {
+        Up.MoveTo(ToRelay);
+        Down.MoveTo(_arriving);
+    }
+
+    /// After each stretch of time: what was read is gone.
+    public void DropRead()
+    {
+        _arriving.RemoveRange(0, _read);
+        _read = 0;
+    }
+
+    /// The machine is gone: nothing is sent or kept any more.
+    public virtual void ReleaseLine()
+    {
+        _isCut = true;
+        _read = 0;
+        ToRelay.Clear();
+        _arriving.Clear();
+    }
+
+    void ISessionConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    {
+        if (Forgery == null) Up.Send(message, lane);
+        else if (Forgery(message.ToArray()) is { } forged) Up.Send(forged, lane);
+    }
+
+    void IMemberConnection.Send(ReadOnlySpan<byte> message, MessageChannel lane)
+    {
+        if (!_isCut) Down.Send(message, lane);
+    }
+
+    void IMemberConnection.Kick(string? why) => IsKicked |= !_isCut && !IsOver;
+
+    void IMemberConnection.SendHome(DisconnectCause why)
+    {
+        if (why == DisconnectCause.CalledOff) IsCalledOff |= !_isCut;
+        else ((IMemberConnection)this).Kick(null);
+    }
+
+    bool ISessionConnection.TryReceive(out ReadOnlySpan<byte> message)
+    {
+        var has = _read < _arriving.Count && _arriving[_read].Arrival <= Up.Now;
+        message = has ? _arriving[_read++].Message : default;
+        return has;
+    }
+}
