@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What the rules of an account ask of the game around them.
+/// What the rules of an account need from the game around them: designers' data, random numbers and a log.
 public sealed class RuleContext
 {
     public RuleContext(AssetDatabase assets, ClientRandom? random = null, Action<string>? complain = null)
@@ -21,10 +21,10 @@ public sealed class RuleContext
     public ItemCatalogue Catalogue { get; }
     public ClientRandom Random { get; }
 
-    /// Takes what designers or engineers have to hear of.
+    /// Reports a mistake to designers and engineers.
     public Action<string> Complain { get; }
 
-    /// None for an empty item.
+    /// Null for an empty item.
     public ItemConfig? ConfigOf(in InventoryItem item) => item.IsNull() ? null : Assets.Find<ItemConfig>(item.Config.Id);
 
     /// The only asset of its kind.

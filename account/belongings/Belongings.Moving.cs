@@ -1,23 +1,22 @@
 namespace Draskel.Accounts;
 
-// Between the player's own grids and the session. His grids change at once, the session a tick or more later.
+// Moves items between the player's own grids and the session. His grids change at once, the session a tick or more later.
 public sealed partial class Belongings
 {
     private readonly List<PendingCommand> _underWay = [];
 
-    /// What the game has put on him, until he puts on something else. What is better in a kit that he gets back takes its place.
+    /// Items that the game has put on the player and that he hasn't changed since then. Better ones replace them when he gets back a kit.
     private readonly LoadoutInfo _chosen = new();
 
-    /// Told to the session.
+    /// A command was sent to the session.
     public event Action<Command>? Sent;
 
-    /// Does what was decided, in one step. False, and nothing has changed, if it was refused, or while the session is still busy
-    /// with something that it could collide with.
+    /// Carries out a move in one step. False: nothing has changed, since the move is refused or could collide with commands that the session hasn't run yet.
     public bool Carry(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
 
-        // It was decided on what has gone meanwhile, which would be there twice.
+        // An item that left its grid after the decision would exist twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
         PendingCommand[] orders = [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Game.Commands.Encode(command)))];
         if (!Array.TrueForAll(orders, CanAsk)) return false;
@@ -33,7 +32,7 @@ public sealed partial class Belongings
         {
             if (SlotOf(order) is var slot and not EquipmentSlotType.All) _chosen[slot] = default;
 
-            // The raid is over for the player: what he puts on now, no session hears before he is at home.
+            // The player is on his way home from a raid: what he puts on now changes `_apart`, and reaches a session only at home.
             if (_stage == Stage.Won)
             {
                 order.Foresee(_apart, []);
@@ -47,12 +46,12 @@ public sealed partial class Belongings
         return true;
     }
 
-    /// Slots for which something is on its way.
+    /// Slots that a command under way is about to change.
     public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 
-    /// The free slot to which a new item would go.
+    /// Whether there is a free slot for a new item, and which.
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
     {
         slot = EquipmentSlotType.All;
@@ -69,16 +68,15 @@ public sealed partial class Belongings
         return false;
     }
 
-    /// Puts on something that was nowhere before. Whoever had it takes it out of its place.
+    /// Puts on an item that lies in no grid. If it came from one, the caller removes it there.
     public bool TryEquip(InventoryItem item)
     {
         if (!CanEquipItem(item, out var slot)) return false;
         return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best that lies at home: the rarest, of these the gun with the most damage a second or the most upgraded armor,
-    /// and the first among equals.
-    /// What everybody has for nothing comes last among its kind, and makes room for anything else. Answers what was put on.
+    /// Fills free slots with the best items of the stash: the rarest, of these the gun with the most damage a second or the most upgraded armor, and the
+    /// first among equals. Items that every player has for free come last within their rarity, and make room for any other. Returns what was put on.
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -100,10 +98,11 @@ public sealed partial class Belongings
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
     }
 
-    /// The session was replaced by somebody else's: nobody knows what it has done of all this.
+    /// The session continues from another machine's frame, so it isn't known which of the commands under way it has run.
     public void ForgetOrders() => _underWay.Clear();
 
-    /// Each where he had worn it `before`, unless something stands there that he has put on himself. Answers what he doesn't wear, also what has made room.
+    /// Puts each item into the slot that held it in `before`, unless the player has put on something else there himself. Returns the items that he doesn't
+    /// wear then, also those that were replaced.
     private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
     {
         List<InventoryItem> left = [.. items];
@@ -125,7 +124,7 @@ public sealed partial class Belongings
         return (config.Rarity, !config.isFree, config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0);
     }
 
-    /// None: `All`.
+    /// `All` if the command puts nothing on.
     private static EquipmentSlotType SlotOf(PendingCommand order) => order.Command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
@@ -133,7 +132,7 @@ public sealed partial class Belongings
         _ => EquipmentSlotType.All,
     };
 
-    /// Puts a thing that lay nowhere yet into this slot, in a session and between two. What the player wore there is the caller's from then on.
+    /// Puts an item that lies in no grid into this slot, during a session or between two. The caller has to keep the item that the player wore there.
     public bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {
         if (_stage is Stage.SettingOut or Stage.There)
@@ -149,10 +148,10 @@ public sealed partial class Belongings
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
-    /// It would be done, and comes in nobody's way.
+    /// Whether the command would be accepted now, and can't collide with one under way.
     private bool CanAsk(PendingCommand order) => _stage == Stage.Won ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
 
-    /// Raids with others let nothing in that wasn't there when they began, and nobody changes clothes in any.
+    /// Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.
     private bool Counts(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
         && _game!.Context.Game.Accepts(Frame, Player, command);
 
@@ -166,14 +165,14 @@ public sealed partial class Belongings
         Sent?.Invoke(command);
     }
 
-    /// The session does one thing a tick, in the order in which it was asked.
+    /// Notices when the session has run the oldest command under way. It runs one a tick, in the order in which they were sent.
     private void TakeAnswer()
     {
         if (_underWay is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
         if (!_game!.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
         _underWay.RemoveAt(0);
 
-        // Refused: the slot was free, and it still is.
+        // The slot is still empty, so the session has refused the item.
         if (oldest.Command is EquipNewInventoryItemCommand equip && IsInSession && EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull())
             Stash.Keep([equip.InventoryItem]);
     }

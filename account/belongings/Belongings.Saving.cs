@@ -2,15 +2,15 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-// Whatever happens to the program, the next start finds everything in exactly one place.
+// What a save holds of the player's belongings. Whenever the program ends, the next start finds each item in exactly one place.
 public sealed partial class Belongings
 {
     private readonly UnreadableRecords _unread = new();
 
-    /// In the backpack: `LoadoutInfo` counts what was worn.
+    /// How many records of the backpack this game can't read. `LoadoutInfo` counts those of worn items.
     public int UnreadCount => _unread.Count;
 
-    /// His raid's record has all but his outfit.
+    /// Whether an unfinished raid's record holds what the player wears and carries, except his outfit.
     private bool IsKitInRaid => _raid?.Kit != null;
 
     public JsonObject SaveLoadout()
@@ -20,7 +20,7 @@ public sealed partial class Belongings
         return saved;
     }
 
-    /// Also what lies about at home.
+    /// The backpack, with what lies in the player's pocket and on the ground at home.
     public JsonArray SaveBackpack()
     {
         var (loadout, loose) = IsInSession ? Look() : (_apart, []);
@@ -35,7 +35,7 @@ public sealed partial class Belongings
         _chosen.FromSave(_rules, (saved as JsonObject)?["chosen"]);
     }
 
-    /// After the loadout.
+    /// Call it after `ReadLoadout`: it adds to that backpack.
     public void ReadBackpack(JsonNode? saved)
     {
         _unread.Clear();

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Everything that a player owns, wherever it is, and the only one to ask what he wears.
+/// Everything that a player owns, wherever it is. Only this class knows what he wears.
 public sealed partial class Belongings
 {
     private readonly RuleContext _rules;
@@ -9,16 +9,16 @@ public sealed partial class Belongings
     private Stay _stay;
     private Stage _stage;
 
-    /// What he wears and carries between two sessions, and as soon as his raid is decided. Else the session's frame says it.
+    /// What the player wears and carries between two sessions, and as soon as his raid is decided. Otherwise, the session's frame has it.
     private LoadoutInfo _apart = new();
 
-    /// What he wore at home when `Changed` was raised last.
+    /// What the player wore at home when `Changed` was last raised.
     private readonly LoadoutInfo _told = new();
 
-    /// Nobody goes into a raid with empty hands.
+    /// The player had no weapon for this raid, so he got a free one.
     private bool _hasFreeWeapon;
 
-    /// He hasn't been in this raid before.
+    /// The player enters this raid for the first time.
     private bool _isNew;
 
     public Belongings(RuleContext rules, Action<int> earn)
@@ -28,12 +28,12 @@ public sealed partial class Belongings
             Stash.AddInventoryItems(PutOn(lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() }), lost.LoadoutInfoSave)));
     }
 
-    /// What a session means for the things that are taken there.
+    /// What a session means for the items that the player brings.
     public enum Stay
     {
         Home,
 
-        /// Only who gets out keeps them.
+        /// The player keeps his items only if he gets out.
         Raid,
 
         /// Nothing is lost or won.
@@ -42,32 +42,32 @@ public sealed partial class Belongings
 
     private enum Stage
     {
-        /// In no session, or where nothing more is lost or won.
+        /// There is no session, or it can't change any more what the player owns.
         Apart,
 
-        /// The session gets his things. His character hasn't come yet.
+        /// The session gets the player's items. His character isn't there yet.
         SettingOut,
 
-        /// The session's frame says what he has.
+        /// The session's frame says what the player has.
         There,
 
-        /// The helicopter has left with him. He may change what he wears.
+        /// The helicopter has left with the player. On his way home he may change what he wears.
         Won,
     }
 
     public Stash Stash { get; }
     public LostLoadouts LostLoadouts { get; }
 
-    /// At home he wears something else than before, whatever has changed it.
+    /// What the player wears at home has changed, by whatever means.
     public event Action? Changed;
 
-    /// What the player wears and carries now, with all that is on its way to him.
+    /// What the player wears and carries, as if all commands under way were done.
     public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _apart;
 
-    /// What the player wears on his way home from a raid that he has won. At all other times the session says it.
+    /// What the player wears on his way home from a raid that he has won. Null at all other times.
     public LoadoutInfo? Won => _stage == Stage.Won ? _apart : null;
 
-    /// The session's frame says what the player wears and carries.
+    /// Whether the session's frame says what the player wears and carries.
     private bool IsInSession => _stage == Stage.There;
 
     private Frame Frame => _game!.Verified;
@@ -77,7 +77,7 @@ public sealed partial class Belongings
     private List<InventoryItem> InPocket =>
         Frame.TryGet(Character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
 
-    /// A session begins, and gets the loadout. `raid`: the one that is played there. He may come back to it.
+    /// A session begins, and gets the loadout. `raid`: the one that is played there. If it has a kit, the player comes back to it.
     public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
     {
         (_game, _stay, _raid, _hasFreeWeapon) = (game, stay, raid, false);
@@ -85,7 +85,7 @@ public sealed partial class Belongings
         _stage = stay == Stay.Match ? Stage.Apart : Stage.SettingOut;
         if (raid?.Kit is { } kit)
         {
-            // His character has all that he brought. What he put on at home in the meantime stays there.
+            // The player's character has all that he had brought. What he has put on at home since then stays there.
             Stash.Keep([.. _apart.Losable]);
             _apart = OutfitOf(_apart);
             _apart.PutOn(kit);
@@ -93,12 +93,12 @@ public sealed partial class Belongings
 
         if (stay == Stay.Raid) TakeFreeWeapon();
 
-        // Before he sees his character there: his line may break until then, and he would have all of it at home, too.
+        // Noted before the player sees his character there: if his connection broke until then, he would have his items at home, too.
         _isNew = stay == Stay.Raid && raid is { Kit: null };
         if (_isNew) Pack(_apart);
     }
 
-    /// After every tick that is true. Answers whether his things are in a raid now: that has to be saved at once.
+    /// Call it after every verified tick. True: the player's items have just come into a raid, which has to be saved at once.
     public bool Step()
     {
         if (_game == null) return false;
@@ -109,7 +109,7 @@ public sealed partial class Belongings
         return arrives && _raid != null;
     }
 
-    /// The session ends. Its frames can still be read. What a raid has of him stays in its record.
+    /// The session ends. Its frames can still be read. What the player has in an unfinished raid stays in its record.
     public void Leave()
     {
         if (_game == null) return;
@@ -158,21 +158,21 @@ public sealed partial class Belongings
     {
         _stage = Stage.There;
 
-        // Whoever comes back has left nothing at home.
+        // A player who comes back to his raid brings nothing new, so nothing can have been refused.
         if (_raid != null && !_isNew) return;
         var missing = FindMissing(new LoadoutInfo(Character, Frame));
         Stash.Keep(missing);
         if (_isNew) Pack(_apart.Without(missing));
     }
 
-    /// His own things, whatever the frame makes of them: it may be another machine's.
+    /// Writes the player's own items into the raid's record, not what the frame makes of them: it may come from another machine.
     private void Pack(LoadoutInfo things)
     {
         (_raid!.Kit = new()).PutOn(WithoutFreeWeapon(things));
         _raid.Kit.Sanitize();
     }
 
-    /// What has found no room in the session.
+    /// Items that have found no room in the session.
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
@@ -180,7 +180,7 @@ public sealed partial class Belongings
         return [.. _apart.Losable.Where(item => !there.Remove(item.Config))];
     }
 
-    /// What the player wears and carries, with all that is on its way to him. `Loose`: what lies in his pocket, and at home on the ground.
+    /// What the player wears and carries, as if all commands under way were done. `Loose`: what lies in his pocket and, at home, on the ground.
     private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
     {
         var character = Character;

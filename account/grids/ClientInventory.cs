@@ -7,13 +7,13 @@ public sealed class ClientInventory(RuleContext rules)
 {
     public enum TypeInventory { Weapon, Armor, ActionItem, PassiveItem, Outfit, All, Utility }
 
-    /// Where the item was.
+    /// An item was removed. Its place is still that in the grid.
     public event Action<InventoryItem>? OnItemRemoved;
 
-    /// Where the item is now.
+    /// An item was added. Its place is that in the grid.
     public event Action<InventoryItem>? OnItemAdded;
 
-    /// Something has to be drawn anew.
+    /// Items or cells have changed, so the grid has to be drawn again.
     public event Action? OnItemUpdated;
 
     public TypeInventory Type { get; private set; }
@@ -23,7 +23,7 @@ public sealed class ClientInventory(RuleContext rules)
     public IntPair BaseSize { get; private set; }
     public IntPair CurrentSize { get; private set; }
 
-    /// Cells that can be used, counted row by row.
+    /// How many cells can be used, counted row by row.
     public int CountSlot { get; private set; }
 
     /// Records that this game can't read. They are written back as they were.
@@ -37,8 +37,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     public int BasicCountSlots() => BaseSize.x * BaseSize.y;
 
-    /// More or fewer usable cells, with as many rows as they need. What lies there stays where it is:
-    /// cells that hold something are never taken away.
+    /// Sets how many cells can be used, in as many rows as they need. No item moves: cells that hold one are never taken away.
     public void Resize(int countSlot)
     {
         var used = InventoryItems.Count == 0 ? 0 : InventoryItems.Max(item => LastCell(item) + 1);
@@ -47,7 +46,7 @@ public sealed class ClientInventory(RuleContext rules)
         UpdateInventory();
     }
 
-    /// The first free place in reading order, with the item turned as it is.
+    /// Puts an item into the first free place, row by row, and doesn't turn it.
     public bool TryAddItem(InventoryItem item, out IntPair position)
     {
         position = default;
@@ -75,12 +74,12 @@ public sealed class ClientInventory(RuleContext rules)
         return true;
     }
 
-    /// Stops at the first that doesn't fit; those before it stay.
+    /// Stops at the first item that doesn't fit. Those before it stay in the grid.
     public bool TryAddItems(IEnumerable<InventoryItem> items) => items.All(item => TryAddItem(item, out _));
 
     public bool CanAddItem(InventoryItem item) => FindPlace(item, out _);
 
-    /// The item itself, where it lies now, and the ignored one don't count.
+    /// Whether the item fits at this position. The cells where it lies now count as free, and so do those of `ignored`.
     public bool CanAddItem(InventoryItem item, IntPair position, InventoryItem ignored = default)
     {
         var (width, height) = SizeOf(item);
@@ -129,7 +128,7 @@ public sealed class ClientInventory(RuleContext rules)
         foreach (var item in InventoryItems.ToArray()) RemoveItem(item);
     }
 
-    /// Untold, and with what nobody could read.
+    /// Removes all items and unreadable records, without events.
     public void ClearInventory()
     {
         InventoryItems.Clear();
@@ -150,8 +149,8 @@ public sealed class ClientInventory(RuleContext rules)
         ["items"] = Unread.WriteAll(InventoryItems.Select(item => ItemRecord.Write(rules, item))),
     };
 
-    /// Fails on a grid without its sizes. Items that can't be read are kept aside, each alone.
-    /// Answers those that don't fit where they lay: their kind may have grown since. Whoever asks has to keep them.
+    /// Fails on a grid without its sizes. Items that can't be read go into `Unread`. Returns items that no longer fit where they lay, since their kind may have
+    /// grown: the caller has to keep them.
     public IReadOnlyList<InventoryItem> FromSave(JsonObject saved)
     {
         var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);
@@ -166,7 +165,7 @@ public sealed class ClientInventory(RuleContext rules)
         return left;
     }
 
-    /// Which cells are taken, for the time of one question.
+    /// A temporary map of the cells that are taken.
     public ItemGrid CreateInventoryItemGrid()
     {
         var grid = new ItemGrid(CurrentSize.x, CurrentSize.y, CountSlot);
@@ -204,7 +203,7 @@ public sealed class ClientInventory(RuleContext rules)
 
     private int PlaceOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
 
-    /// The number of a listed item that lies where this one says. One that came from elsewhere has none.
+    /// The index of an item of this grid. `Nothing` for an item from elsewhere, or with another position than in the grid.
     private int NumberOf(InventoryItem item) => item.IsNull()
         ? ItemGrid.Nothing
         : InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID && other.X == item.X && other.Y == item.Y);

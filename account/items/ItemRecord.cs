@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// An item as it stands in the save. Only names are lasting: every item that is read gets a fresh number.
+/// An item as it stands in the save, with its name. Its id isn't saved: every item that is read gets a new one.
 public static class ItemRecord
 {
-    /// None for the empty item.
+    /// Null for the empty item.
     public static JsonObject? Write(RuleContext rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
     {
         ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,

@@ -7,10 +7,10 @@ public sealed class Levels(LevelData data, ClientRandom random)
 {
     private readonly List<XpBonus> _xpBonus = [];
 
-    /// The highest of which the player has read what it brings.
+    /// The highest level of which the player has read what it brings.
     private int _told;
 
-    /// Once, however many levels were reached together.
+    /// The player has reached a new level. Raised once if he reaches several together.
     public event Action? OnLevelUpPlayer;
 
     /// The old total and the new one.
@@ -25,21 +25,21 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int CurrentLevelDisplay => CurrentLevel + 1;
     public int CurrentXP { get; private set; }
 
-    /// What the last raid brought and nobody has paid yet.
+    /// Experience that the last raid has brought, and that isn't paid yet.
     public IReadOnlyList<XpBonus> XpBonuses => _xpBonus;
 
     public int GetLevel(int xp) => data.GetLevel(xp);
     public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
-    /// What all levels have brought of which he hasn't read yet, with a line for each that brings something.
+    /// What the new levels of which the player hasn't read yet have brought, with a line for each that brings something.
     public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_told + 1)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
-    /// He has read it.
+    /// The player has read what his levels have brought.
     public void NoteTold() => _told = CurrentLevel;
 
-    /// The next level that brings something, as players count, and what. None after the last one.
+    /// The next level that brings something, as players count levels, and what it brings. Null after the last one.
     public (int Level, string Reward)? NextReward()
     {
         for (var level = CurrentLevel + 1; level < data.xpLevels.Length; level++)
@@ -57,7 +57,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         OnAddXP?.Invoke(xp);
     }
 
-    /// A lost level is told to nobody.
+    /// May take levels away, for which there is no event.
     public void RemoveXPDirect(int xp)
     {
         var before = CurrentXP;
@@ -68,10 +68,10 @@ public sealed class Levels(LevelData data, ClientRandom random)
         OnChangedXP?.Invoke(before, CurrentXP);
     }
 
-    /// The experience itself stays.
+    /// Sets only the level. `CurrentXP` stays.
     public void SetLevelWithXP(int totalXP) => CurrentLevel = data.GetLevel(totalXP);
 
-    /// From a save: nobody is told.
+    /// Sets the experience from a save, without events.
     public void Restore(int totalXP)
     {
         CurrentXP = Math.Max(0, totalXP);
@@ -79,7 +79,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         NoteTold();
     }
 
-    /// Adds to the line of the same id.
+    /// Adds to the bonus of the same id, if there is one.
     public void AddXpBonus(XpBonus bonus)
     {
         if (_xpBonus.Find(line => line.IDBonus == bonus.IDBonus) is { } line) (line.Xp, line.Times) = (line.Xp + bonus.Xp, line.Times + 1);
@@ -97,7 +97,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetTotalXpBonus() => _xpBonus.Sum(line => (int)line.Xp);
     public void CleanBonus() => _xpBonus.Clear();
 
-    /// For whoever closed the game before the end of his raid had paid him.
+    /// Pays a player who closed the game before the pages at the end of his raid had paid him.
     public void PayBonuses()
     {
         var due = GetTotalXpBonus();

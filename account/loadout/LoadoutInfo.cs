@@ -56,7 +56,7 @@ public sealed class LoadoutInfo
         return copy;
     }
 
-    /// All that the other one has and can lose, in its places.
+    /// Takes over all that `other` can lose, each item in its slot. The outfit stays.
     public void PutOn(LoadoutInfo other)
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];
@@ -71,14 +71,14 @@ public sealed class LoadoutInfo
         return rest;
     }
 
-    /// Fresh numbers for everything.
+    /// Gives every item a new id.
     public void Sanitize()
     {
         foreach (var slot in LoadoutSlot.All) Renew(ref _worn[(int)slot.Slot]);
         foreach (ref var item in backpack.AsSpan()) Renew(ref item);
     }
 
-    /// Into the next session.
+    /// Writes the items into the data with which the player enters a session.
     public void Dress(RuntimePlayer player)
     {
         (player.weapon, player.armor, player.outfit) = (weapon, armor, outfit);
@@ -96,8 +96,7 @@ public sealed class LoadoutInfo
         return saved;
     }
 
-    /// A slot whose item can't be read is free: it may be needed before a game comes that knows the item.
-    /// What such a game can read then lies in the backpack.
+    /// A slot whose item can't be read is empty, so that the player can use it. A later version that can read the item puts it into the backpack.
     public void FromSave(RuleContext rules, JsonNode? saved)
     {
         Unread.Clear();

@@ -15,14 +15,14 @@ public sealed class Wallet
     public Resource scraps { get; }
     public IReadOnlyList<Resource> resources { get; }
 
-    /// None for kinds of trinkets, which aren't money.
+    /// Null for kinds of trinkets, which aren't money.
     public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
     public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
 
     public bool CanBuy(Cost cost) => CanBuy(PriceOf(cost));
     public bool CanBuy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.CanRemove(price.Amount);
 
-    /// False, and nothing is paid, when there isn't as much.
+    /// False: the player has less, and nothing is paid.
     public bool Buy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.TryRemove(price.Amount);
 
     public Price PriceOf(Cost cost) => new(GetResource(cost.Currency)?.resourceData, cost.Amount);

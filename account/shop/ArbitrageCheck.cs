@@ -6,7 +6,7 @@ internal sealed class ArbitrageCheck
     private readonly GameContent _content;
     private readonly Trade[] _all;
 
-    /// From each money to each other one. Its prices are shared by all, so the others needn't be told.
+    /// The best trade from each currency to each other one. Worse ones have the same prices in them, so they needn't be reported, too.
     private readonly Trade[] _best;
 
     public ArbitrageCheck(GameContent content, RuleContext rules)
@@ -43,7 +43,7 @@ internal sealed class ArbitrageCheck
         select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
             $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
 
-    /// Through one other money, or through both.
+    /// Finds a way to earn by changing money into one other currency, or through both, and back.
     private IEnumerable<ContentProblem> FindWayBack()
     {
         var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();
@@ -56,7 +56,7 @@ internal sealed class ArbitrageCheck
         static double Gain(Trade[] way) => way.Aggregate(1d, (gain, trade) => gain * trade.Rate);
     }
 
-    /// Gems buy gold and scraps. Gold must not buy more scraps by way of an item.
+    /// Gems buy gold and scraps. Finds items through which that gold would buy more scraps than the gems do.
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
         var (gold, scraps) = (RateOf(ResourceType.HardCurrency, ResourceType.Gold), RateOf(ResourceType.HardCurrency, ResourceType.Scraps));

@@ -12,7 +12,7 @@ public sealed class ShopTable : Asset, IChecked
         [Allowed(0, 100)] public int InitialSlotCount;
     }
 
-    /// Something that is given away, in a stack of any size between two.
+    /// An item that is given away, in a stack of a random size from `Least` to `Most`.
     public struct FreeItemsStruct
     {
         public AssetRefItemConfig freeItemConfig;
@@ -82,7 +82,7 @@ public sealed class ShopTable : Asset, IChecked
             && !items.Exists(other => rules.ConfigOf(other) == config);
     }
 
-    /// To whole fifties, a half to the even one: 74 coins are 50, and 75 are 100.
+    /// Rounds to whole fifties: 74 coins become 50, and 75 become 100. Halfway between two, the even multiple counts: 125 become 100.
     public static int RoundRangeForCoins(int coinValue) => (int)Math.Round(coinValue / 50m, MidpointRounding.ToEven) * 50;
 
     public void Check(CheckReport report)

@@ -42,7 +42,7 @@ public sealed class SkillTreeCategory : IChecked
     public required string IDCategory { get; init; }
     public required string Name { get; init; }
 
-    /// Of the whole category.
+    /// What has to be met for every upgrade of the category.
     public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
     public required CategoriesUpgrade[] Upgrades { get => _upgrades; init => _upgrades = value; }
 
@@ -60,7 +60,7 @@ public sealed class SkillTreeCategory : IChecked
     internal JsonObject ToSave() =>
         new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// A saved level belongs to its upgrade only while that one keeps its place.
+    /// A saved level counts only as long as its upgrade keeps its place in the category.
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
     {
         var (copy, records) = ((SkillTreeCategory)MemberwiseClone(), saved?["Upgrades"]?.AsArray());
@@ -79,6 +79,6 @@ public sealed class SkillTreeCategory : IChecked
 
 public sealed class CategoriesUpgrade : TimedUpgrade
 {
-    /// It may have further steps.
+    /// `None`: the upgrade may have further steps.
     protected override StateUpgrade Rest => StateUpgrade.None;
 }

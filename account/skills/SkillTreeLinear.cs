@@ -16,7 +16,7 @@ public sealed class SkillTreeLinear : UpgradeTree
 
     public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// Places count here, not ids: levels stay where they are when an upgrade gets another one's place.
+    /// Saved levels belong to places, not to ids: a new upgrade in the place of an old one has its level.
     public override SkillTreeLinear For(SkillTrees skills, JsonNode? saved)
     {
         var (copy, records) = (Copy<SkillTreeLinear>(), saved?["Upgrades"]?.AsArray());

@@ -3,8 +3,8 @@ using System.Reflection;
 
 namespace Draskel.Accounts;
 
-/// Something that designers let happen at some moment: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front a second later.
-/// Events in content are lists of these texts. Whoever has such a list checks it with `Check`.
+/// A call that designers write into their data: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front to make it a second later.
+/// Events in the data are lists of these texts. Each class with such a list checks it with `Check`.
 public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Arguments)
 {
     private static readonly OrderedDictionary<string, Type> Targets = new()
@@ -12,7 +12,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         ["Tutorial"] = typeof(ITutorialCalls), ["Ftue"] = typeof(IFtueCalls), ["Gates"] = typeof(IGateCalls),
     };
 
-    /// Each call that can't be made is a problem of that field.
+    /// Reports each call that can't be made as a problem of that field.
     public static void Check(CheckReport report, string field, string[] calls)
     {
         foreach (var call in calls)
@@ -100,14 +100,14 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
     }
 }
 
-/// A text that has to name one of the things that there are.
+/// A text that has to be one of the names in `All`.
 [AttributeUsage(AttributeTargets.Parameter)]
 public abstract class KnownNameAttribute : Attribute
 {
     public abstract IEnumerable<string> All(AssetDatabase assets);
 }
 
-/// What stored choices know a raid by.
+/// The id of a raid, which saves hold, too.
 public sealed class RaidIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.id);
