@@ -3,7 +3,7 @@ using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
 
-/// Who owns what while sessions come and go, and the program may end at any moment.
+/// What a player owns while sessions begin and end, and the program may end at any moment.
 public sealed class BelongingsTests : IDisposable
 {
     private PlayedAccount _player = New();
@@ -142,7 +142,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("vest", AtHome);
     }
 
-    /// Three rows of four cells. The kit in the corner would have room either way.
+    /// The backpack has three rows of four cells. The kit in the corner would have room either way.
     [Fact]
     public void The_backpack_goes_along_as_it_was_packed()
     {
@@ -166,7 +166,7 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
-    /// No session lets them in.
+    /// No session accepts treasures in a backpack.
     [Fact]
     public void Treasures_in_the_backpack_of_an_old_save_become_money()
     {
@@ -180,7 +180,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
     }
 
-    /// He went out with a rifle, an outfit, and a bandage in his backpack, and found a plate. An end comes only once.
+    /// The player brought a rifle, an outfit, and a bandage in his backpack, and found a plate. Only the first end of a raid counts.
     [Theory]
     [InlineData("is-called-off", "bandage outfit_1 rifle", 0)]
     [InlineData("begins is-called-off falls", "bandage outfit_1 rifle", 0)]
@@ -199,7 +199,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((has, lost, 0), (Everything, _player.Belongings.LostLoadouts.All.Count, _player.Belongings.Raids.Count));
     }
 
-    /// His line was dead when the helicopter left with him.
+    /// The player's connection had broken when the helicopter left with him.
     [Fact]
     public void What_a_relay_has_seen_him_carry_out_is_his()
     {
@@ -218,7 +218,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(gold + 70 + 40, _player.Wallet.gold.amount);
     }
 
-    /// Its frame may come from a changed client: what raids don't change stays as it was, and the rest as far as rules go.
+    /// A raid's frame may come from a changed client: what raids don't change stays as it was, and the rest stays within the rules.
     [Theory]
     [InlineData("gets-out", 50_000)]
     [InlineData("falls", 0)]
@@ -243,7 +243,7 @@ public sealed class BelongingsTests : IDisposable
         }
     }
 
-    /// The same player, killed with his program. `calledOff`: what he has when his raid turns out to have ended through nobody's doing.
+    /// The player brought a rifle, an outfit and a bandage, and his program is killed. `calledOff`: what he has if his raid turns out to be called off.
     [Theory]
     [InlineData("", "outfit_1", "bandage outfit_1 rifle")]
     [InlineData("begins", "outfit_1", "bandage outfit_1 rifle")]
@@ -274,7 +274,7 @@ public sealed class BelongingsTests : IDisposable
         _player.LoseLine();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
-        // At home he dresses up, and keeps that on whatever his character wears.
+        // At home the player puts on another outfit, and keeps it on whatever his character in the raid wears.
         var (old, other) = (_player.Belongings.LoadoutInfo.outfit, Stash.OutfitInventory.InventoryItems.Single());
         Stash.OutfitInventory.RemoveItem(other);
         Stash.Keep([old]);
@@ -289,7 +289,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 
-    /// He throws out his rifle, as if to a mate, and the session hasn't heard of it yet. `isHeard`: it has. Nobody obeys him aboard.
+    /// The player drops his rifle, as if for another player, and leaves. `isHeard`: the session has run this command before. On board, it runs none of his.
     [Theory]
     [InlineData(false, "bandage outfit_1 rifle")]
     [InlineData(true, "bandage outfit_1")]
@@ -318,7 +318,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("outfit_1", Everything);
     }
 
-    /// He hears it before he is at home, or when he is there and has put on something else.
+    /// The player learns that his raid was called off before he is at home, or when he is there and may have put on something else.
     [Theory]
     [InlineData("on his way", "outfit_1 rifle", "bandage", "")]
     [InlineData("at home", "outfit_1 rifle", "", "bandage")]
@@ -341,7 +341,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
     }
 
-    /// He hears it when his character has only just come home.
+    /// The player learns that his raid was called off when his character has only just come home.
     [Fact]
     public void Who_gets_his_kit_back_at_home_wears_each_thing_in_its_slot()
     {
@@ -358,7 +358,7 @@ public sealed class BelongingsTests : IDisposable
         string Slots() => string.Join(' ', LoadoutSlot.All.Select(slot => EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot).Config.Id));
     }
 
-    /// An update has renamed his rifle, and a vest long before.
+    /// An update has renamed the player's rifle, and an earlier one a vest.
     [Fact]
     public void What_a_newer_game_cannot_read_in_an_open_raids_kit_is_kept_once()
     {

@@ -71,7 +71,7 @@ public class BuildingTests
         Assert.Equal(Buildings.BuildingMissionBoardID, home.GetPriorityBuilding()!.Id);
     }
 
-    /// Designers have taken its requirements away since the last save.
+    /// Designers have taken away the requirements of `HQ_Yard` since the last save.
     [Fact]
     public void The_builder_prefers_what_asks_for_nothing()
     {

@@ -63,7 +63,7 @@ public class MoneyMachineTests
         Assert.All(ways, changes => Assert.Contains(changes, change => change < 0));
     }
 
-    /// However often it is changed.
+    /// Money never becomes more, however often it is changed into other currencies and back.
     [Fact]
     public void No_money_grows_on_its_way_through_the_others()
     {

@@ -2,7 +2,7 @@ using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
 
-/// At home he wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
+/// At home the player wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
 public sealed class MovingTests : IDisposable
 {
     private readonly PlayedAccount _player = new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 2 } };
@@ -73,7 +73,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Transfer(item, from, LoadoutSlot.All.Select(slot => slot.Slot), [GridOf(item), ItemPlace.In(_player.Character)])));
     }
 
-    /// He wears a bandage in the first of two slots.
+    /// The player wears a bandage in the first of two slots.
     [Theory]
     [InlineData(2, false, false, EquipmentSlotType.Action2)]
     [InlineData(1, false, false, EquipmentSlotType.Action1)]
@@ -117,7 +117,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal((true, lastRow.X, lastRow.Y), ((bool)packed.IsRotated, place.X, place.Y));
     }
 
-    /// As when a second finger was quicker.
+    /// This happens when a second finger was quicker.
     [Fact]
     public void What_has_gone_meanwhile_is_not_moved_once_more()
     {
@@ -152,7 +152,7 @@ public sealed class MovingTests : IDisposable
         Assert.Empty(Stash.Overflow.InventoryItems);
     }
 
-    /// The raid is won, and what is left over waits for room: nobody is at home yet.
+    /// The raid is won, but the player isn't at home yet. Items that find no place wait for room.
     [Theory]
     [InlineData("smg", EquipmentSlotType.Weapon, "smg")]
     [InlineData("runner", EquipmentSlotType.Passive1, "rifle")]

@@ -4,7 +4,7 @@ namespace Draskel.Accounts.Tests;
 
 public class SkillTests
 {
-    /// What somebody can do who has learnt everything: as designers want it, and as the raid reads it.
+    /// The totals of a player who has learnt everything: as designers want them, and as the raid reads them.
     [Fact]
     public void All_skills_together_make_these_totals()
     {
@@ -28,7 +28,7 @@ public class SkillTests
             }.Select(value => value.ToInt()));
         Assert.True(totals.DashAvailable);
 
-        // A raid lets nobody bring more than that.
+        // Raids accept these totals, and no higher ones.
         Assert.Empty(Differences(totals, totals.AtMost(player.Rules.Assets.Find<GameplaySettings>("gameplay")!.MostSkills)));
         Assert.Equal(24, player.Skills.GetStashCells(ClientInventory.TypeInventory.Armor));
 
@@ -46,7 +46,7 @@ public class SkillTests
         Assert.Empty(Differences(default, ((UpgradeStats)all).AtMost(default)));
     }
 
-    /// Names of skills.
+    /// The names of the skills that differ.
     private static IEnumerable<string> Differences(UpgradeStats one, UpgradeStats other) =>
         typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(one), skill.GetValue(other))).Select(skill => skill.Name);
 
@@ -126,7 +126,7 @@ public class SkillTests
         Assert.Equal(8, player.Skills.GetStashCells(ClientInventory.TypeInventory.ActionItem));
     }
 
-    /// Whoever saves when he hears of a new level must not save that the step is still to come.
+    /// A listener may save on a new level, and must not save that the step still waits.
     [Fact]
     public void A_new_level_is_told_when_nothing_of_its_step_is_left()
     {
@@ -212,7 +212,7 @@ public class SkillTests
 
     [Theory]
     [InlineData(0, "Unlock Dash", "Unlock Dash")]
-    [InlineData(1, "0hp > 10hp", "+10hp")]           // nobody stands in the headquarters
+    [InlineData(1, "0hp > 10hp", "+10hp")]           // the player has no character in the headquarters
     [InlineData(2, "Unlock Gear Slot 2", "Unlock Gear Slot 2")]
     [InlineData(3, "12 > 16 slots", "+4 slots")]
     [InlineData(4, "0% > 5%", "+5%")]

@@ -62,7 +62,7 @@ public class StashTests
         Assert.Equal((10, 27), (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count));
     }
 
-    /// Only these two kinds are let go.
+    /// Without a place, outfits are always lost, and utilities only if the caller doesn't ask for what is left.
     [Theory]
     [InlineData("outfit_1", 14, 0, 0)]
     [InlineData("keycard", 60, 0, 1)]
@@ -74,7 +74,7 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([Home.Item(item)]).Count);
     }
 
-    /// Also where other things would be let go: the player has earned it.
+    /// Not even an outfit is lost as a reward, since the player has earned it.
     [Fact]
     public void A_reward_without_room_waits()
     {

@@ -43,7 +43,7 @@ public sealed class TimerTests
         }));
     }
 
-    /// Clocks are set forward there at the end of March, and back at the end of October.
+    /// In this test's time zone, clocks are set forward at the end of March, and back at the end of October.
     [Theory]
     [InlineData(3, 29, 24)]
     [InlineData(3, 30, 23)]
