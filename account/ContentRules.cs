@@ -18,20 +18,29 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        return [.. new ArbitrageCheck(content, new(content.Readable)).Find(),
-            .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content), .. FindUnaffordable(content)];
+        return
+        [
+            .. new ArbitrageCheck(content, new(content.Readable)).Find(),
+            .. content.FindForgotten(),
+            .. FindUnobtainable(content),
+            .. FindUnplayed(content),
+            .. FindPassable(content),
+            .. FindUnaffordable(content),
+        ];
     }
 
     /// Maps that no raid has in its `mapPool`. It isn't enough that their names occur somewhere: raids and props are often called like maps.
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
         from map in content.Readable.All.OfType<MapDrawing>()
-        where !content.IsUnlisted(map) && !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
+        where !content.IsUnlisted(map)
+        where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
         select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
 
     /// Items that no box holds and no other file names, so that nobody ever gets them. Every player has all clothes.
     private static IEnumerable<ContentProblem> FindUnobtainable(GameContent content) =>
         from item in content.Readable.All.OfType<ItemConfig>()
-        where !item.IsDroppable && item is not (OutfitConfig or DogConfig or DroneConfig) && !content.IsNamed(item)
+        where item is not (OutfitConfig or DogConfig or DroneConfig)
+        where !item.IsDroppable && !content.IsNamed(item)
         let cure = item.isFree ? "\"IsDroppable\": true, \"isFree\": false" : "\"IsDroppable\": true"
         select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
             $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");

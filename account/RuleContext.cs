@@ -5,7 +5,9 @@ public sealed class RuleContext
 {
     public RuleContext(AssetDatabase assets, ClientRandom? random = null, Action<string>? complain = null)
     {
-        (Assets, Random, Complain) = (assets, random ?? new(), complain ?? (static _ => { }));
+        Assets = assets;
+        Random = random ?? new();
+        Complain = complain ?? (static _ => { });
         Items = Only<ItemDatabase>();
         Balancing = Only<BalancingSettings>();
         Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));

@@ -35,12 +35,19 @@ public sealed partial class Belongings
         if (fate.End == RaidEnd.CalledOff) _earn(raid.Paid);
         if (raid.Kit is not { } kit) return [];
 
-        // For now the player keeps only his outfit. What else the raid leaves him is added below.
-        if (raid == _raid) (_apart, _stage, _raid, _hasFreeWeapon) = (OutfitOf(_apart), fate.End == RaidEnd.Won ? Stage.Won : Stage.Apart, null, false);
+        if (raid == _raid)
+        {
+            // For now the player keeps only his outfit. What else the raid leaves him is added below.
+            _storedLoadout = OutfitOf(_storedLoadout);
+            _stage = fate.End == RaidEnd.Won ? Stage.Won : Stage.Outside;
+            _raid = null;
+            _hasFreeWeapon = false;
+        }
+
         if (fate.End == RaidEnd.Won) return BringHome(fate);
         if (fate.End == RaidEnd.CalledOff)
         {
-            _apart.Unread.Add(kit.Unread);
+            _storedLoadout.Unread.Add(kit.Unread);
             return WearAgain(kit, fate);
         }
 
@@ -61,12 +68,16 @@ public sealed partial class Belongings
     private InventoryItem[] BringHome(PlayerFate fate)
     {
         var worn = new LoadoutInfo();
-        foreach (var (slot, type) in LoadoutSlot.All.Where(static known => known.CanBeLost).Select(static known => (known.Slot, known.ItemType)))
+        foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
         {
-            foreach (var item in Admit(fate.Worn.Skip((int)slot).Take(1))) worn[slot] = item with { Type = type };
+            foreach (var item in Admit(fate.Worn.Skip((int)slot.Slot).Take(1))) worn[slot.Slot] = item with { Type = slot.ItemType };
         }
 
-        InventoryItem[] carried = [.. Admit(fate.Carried).Select(item => item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() })];
+        InventoryItem[] carried =
+        [
+            .. Admit(fate.Carried).Select(item =>
+                item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() }),
+        ];
         worn.Sanitize();
         _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));
         Stash.KeepQuietly([.. PutOn(worn.Gear, worn), .. carried]);
@@ -78,9 +89,11 @@ public sealed partial class Belongings
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var brought = kit.Losable.Select(static item => item.Config).ToList();
-        InventoryItem[] back = [.. fate.HasAll ? kit.Losable : Admit([.. fate.Worn, .. fate.Carried, .. fate.LaidDown]).Where(item => brought.Remove(item.Config))];
+        InventoryItem[] back = fate.HasAll
+            ? [.. kit.Losable]
+            : [.. Admit([.. fate.Worn, .. fate.Carried, .. fate.LaidDown]).Where(item => brought.Remove(item.Config))];
         var left = PutOn(back, kit);
-        if (_stage == Stage.Apart) _apart.backpack = [.. _apart.backpack, .. left];
+        if (_stage == Stage.Outside) _storedLoadout.backpack = [.. _storedLoadout.backpack, .. left];
         else Stash.Keep(left);
         return back;
     }

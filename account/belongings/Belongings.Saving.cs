@@ -15,7 +15,7 @@ public sealed partial class Belongings
 
     public JsonObject SaveLoadout()
     {
-        var saved = (IsKitInRaid ? OutfitOf(_apart) : WithoutFreeWeapon(LoadoutInfo)).ToSave(_rules);
+        var saved = (IsKitInRaid ? OutfitOf(_storedLoadout) : WithoutFreeWeapon(LoadoutInfo)).ToSave(_rules);
         saved["chosen"] = _chosen.ToSave(_rules);
         return saved;
     }
@@ -23,15 +23,15 @@ public sealed partial class Belongings
     /// The backpack, with what lies in the player's pocket and on the ground at home.
     public JsonArray SaveBackpack()
     {
-        var (loadout, loose) = IsInSession ? Look() : (_apart, []);
+        var (loadout, loose) = IsInSession ? Look() : (_storedLoadout, []);
         var items = IsKitInRaid ? [] : loadout.backpack.Concat(loose);
         return _unread.WriteAll(items.Select(item => ItemRecord.Write(_rules, item)));
     }
 
     public void ReadLoadout(JsonNode? saved)
     {
-        _apart = new();
-        _apart.FromSave(_rules, saved);
+        _storedLoadout = new();
+        _storedLoadout.FromSave(_rules, saved);
         _chosen.FromSave(_rules, (saved as JsonObject)?["chosen"]);
     }
 
@@ -39,6 +39,6 @@ public sealed partial class Belongings
     public void ReadBackpack(JsonNode? saved)
     {
         _unread.Clear();
-        _apart.backpack = [.. _apart.backpack, .. _unread.ReadAll(saved, record => ItemRecord.Read(_rules, record))];
+        _storedLoadout.backpack = [.. _storedLoadout.backpack, .. _unread.ReadAll(saved, record => ItemRecord.Read(_rules, record))];
     }
 }

@@ -10,10 +10,10 @@ public sealed partial class Belongings
     private Stage _stage;
 
     /// What the player wears and carries between two sessions, and as soon as his raid is decided. Otherwise, the session's frame has it.
-    private LoadoutInfo _apart = new();
+    private LoadoutInfo _storedLoadout = new();
 
     /// What the player wore at home when `Changed` was last raised.
-    private readonly LoadoutInfo _told = new();
+    private readonly LoadoutInfo _announced = new();
 
     /// The player had no weapon for this raid, so he got a free one.
     private bool _hasFreeWeapon;
@@ -23,9 +23,14 @@ public sealed partial class Belongings
 
     public Belongings(RuleContext rules, Action<int> earn)
     {
-        (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
+        _rules = rules;
+        _earn = earn;
+        Stash = new(rules, earn);
         LostLoadouts = new(rules, lost =>
-            Stash.AddInventoryItems(PutOn(lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() }), lost.LoadoutInfoSave)));
+        {
+            var items = lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() });
+            Stash.AddInventoryItems(PutOn(items, lost.LoadoutInfoSave));
+        });
     }
 
     /// What a session means for the items that the player brings.
@@ -43,7 +48,7 @@ public sealed partial class Belongings
     private enum Stage
     {
         /// There is no session, or it can't change any more what the player owns.
-        Apart,
+        Outside,
 
         /// The session gets the player's items. His character isn't there yet.
         SettingOut,
@@ -61,11 +66,11 @@ public sealed partial class Belongings
     /// What the player wears at home has changed, by whatever means.
     public event Action? Changed;
 
-    /// What the player wears and carries, as if all commands under way were done.
-    public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _apart;
+    /// What the player wears and carries, as if all pending commands were done.
+    public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _storedLoadout;
 
     /// What the player wears on his way home from a raid that he has won. Null at all other times.
-    public LoadoutInfo? Won => _stage == Stage.Won ? _apart : null;
+    public LoadoutInfo? Won => _stage == Stage.Won ? _storedLoadout : null;
 
     /// Whether the session's frame says what the player wears and carries.
     private bool IsInSession => _stage == Stage.There;
@@ -74,28 +79,37 @@ public sealed partial class Belongings
     private PlayerHandle Player => PlayerHandle.OfSlot(_game!.LocalSlots[0]);
     private EntityHandle Character => Frame.CharacterOf(Player);
 
-    private List<InventoryItem> InPocket =>
-        Frame.TryGet(Character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
+    private List<InventoryItem> InPocket
+    {
+        get
+        {
+            if (!Frame.TryGet(Character, out PlayerCharacter player)) return [];
+            return Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
+        }
+    }
 
     /// A session begins, and gets the loadout. `raid`: the one that is played there. If it has a kit, the player comes back to it.
     public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
     {
-        (_game, _stay, _raid, _hasFreeWeapon) = (game, stay, raid, false);
+        _game = game;
+        _stay = stay;
+        _raid = raid;
+        _hasFreeWeapon = false;
         Stash.SanitizeInstanceIDs();
-        _stage = stay == Stay.Match ? Stage.Apart : Stage.SettingOut;
+        _stage = stay == Stay.Match ? Stage.Outside : Stage.SettingOut;
         if (raid?.Kit is { } kit)
         {
             // The player's character has all that he had brought. What he has put on at home since then stays there.
-            Stash.Keep([.. _apart.Losable]);
-            _apart = OutfitOf(_apart);
-            _apart.PutOn(kit);
+            Stash.Keep([.. _storedLoadout.Losable]);
+            _storedLoadout = OutfitOf(_storedLoadout);
+            _storedLoadout.PutOn(kit);
         }
 
         if (stay == Stay.Raid) TakeFreeWeapon();
 
         // Noted before the player sees his character there: if his connection broke until then, he would have his items at home, too.
         _isNew = stay == Stay.Raid && raid is { Kit: null };
-        if (_isNew) Pack(_apart);
+        if (_isNew) Pack(_storedLoadout);
     }
 
     /// Call it after every verified tick. True: the player's items have just come into a raid, which has to be saved at once.
@@ -104,8 +118,8 @@ public sealed partial class Belongings
         if (_game == null) return false;
         var arrives = _stage == Stage.SettingOut && !Character.IsNone;
         if (arrives) Arrive();
-        TakeAnswer();
-        if (_stay == Stay.Home && IsInSession && _underWay.Count == 0) TellChange();
+        CheckOldestCommand();
+        if (_stay == Stay.Home && IsInSession && _pending.Count == 0) AnnounceChange();
         return arrives && _raid != null;
     }
 
@@ -113,21 +127,25 @@ public sealed partial class Belongings
     public void Leave()
     {
         if (_game == null) return;
-        if (IsKitInRaid) _apart = OutfitOf(_apart);
+        if (IsKitInRaid) _storedLoadout = OutfitOf(_storedLoadout);
         else if (_stage is Stage.SettingOut or Stage.There) TakeHome();
-        _underWay.Clear();
-        (_stage, _game, _raid, _hasFreeWeapon) = (Stage.Apart, null, null, false);
+        _pending.Clear();
+        _stage = Stage.Outside;
+        _game = null;
+        _raid = null;
+        _hasFreeWeapon = false;
         Stash.SanitizeInstanceIDs();
     }
 
-    private void TellChange()
+    private void AnnounceChange()
     {
-        var (character, hasChanged) = (Character, false);
+        var character = Character;
+        var hasChanged = false;
         for (var slot = EquipmentSlotType.Weapon; slot < EquipmentSlotType.All; slot++)
         {
             var item = EquipmentSlots.ItemOf(Frame, character, slot);
-            hasChanged |= item.Config != _told[slot].Config;
-            _told[slot] = item;
+            hasChanged |= item.Config != _announced[slot].Config;
+            _announced[slot] = item;
         }
 
         if (hasChanged) Changed?.Invoke();
@@ -135,9 +153,10 @@ public sealed partial class Belongings
 
     private void TakeFreeWeapon()
     {
-        _hasFreeWeapon = _apart.weapon.IsNull();
+        _hasFreeWeapon = _storedLoadout.weapon.IsNull();
         if (!_hasFreeWeapon) return;
-        _apart[EquipmentSlotType.Weapon] = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id) with { InstanceID = ItemIds.Next() };
+        var weapon = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id);
+        _storedLoadout[EquipmentSlotType.Weapon] = weapon with { InstanceID = ItemIds.Next() };
     }
 
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)
@@ -150,7 +169,7 @@ public sealed partial class Belongings
     private void TakeHome()
     {
         var (loadout, loose) = Look();
-        _apart = WithoutFreeWeapon(loadout);
+        _storedLoadout = WithoutFreeWeapon(loadout);
         Stash.Keep(loose);
     }
 
@@ -162,7 +181,7 @@ public sealed partial class Belongings
         if (_raid != null && !_isNew) return;
         var missing = FindMissing(new LoadoutInfo(Character, Frame));
         Stash.Keep(missing);
-        if (_isNew) Pack(_apart.Without(missing));
+        if (_isNew) Pack(_storedLoadout.Without(missing));
     }
 
     /// Writes the player's own items into the raid's record, not what the frame makes of them: it may come from another machine.
@@ -176,22 +195,23 @@ public sealed partial class Belongings
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
-        if (_hasFreeWeapon && !there.Contains(_apart.weapon.Config)) there.Add(_apart.weapon.Config);
-        return [.. _apart.Losable.Where(item => !there.Remove(item.Config))];
+        if (_hasFreeWeapon && !there.Contains(_storedLoadout.weapon.Config)) there.Add(_storedLoadout.weapon.Config);
+        return [.. _storedLoadout.Losable.Where(item => !there.Remove(item.Config))];
     }
 
-    /// What the player wears and carries, as if all commands under way were done. `Loose`: what lies in his pocket and, at home, on the ground.
+    /// What the player wears and carries, as if all pending commands were done. `Loose`: what lies in his pocket and, at home, on the ground.
     private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
     {
         var character = Character;
-        if (character.IsNone) return (_apart, []);
-        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = _apart.Unread }, InPocket);
+        if (character.IsNone) return (_storedLoadout, []);
+        var loadout = new LoadoutInfo(character, Frame) { Unread = _storedLoadout.Unread };
+        var loose = InPocket;
         if (_stay == Stay.Home)
         {
             foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);
         }
 
-        foreach (var order in _underWay) order.Foresee(loadout, loose);
+        foreach (var pending in _pending) pending.Foresee(loadout, loose);
         return (loadout, loose);
     }
 }

@@ -32,7 +32,8 @@ public sealed class UnfinishedRaid(string mode, string place, DateTime heardAt)
 
     internal JsonObject Save(RuleContext rules) => new()
     {
-        ["Mode"] = Mode, ["Place"] = Place, ["Since"] = HeardAt, ["HasBegun"] = HasBegun, ["IsGivenUp"] = IsGivenUp, ["Paid"] = Paid, ["Kit"] = Kit?.ToSave(rules, withBackpack: true),
+        ["Mode"] = Mode, ["Place"] = Place, ["Since"] = HeardAt, ["HasBegun"] = HasBegun, ["IsGivenUp"] = IsGivenUp, ["Paid"] = Paid,
+        ["Kit"] = Kit?.ToSave(rules, withBackpack: true),
         ["Seen"] = Seen == null ? null : Convert.ToBase64String(Seen.ToByteArray()),
     };
 

@@ -55,7 +55,8 @@ public sealed class Building
 
     internal void SetStatus(State newstate)
     {
-        (var previous, state) = (state, newstate);
+        var previous = state;
+        state = newstate;
         if (newstate == State.Open) StopWatching();
         _all.Tell(this, previous);
         OnStateChange?.Invoke(newstate);

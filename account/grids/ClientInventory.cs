@@ -31,7 +31,9 @@ public sealed class ClientInventory(RuleContext rules)
 
     public void InitClientInventory(TypeInventory type, IntPair size)
     {
-        (Type, BaseSize, CurrentSize) = (type, size, size);
+        Type = type;
+        BaseSize = size;
+        CurrentSize = size;
         CountSlot = BasicCountSlots();
     }
 
@@ -90,8 +92,11 @@ public sealed class ClientInventory(RuleContext rules)
 
     public bool DoItemsOverlap(InventoryItem a, InventoryItem b)
     {
-        var ((widthA, heightA), (widthB, heightB)) = (SizeOf(a), SizeOf(b));
-        return a.X < b.X + widthB && b.X < a.X + widthA && a.Y < b.Y + heightB && b.Y < a.Y + heightA;
+        var (widthA, heightA) = SizeOf(a);
+        var (widthB, heightB) = SizeOf(b);
+        var shareColumns = a.X < b.X + widthB && b.X < a.X + widthA;
+        var shareRows = a.Y < b.Y + heightB && b.Y < a.Y + heightA;
+        return shareColumns && shareRows;
     }
 
     /// The item that covers a cell, or the empty one.
@@ -100,25 +105,27 @@ public sealed class ClientInventory(RuleContext rules)
         foreach (var item in InventoryItems)
         {
             var (width, height) = SizeOf(item);
-            if (position.x >= item.X && position.x < item.X + width && position.y >= item.Y && position.y < item.Y + height) return item;
+            var isInColumns = position.x >= item.X && position.x < item.X + width;
+            var isInRows = position.y >= item.Y && position.y < item.Y + height;
+            if (isInColumns && isInRows) return item;
         }
 
         return default;
     }
 
-    public bool HasItem(InventoryItem item) => PlaceOf(item) >= 0;
+    public bool HasItem(InventoryItem item) => IndexOf(item) >= 0;
 
     public void RemoveItem(InventoryItem item)
     {
-        var place = PlaceOf(item);
-        if (place < 0)
+        var index = IndexOf(item);
+        if (index < 0)
         {
             rules.Complain($"Item not found in inventory: {item.InstanceID}");
             return;
         }
 
-        var removed = InventoryItems[place];
-        InventoryItems.RemoveAt(place);
+        var removed = InventoryItems[index];
+        InventoryItems.RemoveAt(index);
         OnItemRemoved?.Invoke(removed);
         UpdateInventory();
     }
@@ -154,9 +161,12 @@ public sealed class ClientInventory(RuleContext rules)
     public IReadOnlyList<InventoryItem> FromSave(JsonObject saved)
     {
         var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);
-        var (size, current) = (Pair(saved, "sizeX", "sizeY"), Pair(saved, "sizeCurrentX", "sizeCurrentY"));
+        var size = Pair(saved, "sizeX", "sizeY");
+        var current = Pair(saved, "sizeCurrentX", "sizeCurrentY");
         var items = saved["items"]!.AsArray();
-        (Type, BaseSize, CurrentSize) = (type, size, current);
+        Type = type;
+        BaseSize = size;
+        CurrentSize = current;
         CountSlot = (int?)saved["CountSlot"] is { } count and not 0 ? count : BasicCountSlots();
         ClearInventory();
         var left = new List<InventoryItem>();
@@ -180,8 +190,11 @@ public sealed class ClientInventory(RuleContext rules)
 
     private static IntPair Pair(JsonObject saved, string x, string y) => new() { x = (int)saved[x]!, y = (int)saved[y]! };
 
-    private (int Width, int Height) SizeOf(in InventoryItem item) =>
-        rules.ConfigOf(item) is not { } config ? default : item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+    private (int Width, int Height) SizeOf(in InventoryItem item)
+    {
+        if (rules.ConfigOf(item) is not { } config) return default;
+        return item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+    }
 
     private bool FindPlace(in InventoryItem item, out IntPair place)
     {
@@ -201,7 +214,7 @@ public sealed class ClientInventory(RuleContext rules)
         return item;
     }
 
-    private int PlaceOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
+    private int IndexOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
 
     /// The index of an item of this grid. `Nothing` for an item from elsewhere, or with another position than in the grid.
     private int NumberOf(InventoryItem item) => item.IsNull()

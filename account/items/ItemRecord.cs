@@ -21,7 +21,9 @@ public static class ItemRecord
         if (config == null) throw new FormatException("an item that nobody knows");
 
         var item = InventoryItem.FromConfig(config, config.ItemType, ItemIds.Next(), (ushort)saved["stackSize"]!);
-        (item.X, item.Y, item.IsRotated) = ((ushort)saved["x"]!, (ushort)saved["y"]!, (bool)saved["rotated"]!);
+        item.X = (ushort)saved["x"]!;
+        item.Y = (ushort)saved["y"]!;
+        item.IsRotated = (bool)saved["rotated"]!;
         if (saved["item_metadata"] is JsonObject data) ReadData(data, ref item.Data);
         return item;
     }
@@ -52,7 +54,8 @@ public static class ItemRecord
         {
             case ItemType.QuickActionItem:
                 if (data["charges"] is { } charges) into.QuickActionItem.CurrentCharges = unchecked((ushort)(int)charges);
-                if (data["timeSinceLastUse"] is { } time) into.QuickActionItem.TimeSinceLastUse = Fixed.FromRaw((long)MathF.Round((float)time * Fixed.One.Raw));
+                if (data["timeSinceLastUse"] is { } time)
+                    into.QuickActionItem.TimeSinceLastUse = Fixed.FromRaw((long)MathF.Round((float)time * Fixed.One.Raw));
                 break;
             case ItemType.Armor when data["level"] is { } level:
                 into.Armor.Level = (ushort)level;

@@ -8,7 +8,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
     private readonly List<XpBonus> _xpBonus = [];
 
     /// The highest level of which the player has read what it brings.
-    private int _told;
+    private int _levelRead;
 
     /// The player has reached a new level. Raised once if he reaches several together.
     public event Action? OnLevelUpPlayer;
@@ -33,11 +33,11 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
     /// What the new levels of which the player hasn't read yet have brought, with a line for each that brings something.
-    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_told + 1)
+    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_levelRead + 1)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
     /// The player has read what his levels have brought.
-    public void NoteTold() => _told = CurrentLevel;
+    public void NoteTold() => _levelRead = CurrentLevel;
 
     /// The next level that brings something, as players count levels, and what it brings. Null after the last one.
     public (int Level, string Reward)? NextReward()
@@ -49,7 +49,8 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     public void AddXPDirect(int xp)
     {
-        var (before, level) = (CurrentXP, CurrentLevel);
+        var before = CurrentXP;
+        var level = CurrentLevel;
         CurrentXP = (int)Math.Clamp((long)before + xp, 0, int.MaxValue);
         SetLevelWithXP(CurrentXP);
         if (CurrentLevel != level) OnLevelUpPlayer?.Invoke();
@@ -63,7 +64,7 @@ public sealed class Levels(LevelData data, ClientRandom random)
         var before = CurrentXP;
         CurrentXP = Math.Max(0, before - xp);
         SetLevelWithXP(CurrentXP);
-        _told = Math.Min(_told, CurrentLevel);
+        _levelRead = Math.Min(_levelRead, CurrentLevel);
         OnRemoveXP?.Invoke(xp);
         OnChangedXP?.Invoke(before, CurrentXP);
     }
@@ -82,19 +83,26 @@ public sealed class Levels(LevelData data, ClientRandom random)
     /// Adds to the bonus of the same id, if there is one.
     public void AddXpBonus(XpBonus bonus)
     {
-        if (_xpBonus.Find(line => line.IDBonus == bonus.IDBonus) is { } line) (line.Xp, line.Times) = (line.Xp + bonus.Xp, line.Times + 1);
-        else _xpBonus.Add(bonus);
+        if (_xpBonus.Find(known => known.IDBonus == bonus.IDBonus) is not { } same)
+        {
+            _xpBonus.Add(bonus);
+            return;
+        }
+
+        same.Xp += bonus.Xp;
+        same.Times++;
     }
 
     /// The first raid always ends with a new level, because the headquarters open with it.
     public void AddXpBonus_LevelUP_2()
     {
         const string name = "First Raid";
-        var (sum, span) = (_xpBonus.Sum(line => line.Xp), GetCurrentLevelMaxXP());
+        var sum = _xpBonus.Sum(bonus => bonus.Xp);
+        var span = GetCurrentLevelMaxXP();
         if (sum + CurrentXP < span) AddXpBonus(new(name, name) { Xp = span - sum + random.Next(10, 100) });
     }
 
-    public int GetTotalXpBonus() => _xpBonus.Sum(line => (int)line.Xp);
+    public int GetTotalXpBonus() => _xpBonus.Sum(bonus => (int)bonus.Xp);
     public void CleanBonus() => _xpBonus.Clear();
 
     /// Pays a player who closed the game before the pages at the end of his raid had paid him.
@@ -105,15 +113,15 @@ public sealed class Levels(LevelData data, ClientRandom random)
         if (due > 0) AddXPDirect(due);
     }
 
-    public JsonArray SaveBonuses() => new([.. _xpBonus.Where(line => line.Xp >= 1).Select(line => new JsonObject
+    public JsonArray SaveBonuses() => new([.. _xpBonus.Where(bonus => bonus.Xp >= 1).Select(bonus => new JsonObject
     {
-        ["ID"] = line.IDBonus, ["Description"] = line.Description, ["Xp"] = (int)line.Xp, ["Times"] = line.Times,
+        ["ID"] = bonus.IDBonus, ["Description"] = bonus.Description, ["Xp"] = (int)bonus.Xp, ["Times"] = bonus.Times,
     })]);
 
     public void RestoreBonuses(JsonNode? saved)
     {
         CleanBonus();
-        foreach (var line in saved?.AsArray() ?? [])
-            _xpBonus.Add(new((string)line!["ID"]!, (string)line["Description"]!) { Xp = (int)line["Xp"]!, Times = (int)line["Times"]! });
+        foreach (var record in saved?.AsArray() ?? [])
+            _xpBonus.Add(new((string)record!["ID"]!, (string)record["Description"]!) { Xp = (int)record["Xp"]!, Times = (int)record["Times"]! });
     }
 }

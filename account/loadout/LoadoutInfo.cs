@@ -42,7 +42,8 @@ public sealed class LoadoutInfo
     public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
 
     /// What can be lost and bought back, without the backpack.
-    public IEnumerable<InventoryItem> Gear => LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
+    public IEnumerable<InventoryItem> Gear =>
+        LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 
     /// All but the outfit.
     public IEnumerable<InventoryItem> Losable => Gear.Concat(backpack);
@@ -81,9 +82,13 @@ public sealed class LoadoutInfo
     /// Writes the items into the data with which the player enters a session.
     public void Dress(RuntimePlayer player)
     {
-        (player.weapon, player.armor, player.outfit) = (weapon, armor, outfit);
-        (player.passive_1, player.passive_2) = (passiveItem_1, passiveItem_2);
-        (player.quickAction_1, player.quickAction_2) = (quickActionItem_1, quickActionItem_2);
+        player.weapon = weapon;
+        player.armor = armor;
+        player.outfit = outfit;
+        player.passive_1 = passiveItem_1;
+        player.passive_2 = passiveItem_2;
+        player.quickAction_1 = quickActionItem_1;
+        player.quickAction_2 = quickActionItem_2;
         player.backpack = [.. backpack];
     }
 
@@ -102,7 +107,12 @@ public sealed class LoadoutInfo
         Unread.Clear();
         var all = saved as JsonObject;
         foreach (var slot in LoadoutSlot.All) this[slot.Slot] = Unread.Read(all?[slot.SaveName] as JsonObject, Read);
-        backpack = [.. backpack, .. Unread.ReadAll(all?["backpack"] as JsonArray, Read), .. Unread.ReadAll(all?["unread"] as JsonArray, Read)];
+        backpack =
+        [
+            .. backpack,
+            .. Unread.ReadAll(all?["backpack"] as JsonArray, Read),
+            .. Unread.ReadAll(all?["unread"] as JsonArray, Read),
+        ];
 
         InventoryItem Read(JsonNode record) => ItemRecord.Read(rules, record);
     }

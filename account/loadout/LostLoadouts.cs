@@ -55,7 +55,8 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         }
 
         var (type, gems) = GetOffer(loadout);
-        if (type == LoadoutRetrieval.TypeCollect.Collected || (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems))) return false;
+        if (type == LoadoutRetrieval.TypeCollect.Collected) return false;
+        if (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems)) return false;
         loadout.Retrive(giveBack);
         return true;
     }

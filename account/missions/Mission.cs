@@ -54,7 +54,9 @@ public abstract partial class Mission : IChecked
 
     public void StartMission()
     {
-        (CurrentProgress, State, _alreadyProgressHalf) = (0, MissionState.Started, false);
+        CurrentProgress = 0;
+        State = MissionState.Started;
+        _alreadyProgressHalf = false;
         Player.TellStarted(this);
         OnMissionStarted?.Invoke();
         Player.Call(OnEventMissionStarted);
@@ -113,7 +115,8 @@ public abstract partial class Mission : IChecked
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));
-        (CurrentProgress, _alreadyProgressHalf) = ((int?)saved["CurrentProgress"] ?? 0, (bool?)saved["AlreadyProgressHalf"] ?? false);
+        CurrentProgress = (int?)saved["CurrentProgress"] ?? 0;
+        _alreadyProgressHalf = (bool?)saved["AlreadyProgressHalf"] ?? false;
     }
 
     /// Continues after loading, without the events of a start.

@@ -34,7 +34,10 @@ public sealed class MissionData : Asset, IChecked
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var first in Missions)
-            for (var mission = Find(first); mission != null && mission.Type != TypeMissions; mission = Find(mission.NextMission)) mission.Type = TypeMissions;
+        {
+            for (var mission = Find(first); mission != null && mission.Type != TypeMissions; mission = Find(mission.NextMission))
+                mission.Type = TypeMissions;
+        }
 
         Mission? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id)?.mission;
     }

@@ -14,7 +14,8 @@ public sealed partial class Missions
 
     public JsonArray ToSave() => _unread.WriteAll(ListCurrentMission.Select(static list => new JsonObject
     {
-        [TypeMission] = $"{list.TypeMission}", [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
+        [TypeMission] = $"{list.TypeMission}",
+        [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
     }));
 
     /// Lists for which the save has missions get no others. Empty ones are filled.
@@ -25,7 +26,9 @@ public sealed partial class Missions
         {
             foreach (var mission in list.Unread.ReadAll(records, Read))
             {
-                if (mission == null || !(mission.DeleteManually || mission is { State: Mission.MissionState.Started, IsOnlyRaid: false })) continue;
+                if (mission == null) continue;
+                var isRestored = mission.DeleteManually || mission is { State: Mission.MissionState.Started, IsOnlyRaid: false };
+                if (!isRestored) continue;
                 AddCurrentMission(mission);
                 mission.GoOn();
             }

@@ -14,9 +14,14 @@ public sealed partial class Missions
 
     public Missions(RuleContext rules, Progress progress, Timers timers, Rewards rewards, BattlePasses passes, Buildings buildings)
     {
-        (Rules, Progress, Timers, Rewards, Buildings, _passes) = (rules, progress, timers, rewards, buildings, passes);
-        ListCurrentMission =
-            [.. Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story).Select(type => new CurrentMissions(type))];
+        Rules = rules;
+        Progress = progress;
+        Timers = timers;
+        Rewards = rewards;
+        Buildings = buildings;
+        _passes = passes;
+        var types = Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story);
+        ListCurrentMission = [.. types.Select(type => new CurrentMissions(type))];
         passes.OnBegun += Begin;
 
         // The first lessons clear all lists. After the last one the player needs something to do at once, not after a restart.
@@ -166,9 +171,12 @@ public sealed partial class Missions
             if (mission is { IsOnlyRaid: true }) mission.CancelMission();
     }
 
-    internal bool Counts(Mission mission) =>
-        !(mission.ProgressOnlyRaid && IsHome()) && (mission.Type == Mission.TypeMission.Story || !IsFirstRaid())
-        && (!mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.onGoing);
+    internal bool Counts(Mission mission)
+    {
+        if (mission.ProgressOnlyRaid && IsHome()) return false;
+        if (mission.Type != Mission.TypeMission.Story && IsFirstRaid()) return false;
+        return !mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.onGoing;
+    }
 
     internal void TellStarted(Mission mission) => OnStarted?.Invoke(mission);
     internal void TellCompleted(Mission mission) => OnCompleted?.Invoke(mission);
@@ -202,5 +210,6 @@ public sealed partial class Missions
 
     private List<Mission> ListOf(Mission.TypeMission type) => ListCurrentMission.First(list => list.TypeMission == type).CurrentMission;
 
-    private MissionData? DataOf(CurrentMissions list) => Rules.Assets.All.OfType<MissionData>().FirstOrDefault(data => data.TypeMissions == list.TypeMission);
+    private MissionData? DataOf(CurrentMissions list) =>
+        Rules.Assets.All.OfType<MissionData>().FirstOrDefault(data => data.TypeMissions == list.TypeMission);
 }

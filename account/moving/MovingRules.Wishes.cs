@@ -39,8 +39,9 @@ public sealed partial class MovingRules
             ItemPlace[] fitting = [.. grids.Where(grid => grid.Takes(TypeOf(item)))];
             foreach (var grid in fitting)
             {
-                if (FindPlace(item, grid) is { } free)
-                    return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place, item.IsRotated != free.IsTurned);
+                if (FindPlace(item, grid) is not { } free) continue;
+                if (IsOnlyWeapon(worn)) return _refused with { Reason = NeedsWeapon };
+                return Unequip(worn, free.Place, item.IsRotated != free.IsTurned);
             }
 
             return fitting.Length > 0 ? _full : _refused;

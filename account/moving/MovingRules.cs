@@ -12,7 +12,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// Slots that a command under way is about to change: see `Belongings.Awaited`.
+    /// Slots that a pending command is about to change: see `Belongings.Awaited`.
     public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
 
     /// What the player wears on his way home from a raid: see `Belongings.Won`. Null: the session says what he wears.
@@ -122,9 +122,13 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         }
 
         if (from.Slot is not { } slot)
-            return new(MoveKind.Dropped) { Commands = [new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceID = item.InstanceID }] };
-        return !IsInRaid ? _refused
-            : new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
+        {
+            var drop = new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceID = item.InstanceID };
+            return new(MoveKind.Dropped) { Commands = [drop] };
+        }
+
+        if (!IsInRaid) return _refused;
+        return new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
     }
 
     /// Upgrades an item by one level, where it lies. The caller takes the price.

@@ -17,7 +17,15 @@ public sealed class BattlePassData : Asset, IChecked
         [Allowed(1, 31)] public int Date;
 
         /// False for a day such as February 30.
-        public readonly bool Exists => Year is > 0 and < 10000 && Month is > 0 and < 13 && Date > 0 && Date <= DateTime.DaysInMonth(Year, Month);
+        public readonly bool Exists
+        {
+            get
+            {
+                if (Year is < 1 or > 9999 || Month is < 1 or > 12) return false;
+                return Date > 0 && Date <= DateTime.DaysInMonth(Year, Month);
+            }
+        }
+
         public readonly DateTime Time => new(Year, Month, Date, 0, 0, 0, DateTimeKind.Unspecified);
     }
 
@@ -70,18 +78,23 @@ public sealed class BattlePassData : Asset, IChecked
             report.Problem(nameof(IsStarter), "is true for another one too.");
         if (!StartDate.Exists || !EndDate.Exists) return;
         if (EndDate.Time <= StartDate.Time) report.Problem(nameof(EndDate), "lies before the start.");
-        if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
-            other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime
-                && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
-            report.Problem(nameof(StartDate), "lies within another season.");
-        else if (TypeTime == TimeBattlePass.Date) CheckNext(report);
+        if (TypeTime != TimeBattlePass.Date) return;
+        if (report.Assets.All.OfType<BattlePassData>().Any(Overlaps)) report.Problem(nameof(StartDate), "lies within another season.");
+        else CheckNext(report);
+    }
+
+    private bool Overlaps(BattlePassData other)
+    {
+        if (other == this || other.TypeTime != TypeTime || !other.StartDate.Exists || !other.EndDate.Exists) return false;
+        return StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time;
     }
 
     /// Finds days without a season between this one and the next.
     private void CheckNext(CheckReport report)
     {
-        var next = report.Assets.All.OfType<BattlePassData>()
-            .Where(other => other.TypeTime == TypeTime && other.StartDate.Exists && other.StartDate.Time >= EndDate.Time).MinBy(other => other.StartDate.Time);
+        var later = report.Assets.All.OfType<BattlePassData>()
+            .Where(other => other.TypeTime == TypeTime && other.StartDate.Exists && other.StartDate.Time >= EndDate.Time);
+        var next = later.MinBy(other => other.StartDate.Time);
         if (next != null && next.StartDate.Time > EndDate.Time)
             report.Problem(nameof(EndDate), $"leaves {(next.StartDate.Time - EndDate.Time).Days} days without a season, until {next.Name} begins. Write the same day in both.");
     }

@@ -70,9 +70,10 @@ public sealed class BattlePasses
     /// Called in every frame: seasons begin and end by the calendar.
     public void Check()
     {
-        if (Current is not { Data: { TypeTime: BattlePassData.TimeBattlePass.Date } data, CurrentState: var state }) return;
+        var data = Current.Data;
+        if (data.TypeTime != BattlePassData.TimeBattlePass.Date) return;
         if (data.EndDate.Time < Now) End();
-        else if (state == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && IsBoardOpen)
+        else if (Current.CurrentState == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && IsBoardOpen)
             Set(BattlePass.StateBP.onGoing);
     }
 
@@ -121,16 +122,25 @@ public sealed class BattlePasses
         if (goesOn && saved != null) pass.FromSave(_others.GetValueOrDefault(data.Name) ?? saved.AsObject());
         _others.Remove(data.Name);
         if ((string?)saved?["IDBattlePass"] is { } last && last != data.Name)
-            _others[last] = new() { ["IDBattlePass"] = last, ["CurrentXP"] = saved["CurrentXP"]?.DeepClone(), ["ListStep"] = saved["ListStep"]?.DeepClone() };
+        {
+            _others[last] = new()
+            {
+                ["IDBattlePass"] = last, ["CurrentXP"] = saved["CurrentXP"]?.DeepClone(), ["ListStep"] = saved["ListStep"]?.DeepClone(),
+            };
+        }
+
         if (_timer != null) _timer.OnTimerEnd -= End;
-        (Current, _timer) = (pass, null);
+        Current = pass;
+        _timer = null;
         OnSetCurrentBattlePass?.Invoke(pass);
     }
 
     /// The player's last pass, if it is over, or else null. It stays until he is at home, where the next one begins and he gets the rewards that he had earned.
-    private BattlePassData? FindEnded(string? last) =>
-        _progress.Contains((last ?? "", BattlePass.StateBP.end))
-            ? Array.Find(_all, pass => pass.Name == last && (pass.TypeTime == BattlePassData.TimeBattlePass.Time || pass.EndDate.Time < Now)) : null;
+    private BattlePassData? FindEnded(string? last)
+    {
+        if (!_progress.Contains((last ?? "", BattlePass.StateBP.end))) return null;
+        return Array.Find(_all, pass => pass.Name == last && (pass.TypeTime == BattlePassData.TimeBattlePass.Time || pass.EndDate.Time < Now));
+    }
 
     // Called in every frame after the last season, so it allocates nothing.
     private bool IsNextRunning()
@@ -204,6 +214,7 @@ public sealed class BattlePasses
 
     private void WaitForBoard(Buildings.BuildingSaveData building)
     {
-        if (building is { id: Buildings.BuildingMissionBoardID, state: Building.State.Open } && Current.CurrentState == BattlePass.StateBP.noStarted) Begin();
+        if (building is not { id: Buildings.BuildingMissionBoardID, state: Building.State.Open }) return;
+        if (Current.CurrentState == BattlePass.StateBP.noStarted) Begin();
     }
 }

@@ -7,8 +7,11 @@ public sealed class StepBattlePass
 
     internal StepBattlePass(BattlePass pass, in BattlePassData.Step step)
     {
-        (_pass, XPNeeded, BigPreview) = (pass, step.XPNeeded, step.BigPreview);
-        (FreeReward, PremiumReward) = (new(this, step.FreeReward), new(this, step.PremiumReward));
+        _pass = pass;
+        XPNeeded = step.XPNeeded;
+        BigPreview = step.BigPreview;
+        FreeReward = new(this, step.FreeReward);
+        PremiumReward = new(this, step.PremiumReward);
     }
 
     public int XPNeeded { get; }

@@ -24,7 +24,8 @@ public abstract class Requirement
     public Requirement For(Progress player)
     {
         var copy = (Requirement)MemberwiseClone();
-        (copy._player, copy.OnRequirementUpdate) = (player, null);
+        copy._player = player;
+        copy.OnRequirementUpdate = null;
         return copy;
     }
 

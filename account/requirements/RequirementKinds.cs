@@ -77,7 +77,8 @@ public abstract class UpgradeRequirement : Requirement
 
     internal sealed override void Init(TimedUpgrade owner, UpgradeTree tree)
     {
-        (_owner, _watched) = (owner, Find(owner, tree));
+        _owner = owner;
+        _watched = Find(owner, tree);
         ForceMet = _watched == null;
         if (_watched is not { UpgradeLink: { } upgrade }) return;
         _level = levelNeeded < 0 ? upgrade.Steps.Length : Math.Min(levelNeeded, upgrade.Steps.Length);

@@ -11,8 +11,10 @@ internal sealed class ArbitrageCheck
 
     public ArbitrageCheck(GameContent content, RuleContext rules)
     {
-        (_content, _all) = (content, [.. ProductsOf(rules), .. ItemsOf(rules)]);
-        _best = [.. _all.Where(trade => trade.From != trade.To).GroupBy(trade => (trade.From, trade.To)).Select(same => same.MaxBy(trade => trade.Rate)!)];
+        _content = content;
+        _all = [.. ProductsOf(rules), .. ItemsOf(rules)];
+        var exchanges = _all.Where(trade => trade.From != trade.To).GroupBy(trade => (trade.From, trade.To));
+        _best = [.. exchanges.Select(same => same.MaxBy(trade => trade.Rate)!)];
     }
 
     /// `Text`: what the player does, and what it brings.
@@ -30,7 +32,8 @@ internal sealed class ArbitrageCheck
     {
         foreach (var item in rules.Items.Items.Where(item => item.IsDroppable && rules.Balancing.GetPriceShop(item) > 0))
         {
-            var (price, scraps) = (rules.Balancing.GetPriceShop(item), rules.Catalogue.GetScrapPrice(rules.Catalogue.GetInventoryItem(item.Name)).Amount);
+            var price = rules.Balancing.GetPriceShop(item);
+            var scraps = rules.Catalogue.GetScrapPrice(rules.Catalogue.GetInventoryItem(item.Name)).Amount;
             yield return new(item, ResourceType.Gold, ResourceType.Scraps, scraps / (double)price, $"{item.Name} costs {price} Gold and is scrapped for {scraps} Scraps");
             if (item is TrinketConfig { ResourceAmount: var worth })
                 yield return new(item, ResourceType.Gold, ResourceType.Gold, worth / (double)price, $"{item.Name} costs {price} Gold and brings {worth}");
@@ -59,7 +62,8 @@ internal sealed class ArbitrageCheck
     /// Gems buy gold and scraps. Finds items through which that gold would buy more scraps than the gems do.
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
-        var (gold, scraps) = (RateOf(ResourceType.HardCurrency, ResourceType.Gold), RateOf(ResourceType.HardCurrency, ResourceType.Scraps));
+        var gold = RateOf(ResourceType.HardCurrency, ResourceType.Gold);
+        var scraps = RateOf(ResourceType.HardCurrency, ResourceType.Scraps);
         var item = Array.Find(_best, trade => trade.Asset is ItemConfig);
         if (item == null || scraps == 0 || item.Rate * gold < scraps) yield break;
         yield return _content.ProblemOf(item.Asset, $"\"{item.Asset.Name}\"", item.Asset.Name,

@@ -10,7 +10,8 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
     /// The player has bought a product. Not raised for products that are paid with an advertisement.
     public event Action<Product>? OnPurchased;
 
-    public IReadOnlyList<Product> All { get; } = [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.priceType != Product.PriceType.Rewarded)];
+    public IReadOnlyList<Product> All { get; } =
+        [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.priceType != Product.PriceType.Rewarded)];
 
     public Price PriceOf(Product product) => wallet.PriceOf(product.price);
 
@@ -22,8 +23,12 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
     };
 
     /// How long until the next advertisement for the product.
-    public TimeSpan TimeBeforeEnable(Product product) =>
-        timers.Find(product.TimerId) is { State: InternetTimer.StateTimer.onGoing, RemainingTime: var left } && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    public TimeSpan TimeBeforeEnable(Product product)
+    {
+        if (timers.Find(product.TimerId) is not { State: InternetTimer.StateTimer.onGoing } timer) return TimeSpan.Zero;
+        var left = timer.RemainingTime;
+        return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    }
 
     /// Whether the player has a product that he can have only once.
     public bool IsPurchased(Product product) => _purchased.Contains(product.Name);

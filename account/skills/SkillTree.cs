@@ -22,7 +22,8 @@ public sealed class SkillTree : UpgradeTree
 
     public override SkillTree For(SkillTrees skills, JsonNode? saved)
     {
-        var (copy, records) = (Copy<SkillTree>(), saved?["Categories"]?.AsArray());
+        var copy = Copy<SkillTree>();
+        var records = saved?["Categories"]?.AsArray();
         copy._categories =
         [
             .. _categories.Select(category =>
@@ -63,14 +64,16 @@ public sealed class SkillTreeCategory : IChecked
     /// A saved level counts only as long as its upgrade keeps its place in the category.
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
     {
-        var (copy, records) = ((SkillTreeCategory)MemberwiseClone(), saved?["Upgrades"]?.AsArray());
+        var copy = (SkillTreeCategory)MemberwiseClone();
+        var records = saved?["Upgrades"]?.AsArray();
         copy._requirements = [.. _requirements.Select(requirement => requirement.For(skills.Player))];
         copy._upgrades =
         [
             .. _upgrades.Select((upgrade, i) =>
             {
                 var record = records?.ElementAtOrDefault(i);
-                return (CategoriesUpgrade)upgrade.For(skills, tree, (string?)record?["IDUpgrade"] == upgrade.IDUpgrade ? record : null, _requirements);
+                var isSame = (string?)record?["IDUpgrade"] == upgrade.IDUpgrade;
+                return (CategoriesUpgrade)upgrade.For(skills, tree, isSame ? record : null, _requirements);
             }),
         ];
         return copy;

@@ -59,7 +59,8 @@ public abstract class SkillTreeUpgrade
     internal SkillTreeUpgrade For(SkillTrees skills, int level)
     {
         var copy = (SkillTreeUpgrade)MemberwiseClone();
-        (copy.Skills, copy.CurrentLevel) = (skills, level);
+        copy.Skills = skills;
+        copy.CurrentLevel = level;
         return copy;
     }
 

@@ -91,7 +91,8 @@ public abstract class TimedUpgrade : IChecked
 
     public void Check(CheckReport report)
     {
-        var (tree, all) = ((UpgradeTree)report.Asset, report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All));
+        var tree = (UpgradeTree)report.Asset;
+        var all = report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All);
         if (!Guid.TryParseExact(IDUpgrade, "D", out _) || all.Count(other => other.IDUpgrade == IDUpgrade) > 1)
             report.Problem(nameof(IDUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
         if (UpgradeLink.Steps.Length == 0) report.Problem(nameof(UpgradeLink), "has no steps. Write at least one.");
@@ -135,7 +136,9 @@ public abstract class TimedUpgrade : IChecked
             copy.stateUpgrade = (StateUpgrade)((int?)saved["StateUpgrade"] ?? 0);
         }
 
-        (copy._skills, copy._tree, copy._upgradeLink) = (skills, tree, _upgradeLink.For(skills, level));
+        copy._skills = skills;
+        copy._tree = tree;
+        copy._upgradeLink = _upgradeLink.For(skills, level);
         copy._requirements = [.. category.Concat(_requirements).Select(requirement => requirement.For(skills.Player))];
         return copy;
     }

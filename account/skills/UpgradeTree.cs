@@ -52,7 +52,8 @@ public abstract class UpgradeTree : Asset
     protected T Copy<T>() where T : UpgradeTree
     {
         var copy = (T)MemberwiseClone();
-        (copy.OnOpenSkillTree, copy.IsOpen) = (null, false);
+        copy.OnOpenSkillTree = null;
+        copy.IsOpen = false;
         return copy;
     }
 

@@ -10,8 +10,13 @@ public sealed partial class Stash
     public Stash(RuleContext rules, Action<int> earn)
     {
         (_rules, _earn) = (rules, earn);
-        (WeaponInventory, ArmorInventory, ActionItemInventory) = (new(rules), new(rules), new(rules));
-        (PassiveItemInventory, OutfitInventory, UtilityInventory, Overflow) = (new(rules), new(rules), new(rules), new(rules));
+        WeaponInventory = new(rules);
+        ArmorInventory = new(rules);
+        ActionItemInventory = new(rules);
+        PassiveItemInventory = new(rules);
+        OutfitInventory = new(rules);
+        UtilityInventory = new(rules);
+        Overflow = new(rules);
         Initialize();
 
         // An item that the player takes out isn't new any more.

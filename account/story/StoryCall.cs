@@ -28,7 +28,8 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
     public static bool TryRead(string text, AssetDatabase assets, out StoryCall? call, out string problem)
     {
         call = null;
-        var (delay, rest) = (0f, text);
+        var delay = 0f;
+        var rest = text;
         if (text.StartsWith('@') && (!TryCut(text[1..], ' ', out var seconds, out rest) || !TryNumber(seconds, out delay)))
             return Refuse("after @ come seconds and a blank, as in \"@0.5 Tutorial.ForceSave\".", out problem);
 

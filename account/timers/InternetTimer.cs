@@ -36,7 +36,8 @@ public sealed class InternetTimer
 
     public void StartTimer()
     {
-        (_startTime, State) = (clock.GetLocalNow(), StateTimer.onGoing);
+        _startTime = clock.GetLocalNow();
+        State = StateTimer.onGoing;
         OnTimerStart?.Invoke();
     }
 

@@ -18,7 +18,8 @@ public sealed class Timers(TimeProvider clock)
     {
         get
         {
-            var (now, zone) = (Now, clock.LocalTimeZone);
+            var now = Now;
+            var zone = clock.LocalTimeZone;
             var midnight = now.Date.AddDays(1);
             return new DateTimeOffset(midnight, zone.GetUtcOffset(midnight)) - now;
         }

@@ -109,11 +109,19 @@ public sealed class BelongingsTests : IDisposable
         ref var bag = ref _player.Frame.Ref<Inventory>(_player.Character);
         foreach (ref var item in _player.Frame.Heap.List(bag.InventoryItems))
         {
-            if (item.Type == ItemType.Armor) (item.Data.Armor.Level, item.Data.Armor.HasBeenTriggered) = (3, true);
-            else item.Data.QuickActionItem.CurrentCharges = 7;
+            if (item.Type == ItemType.Armor)
+            {
+                item.Data.Armor.Level = 3;
+                item.Data.Armor.HasBeenTriggered = true;
+            }
+            else
+            {
+                item.Data.QuickActionItem.CurrentCharges = 7;
+            }
         }
 
-        foreach (var item in (InventoryItem[])[.. _player.Settle(RaidEnd.Won), .. Stash.ArmorInventory.InventoryItems, .. Stash.ActionItemInventory.InventoryItems])
+        InventoryItem[] home = [.. _player.Settle(RaidEnd.Won), .. Stash.ArmorInventory.InventoryItems, .. Stash.ActionItemInventory.InventoryItems];
+        foreach (var item in home)
         {
             if (item.Type == ItemType.Armor) Assert.Equal((3, false), (item.Data.Armor.Level, (bool)item.Data.Armor.HasBeenTriggered));
             else Assert.Equal(0, item.Data.QuickActionItem.CurrentCharges);
@@ -170,7 +178,8 @@ public sealed class BelongingsTests : IDisposable
     [Fact]
     public void Treasures_in_the_backpack_of_an_old_save_become_money()
     {
-        var (save, gold) = (JsonNode.Parse(_player.Save())!, _player.Wallet.gold.amount);
+        var save = JsonNode.Parse(_player.Save())!;
+        var gold = _player.Wallet.gold.amount;
         save["LoadoutBackpack"] = new JsonArray(ItemRecord.Write(Home.Rules(), Home.Item("ring")), ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 }));
         Restart(save.ToJsonString());
         Assert.Equal("ring", Names(_player.Refused));
@@ -231,7 +240,8 @@ public sealed class BelongingsTests : IDisposable
             _player = New();
             SetOut();
             Play("begins");
-            var (frame, me) = (_player.Frame, _player.Character);
+            var frame = _player.Frame;
+            var me = _player.Character;
             frame.Ref<PlayerLink>(me).Gold = lie;
             frame.Ref<OutfitSlot>(me).OutfitInventoryItem = lie > 0 ? Home.Item("outfit_2") : default;
             frame.Ref<WeaponSlot>(me).WeaponInventoryItem.Data.Weapon.Level = 60_000;
@@ -275,7 +285,8 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
         // At home the player puts on another outfit, and keeps it on whatever his character in the raid wears.
-        var (old, other) = (_player.Belongings.LoadoutInfo.outfit, Stash.OutfitInventory.InventoryItems.Single());
+        var old = _player.Belongings.LoadoutInfo.outfit;
+        var other = Stash.OutfitInventory.InventoryItems.Single();
         Stash.OutfitInventory.RemoveItem(other);
         Stash.Keep([old]);
         _player.Belongings.TryWear(other, EquipmentSlotType.Outfit);
@@ -364,8 +375,10 @@ public sealed class BelongingsTests : IDisposable
     {
         SetOut();
         var save = JsonNode.Parse(_player.Save())!;
-        var (kit, vest) = (save["Raids"]![0]!["Kit"]!, ItemRecord.Write(Home.Rules(), Home.Item("vest"))!);
-        (vest["id"], kit["weapon"]!["id"]) = ("old_vest", "old_rifle");
+        var kit = save["Raids"]![0]!["Kit"]!;
+        var vest = ItemRecord.Write(Home.Rules(), Home.Item("vest"))!;
+        vest["id"] = "old_vest";
+        kit["weapon"]!["id"] = "old_rifle";
         save["Loadout"]!["unread"] = new JsonArray(vest);
         Restart(save.ToJsonString());
         Assert.Equal(1, _player.Belongings.UnreadInRaids);

@@ -104,7 +104,8 @@ public class BuildingTests
 
     private static (Buildings Home, List<string> Told) Arrive(Settler player)
     {
-        var (home, told) = (new Buildings(player.Rules, player.Progress), new List<string>());
+        var home = new Buildings(player.Rules, player.Progress);
+        var told = new List<string>();
         home.OnStaticStateChange += (building, before, now) => told.Add($"{building.Id} {before} > {now}");
         home.OnBuildingUnlocked += building => told.Add($"{building.Id} built");
         home.Enter();

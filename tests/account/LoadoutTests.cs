@@ -75,7 +75,8 @@ public class LoadoutTests
         kit.backpack = [Home.Item("grenade")];
         lost.Add(kit, "Desert", default);
         var saved = lost.ToSave();
-        (saved[0]![mark], saved[0]!["LoadoutInfoSave"]) = (true, kit.ToSave(Home.Rules(), withBackpack: true));
+        saved[0]![mark] = true;
+        saved[0]!["LoadoutInfoSave"] = kit.ToSave(Home.Rules(), withBackpack: true);
         for (var starts = 0; starts < 2; starts++)
         {
             lost.FromSave(JsonNode.Parse(saved.ToJsonString()));

@@ -161,7 +161,8 @@ public class MissionTests
     public void A_damaged_record_costs_no_other_mission_and_stays_in_the_save()
     {
         _player.Restart();
-        var (all, saved) = (Counts, Missions.ToSave());
+        var all = Counts;
+        var saved = Missions.ToSave();
         saved[0]!["CurrentMission"]![1]!["State"] = "Lost";
         saved[1]!["TypeMission"] = "FromTheFuture";
         saved[2]!["CurrentMission"]![0]!["ID"] = "taken_out";

@@ -20,7 +20,8 @@ public class MoneyMachineTests
 
     private IEnumerable<Deal> AllDeals()
     {
-        var (items, stash) = (_player.Rules.Catalogue, _player.Belongings.Stash);
+        var items = _player.Rules.Catalogue;
+        var stash = _player.Belongings.Stash;
         foreach (var item in Sold)
         {
             var thing = items.GetInventoryItem(item.Name);
@@ -70,7 +71,8 @@ public class MoneyMachineTests
         var rates = new double[3, 3];
         foreach (var changes in AllWays())
         {
-            var (paid, won) = (Array.FindIndex(changes, change => change < 0), Array.FindIndex(changes, change => change > 0));
+            var paid = Array.FindIndex(changes, change => change < 0);
+            var won = Array.FindIndex(changes, change => change > 0);
             if (won >= 0 && changes.Count(change => change < 0) == 1) rates[paid, won] = Math.Max(rates[paid, won], changes[won] / (double)-changes[paid]);
         }
 

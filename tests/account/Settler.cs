@@ -76,9 +76,12 @@ internal sealed class Settler : TimeProvider
     /// Closes the game and opens it again, with whatever a save holds.
     public void Restart(double secondsAway = 0)
     {
-        var (shop, pass) = (Shop.ToSave().ToJsonString(), Passes.ToSave().ToJsonString());
-        var (missions, story) = (Missions.ToSave().ToJsonString(), Missions.SaveStory()?.ToJsonString());
-        var (timers, trees) = (Timers.ToSave().ToJsonString(), Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray());
+        var shop = Shop.ToSave().ToJsonString();
+        var pass = Passes.ToSave().ToJsonString();
+        var missions = Missions.ToSave().ToJsonString();
+        var story = Missions.SaveStory()?.ToJsonString();
+        var timers = Timers.ToSave().ToJsonString();
+        var trees = Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray();
         Now += TimeSpan.FromSeconds(secondsAway);
         Timers.FromSave(JsonNode.Parse(timers));
         Skills = new(Rules, Progress, Timers);

@@ -146,8 +146,11 @@ public class SkillTests
     [Fact]
     public void Whatever_moment_a_save_catches_what_was_paid_is_learnt_or_being_built()
     {
-        var (player, chance, saves) = (new Settler(level: 20), new ClientRandom(7), 0);
-        var (skills, upgrades) = (player.Skills, player.Skills.All.SelectMany(tree => tree.All).ToArray());
+        var player = new Settler(level: 20);
+        var chance = new ClientRandom(7);
+        var saves = 0;
+        var skills = player.Skills;
+        var upgrades = player.Skills.All.SelectMany(tree => tree.All).ToArray();
         var gold = upgrades.Sum(upgrade => upgrade.UpgradeLink.Steps.Sum(step => step.Price.Sum(cost => cost.Amount)));
         player.Gold.Set(gold);
         player.Gold.onResourceChanged += (_, _) => Save();
@@ -188,8 +191,10 @@ public class SkillTests
     public void Saved_levels_stay_with_their_upgrade_in_trees_and_with_their_place_in_tracks()
     {
         var player = new Settler();
-        var (storage, track) = (player.Skills.Templates[0], player.Skills.Templates[^1]);
-        var (tree, row) = (storage.ToSave(), track.ToSave());
+        var storage = player.Skills.Templates[0];
+        var track = player.Skills.Templates[^1];
+        var tree = storage.ToSave();
+        var row = track.ToSave();
         var categories = tree["Categories"]!.AsArray();
         categories[0]!["Upgrades"]![0]!["UpgradeLevel"] = 2;
         categories[0]!["Upgrades"]![1]!["UpgradeLevel"] = 3;

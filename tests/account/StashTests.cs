@@ -53,7 +53,8 @@ public class StashTests
 
         stash.AddInventoryItems(Enumerable.Range(0, 40).Select(_ => Home.Item("sniper")));
 
-        var (kept, left) = (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count);
+        var kept = stash.WeaponInventory.InventoryItems.Count;
+        var left = stash.Overflow.InventoryItems.Count;
         Assert.Equal((10, 30), (kept, left));
         Assert.Equal([30], told);
 

@@ -44,8 +44,12 @@ public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
         return copy;
     }
 
-    protected override int Worth(ItemPickedUp taken) =>
-        !taken.WasOwn && !_itemsPickUP.Contains(taken.Item) && (itemPickable.IsNone ? Fits(taken.Type) : taken.Item == itemPickable.Id) ? 1 : 0;
+    protected override int Worth(ItemPickedUp taken)
+    {
+        if (taken.WasOwn || _itemsPickUP.Contains(taken.Item)) return 0;
+        var isWanted = itemPickable.IsNone ? Fits(taken.Type) : taken.Item == itemPickable.Id;
+        return isWanted ? 1 : 0;
+    }
 
     protected override void Advance(Deed deed, int steps)
     {

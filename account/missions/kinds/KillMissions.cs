@@ -8,17 +8,21 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
     /// There is a limit only in raids that bring no new enemies. Most do all the time.
-    protected override int? MostOn(MapDrawing map, AssetDatabase assets) =>
-        assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id)).All(static raid => raid.HasNoNewEnemies)
-            ? map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null)
-            : null;
+    protected override int? MostOn(MapDrawing map, AssetDatabase assets)
+    {
+        var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));
+        if (!raids.All(static raid => raid.HasNoNewEnemies)) return null;
+        return map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null);
+    }
 
     /// The player's own weapon is checked, whatever has killed the enemy.
     protected override int Worth(EnemyKilled kill)
     {
         if (!enemyToKill.IsNone && kill.Enemy != enemyToKill.Id) return 0;
         var weapon = Player.Weapon();
-        var counts = weaponTypeToUse != WeaponType.Other ? weapon?.WeaponType == weaponTypeToUse : weaponToUse.IsNone || weapon?.Id == weaponToUse.Id;
+        var counts = weaponTypeToUse != WeaponType.Other
+            ? weapon?.WeaponType == weaponTypeToUse
+            : weaponToUse.IsNone || weapon?.Id == weaponToUse.Id;
         return counts ? 1 : 0;
     }
 }
@@ -38,9 +42,16 @@ public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
     {
         if (base.Worth(kill) == 0) return 0;
         var now = Player.Timers.Running;
-        if (_begun == null || now - _begun > TimeSpan.FromSeconds(_delayForKill)) (_begun, _killCount) = (now, 0);
-        if (++_killCount < _counKillTarget) return 0;
-        (_begun, _killCount) = (null, 0);
+        if (_begun == null || now - _begun > TimeSpan.FromSeconds(_delayForKill))
+        {
+            _begun = now;
+            _killCount = 0;
+        }
+
+        _killCount++;
+        if (_killCount < _counKillTarget) return 0;
+        _begun = null;
+        _killCount = 0;
         return 1;
     }
 }
