@@ -187,8 +187,9 @@ public sealed partial class Belongings
         if (!_game!.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
         _pending.RemoveAt(0);
 
-        // The slot is still empty, so the session has refused the item.
         if (oldest.Command is not EquipNewInventoryItemCommand equip || !IsInSession) return;
+
+        // The slot is still empty, so the session has refused the item.
         if (EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull()) Stash.Keep([equip.InventoryItem]);
     }
 }

@@ -14,7 +14,7 @@ public sealed class LevelData : Asset, IChecked
 
     public required LevelDataStruct[] xpLevels { get; init; }
 
-    /// After the last listed level, the total experience of each is that of the one before it, times this.
+    /// Levels after the listed ones: each ends at the total experience of the one before it, times this.
     [Allowed(1, 100)] public float multiplicatorEnd { get; init; } = 1.2f;
     public required XPData[] xpDatas { get; init; }
 

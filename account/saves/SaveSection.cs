@@ -13,7 +13,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
     public string Name => name;
 
     /// Returns what went wrong, if it is new. Data that can't be read stays in the save, for a version that can read it.
-    /// Its owner then starts with nothing, and what he writes is saved beside it.
+    /// Its owner then starts with nothing, and what it writes is saved beside that data.
     public Exception? Read(SaveObject save)
     {
         Exception? problem = null;

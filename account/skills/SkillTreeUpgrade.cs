@@ -10,7 +10,7 @@ public sealed class SkillTreeUpgradeStep
     [Allowed(0, 100000000)] public float TimeToBuild { get; init; }
 }
 
-/// A skill that the player can learn, and how far he has. Each kind of skill is a class in `SkillTreeUpgradeKinds.cs`.
+/// A skill that the player can learn, and how far he has come with it. Each kind of skill is a class in `SkillTreeUpgradeKinds.cs`.
 public abstract class SkillTreeUpgrade
 {
     /// A step was paid and is being built.

@@ -21,7 +21,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         }
     }
 
-    /// For calls that were checked when the content was read.
+    /// Reads a call that was checked when the designers' data was loaded. Fails on any other.
     public static StoryCall Read(string text, AssetDatabase assets) =>
         TryRead(text, assets, out var call, out var problem) ? call! : throw new FormatException($"\"{text}\": {problem}");
 

@@ -7,7 +7,7 @@ public class Mission_KillEnemies : Mission<EnemyKilled>
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
-    /// There is a limit only in raids that bring no new enemies. Most do all the time.
+    /// There is a limit only on maps whose raids bring no new enemies. Most raids bring some all the time.
     protected override int? MostOn(MapDrawing map, AssetDatabase assets)
     {
         var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));
