@@ -91,7 +91,8 @@ public sealed class BelongingsTests : IDisposable
         if (armedBy.EndsWith("restart", StringComparison.Ordinal)) Restart(_player.Save());
         if (armedBy.EndsWith("then himself", StringComparison.Ordinal))
         {
-            Assert.True(_player.Belongings.Carry(RaidRules.Unequip(EquipmentSlotType.Weapon, ItemPlace.In(Stash.WeaponInventory, 0, 0), isRotated: false)));
+            var takeOff = RaidRules.Unequip(EquipmentSlotType.Weapon, ItemPlace.In(Stash.WeaponInventory), isRotated: false);
+            Assert.True(_player.Belongings.Carry(takeOff));
             _player.Step(3);
             PutOnPistol();
         }
@@ -180,7 +181,9 @@ public sealed class BelongingsTests : IDisposable
     {
         var save = JsonNode.Parse(_player.Save())!;
         var gold = _player.Wallet.gold.amount;
-        save["LoadoutBackpack"] = new JsonArray(ItemRecord.Write(Home.Rules(), Home.Item("ring")), ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 }));
+        var ring = ItemRecord.Write(Home.Rules(), Home.Item("ring"));
+        var bandage = ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 });
+        save["LoadoutBackpack"] = new JsonArray(ring, bandage);
         Restart(save.ToJsonString());
         Assert.Equal("ring", Names(_player.Refused));
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));

@@ -53,7 +53,8 @@ public class MissionTests
     public void A_restart_goes_on_with_all_missions_but_those_of_the_raid()
     {
         _player.Restart();
-        foreach (var other in Missions.ListCurrentMission[0].CurrentMission.Where(mission => mission.IDMission != "normal_kills").ToArray()) other.CancelMission();
+        var others = Missions.ListCurrentMission[0].CurrentMission.Where(mission => mission.IDMission != "normal_kills");
+        foreach (var other in others.ToArray()) other.CancelMission();
         var all = Counts;
         Do(12, new EnemyKilled(default));
         Start("raid", new Mission_UseDash { IsOnlyRaid = true });

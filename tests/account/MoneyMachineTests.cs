@@ -73,7 +73,8 @@ public class MoneyMachineTests
         {
             var paid = Array.FindIndex(changes, change => change < 0);
             var won = Array.FindIndex(changes, change => change > 0);
-            if (won >= 0 && changes.Count(change => change < 0) == 1) rates[paid, won] = Math.Max(rates[paid, won], changes[won] / (double)-changes[paid]);
+            if (won < 0 || changes.Count(change => change < 0) != 1) continue;
+            rates[paid, won] = Math.Max(rates[paid, won], changes[won] / (double)-changes[paid]);
         }
 
         Assert.True(rates[1, 0] > 0, "gems buy gold");

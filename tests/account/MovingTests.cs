@@ -97,7 +97,11 @@ public sealed class MovingTests : IDisposable
         Assert.Equal("Equipped RemoveEquipped EquipNew", Drop("heal_kit"));
         Assert.Equal("Equipped Equip", Drop("grenade"));
 
-        string Drop(string name) => Describe(Rules.Release(Find(name).Item, Find(name).From, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
+        string Drop(string name)
+        {
+            var (item, from) = Find(name);
+            return Describe(Rules.Release(item, from, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
+        }
     }
 
     /// The kit is two cells high, and only the last row is free.
@@ -110,7 +114,8 @@ public sealed class MovingTests : IDisposable
         Put("heal_kit", EquipmentSlotType.Action2);
         var (kit, from) = Find("heal_kit");
         var lastRow = isForStash ? GridOf(kit).At(1, Stash.ActionItemInventory.CurrentSize.y - 1) : ItemPlace.In(_player.Character, 1, 2);
-        Assert.True(_player.Belongings.Carry(Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true)));
+        var takeOff = Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true);
+        Assert.True(_player.Belongings.Carry(takeOff));
         _player.Step(3);
 
         var (packed, place) = Find("heal_kit");
@@ -195,7 +200,8 @@ public sealed class MovingTests : IDisposable
     {
         foreach (var slot in LoadoutSlot.All)
         {
-            if (EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot) is var worn && IsIt(worn)) return (worn, ItemPlace.Worn(_player.Character, slot.Slot));
+            var worn = EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot);
+            if (IsIt(worn)) return (worn, ItemPlace.Worn(_player.Character, slot.Slot));
         }
 
         if (Stash.Items.FirstOrDefault(IsIt) is { StackSize: > 0 } owned) return (owned, GridOf(owned).At(owned.X, owned.Y));

@@ -259,7 +259,14 @@ public class SkillTests
         var known = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0];
         var tree = new SkillTree
         {
-            Categories = [new() { IDCategory = known.IDCategory, Name = known.Name, Upgrades = known.Upgrades, Requirements = [new Requirement_LevelPlayer { levelNeeded = 3 }] }],
+            Categories =
+            [
+                new()
+                {
+                    IDCategory = known.IDCategory, Name = known.Name, Upgrades = known.Upgrades,
+                    Requirements = [new Requirement_LevelPlayer { levelNeeded = 3 }],
+                },
+            ],
         }.For(player.Skills, saved: null);
         var skill = tree.All.First();
         Assert.False(skill.CanUpgrade(out var reason));

@@ -34,7 +34,8 @@ public class StashTests
     {
         var stash = New();
         for (var smg = Home.Item("smg"); stash.CanAddItem(smg); smg = Home.Item("smg")) stash.Keep([smg]);
-        foreach (var column in stash.WeaponInventory.InventoryItems.Where(item => item.X == 2 && item.Y < 3).ToArray()) stash.WeaponInventory.RemoveItem(column);
+        var inColumn = stash.WeaponInventory.InventoryItems.Where(item => item.X == 2 && item.Y < 3);
+        foreach (var smg in inColumn.ToArray()) stash.WeaponInventory.RemoveItem(smg);
         var told = 0;
         stash.OnNoMoreSpace += _ => told++;
 
