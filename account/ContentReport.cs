@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// Tells designers what is wrong with their data, each with its place and its cure.
+/// Shows designers each mistake in their data, with its place and its cure.
 public static class ContentReport
 {
-    /// The exit code of the program: 0 if all is fine.
+    /// Prints all problems. Returns the program's exit code: 0 if there are none.
     public static int Tell(GameContent content, IEnumerable<ContentProblem> others, string note = "")
     {
         var problems = Sift([.. content.Problems, .. ContentRules.Check(content), .. others]);
@@ -14,7 +14,7 @@ public static class ContentReport
         return problems.Count == 0 ? 0 : 1;
     }
 
-    /// What can't be read at all stands alone: nearly all else that is told then follows from it.
+    /// If some files can't be read, only they are reported: nearly all other problems follow from them.
     public static IReadOnlyList<ContentProblem> Sift(IReadOnlyList<ContentProblem> problems)
     {
         ContentProblem[] first = [.. problems.Where(static problem => problem.HidesOthers).Distinct()];

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What no file can see by itself: things that the game can't do without, and numbers in several files that have to agree.
+/// Checks designers' data as a whole: what the game can't do without is there, and numbers in several files agree.
 public static class ContentRules
 {
     public static IReadOnlyList<ContentProblem> Check(GameContent content)
@@ -18,25 +18,34 @@ public static class ContentRules
             }));
         if (problems.Count > 0 || content.Problems.Count > 0) return problems;
 
-        return [.. new ArbitrageCheck(content, new(content.Readable)).Find(),
-            .. content.FindForgotten(), .. FindUnobtainable(content), .. FindUnplayed(content), .. FindPassable(content), .. FindUnaffordable(content)];
+        return
+        [
+            .. new ArbitrageCheck(content, new(content.Readable)).Find(),
+            .. content.FindForgotten(),
+            .. FindUnobtainable(content),
+            .. FindUnplayed(content),
+            .. FindPassable(content),
+            .. FindUnaffordable(content),
+        ];
     }
 
-    /// Raids are often called like their maps, and props too: such a name alone is no use of a map.
+    /// Maps that no raid has in its `mapPool`. It isn't enough that their names occur somewhere: raids and props are often called like maps.
     private static IEnumerable<ContentProblem> FindUnplayed(GameContent content) =>
         from map in content.Readable.All.OfType<MapDrawing>()
-        where !content.IsUnlisted(map) && !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
+        where !content.IsUnlisted(map)
+        where !content.Readable.All.OfType<PlayData>().Any(raid => raid.mapPool.Any(played => played.Id == map.Id))
         select content.ProblemOf(map, "", map.Name, "is played in no raid. Name it in the mapPool of one in modes/, or write \"Unlisted\": true in it if it has to wait.");
 
-    /// No box holds them, so somebody has to name them. Every player has all clothes.
+    /// Items that no box holds and no other file names, so that nobody ever gets them. Every player has all clothes.
     private static IEnumerable<ContentProblem> FindUnobtainable(GameContent content) =>
         from item in content.Readable.All.OfType<ItemConfig>()
-        where !item.IsDroppable && item is not (OutfitConfig or DogConfig or DroneConfig) && !content.IsNamed(item)
+        where item is not (OutfitConfig or DogConfig or DroneConfig)
+        where !item.IsDroppable && !content.IsNamed(item)
         let cure = item.isFree ? "\"IsDroppable\": true, \"isFree\": false" : "\"IsDroppable\": true"
         select content.ProblemOf(item, "\"IsDroppable\"", $"{item.Name}.{nameof(item.IsDroppable)}",
             $"is false, maybe since it is like another item, and nothing names it: nobody ever gets it. Write {cure} in it.");
 
-    /// Whoever walked past the place where a mission begins would never be given it, and may be stuck without.
+    /// Places that begin a mission, but that players can walk past. They would miss the mission, and may be stuck without it.
     private static IEnumerable<ContentProblem> FindPassable(GameContent content) =>
         from story in content.Readable.All.OfType<StoryScript>()
         from map in content.Readable.All.OfType<MapDrawing>()
@@ -47,7 +56,7 @@ public static class ContentRules
         select content.ProblemOf(map, $"\"{place.name}\"", $"{nameof(map.triggers)}.{place.name}",
             "begins a mission, and players can walk past it on their way to the exit. Make it as wide as that way.");
 
-    /// Newcomers are told that they can have back what they wore, and have no gems yet.
+    /// New players are promised that they can get back what they wore. They have no gems yet, so an advertisement must be enough.
     private static IEnumerable<ContentProblem> FindUnaffordable(GameContent content) =>
         from prices in content.Readable.All.OfType<BalancingSettings>()
         let free = prices.MaxPriceForRewarded

@@ -1,11 +1,13 @@
 namespace Draskel.Accounts;
 
-/// What the rules of an account ask of the game around them.
+/// What the rules of an account need from the game around them: designers' data, random numbers and a log.
 public sealed class RuleContext
 {
     public RuleContext(AssetDatabase assets, ClientRandom? random = null, Action<string>? complain = null)
     {
-        (Assets, Random, Complain) = (assets, random ?? new(), complain ?? (static _ => { }));
+        Assets = assets;
+        Random = random ?? new();
+        Complain = complain ?? (static _ => { });
         Items = Only<ItemDatabase>();
         Balancing = Only<BalancingSettings>();
         Catalogue = new(this, assets.All.OfType<ResourceData>().Single(data => data.resourceType == ResourceType.Scraps));
@@ -21,10 +23,10 @@ public sealed class RuleContext
     public ItemCatalogue Catalogue { get; }
     public ClientRandom Random { get; }
 
-    /// Takes what designers or engineers have to hear of.
+    /// Reports a mistake to designers and engineers.
     public Action<string> Complain { get; }
 
-    /// None for an empty item.
+    /// Null for an empty item.
     public ItemConfig? ConfigOf(in InventoryItem item) => item.IsNull() ? null : Assets.Find<ItemConfig>(item.Config.Id);
 
     /// The only asset of its kind.

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What designers let the game begin with.
+/// What a new player has, and which raids there are.
 public sealed class StartContent
 {
     /// What new players wear.
@@ -9,7 +9,7 @@ public sealed class StartContent
     /// What new players find in their stash, beside every outfit.
     public required string[] StarterItems { get; init; }
 
-    /// Nobody is led through his first raids.
+    /// True: new players aren't led through their first raids.
     public bool AvoidFTUE { get; init; }
 
     /// Which raids players may choose, in the order in which they are shown and open up. Saves keep their places, so only add at the end.

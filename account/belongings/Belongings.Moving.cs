@@ -1,26 +1,26 @@
 namespace Draskel.Accounts;
 
-// Between the player's own grids and the session. His grids change at once, the session a tick or more later.
+// Moves items between the player's own grids and the session. His grids change at once, the session a tick or more later.
 public sealed partial class Belongings
 {
-    private readonly List<PendingCommand> _underWay = [];
+    private readonly List<PendingCommand> _pending = [];
 
-    /// What the game has put on him, until he puts on something else. What is better in a kit that he gets back takes its place.
+    /// Items that the game has put on the player and that he hasn't changed since then. Better ones replace them when he gets back a kit.
     private readonly LoadoutInfo _chosen = new();
 
-    /// Told to the session.
+    /// A command was sent to the session.
     public event Action<Command>? Sent;
 
-    /// Does what was decided, in one step. False, and nothing has changed, if it was refused, or while the session is still busy
-    /// with something that it could collide with.
+    /// Carries out a move in one step. False: nothing has changed, since the move is refused or could collide with commands that the session hasn't run yet.
     public bool Carry(ItemMove move)
     {
         if (move.IsRefused || (_game == null && move.Commands.Count > 0)) return false;
 
-        // It was decided on what has gone meanwhile, which would be there twice.
+        // An item that left its grid after the decision would exist twice.
         if (!move.Out.All(static each => each.Grid.HasItem(each.Item))) return false;
-        PendingCommand[] orders = [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Game.Commands.Encode(command)))];
-        if (!Array.TrueForAll(orders, CanAsk)) return false;
+        PendingCommand[] commands =
+            [.. move.Commands.Select(command => new PendingCommand(command, _game!.Context.Game.Commands.Encode(command)))];
+        if (!Array.TrueForAll(commands, CanSend)) return false;
 
         foreach (var (grid, item) in move.Out) grid.RemoveItem(item);
         foreach (var (grid, item) in move.In)
@@ -29,30 +29,30 @@ public sealed partial class Belongings
         }
 
         if (move.Gold > 0) _earn(move.Gold);
-        foreach (var order in orders)
+        foreach (var pending in commands)
         {
-            if (SlotOf(order) is var slot and not EquipmentSlotType.All) _chosen[slot] = default;
+            if (SlotOf(pending) is var slot and not EquipmentSlotType.All) _chosen[slot] = default;
 
-            // The raid is over for the player: what he puts on now, no session hears before he is at home.
+            // The player is on his way home from a raid: what he puts on now changes `_storedLoadout`, and reaches a session only at home.
             if (_stage == Stage.Won)
             {
-                order.Foresee(_apart, []);
+                pending.Foresee(_storedLoadout, []);
                 continue;
             }
 
-            _underWay.Add(order);
-            Tell(order.Command);
+            _pending.Add(pending);
+            Send(pending.Command);
         }
 
         return true;
     }
 
-    /// Slots for which something is on its way.
-    public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _underWay.Select(SlotOf)];
+    /// Slots that a pending command is about to change.
+    public IReadOnlyCollection<EquipmentSlotType> Awaited => [.. _pending.Select(SlotOf)];
 
     private UpgradeStats Skills => Frame.TryGet(Character, out PlayerCharacter character) ? character.UpgradeStats_data : default;
 
-    /// The free slot to which a new item would go.
+    /// Whether there is a free slot for a new item, and which.
     public bool CanEquipItem(in InventoryItem item, out EquipmentSlotType slot)
     {
         slot = EquipmentSlotType.All;
@@ -69,16 +69,15 @@ public sealed partial class Belongings
         return false;
     }
 
-    /// Puts on something that was nowhere before. Whoever had it takes it out of its place.
+    /// Puts on an item that lies in no grid. If it came from one, the caller removes it there.
     public bool TryEquip(InventoryItem item)
     {
         if (!CanEquipItem(item, out var slot)) return false;
         return Carry(new(MoveKind.Equipped) { Commands = [EquipNew(item, slot)] });
     }
 
-    /// Fills free slots with the best that lies at home: the rarest, of these the gun with the most damage a second or the most upgraded armor,
-    /// and the first among equals.
-    /// What everybody has for nothing comes last among its kind, and makes room for anything else. Answers what was put on.
+    /// Fills free slots with the best items of the stash: the rarest, of these the gun with the most damage a second or the most upgraded armor, and the
+    /// first among equals. Items that every player has for free come last within their rarity, and make room for any other. Returns what was put on.
     public IReadOnlyList<InventoryItem> EquipBest(params IEnumerable<EquipmentSlotType> slots)
     {
         var found = new List<InventoryItem>();
@@ -89,8 +88,8 @@ public sealed partial class Belongings
             var best = grid.InventoryItems.MaxBy(Worth);
             var isReplaced = IsFree(LoadoutInfo[slot]) && !IsFree(best);
             if (!isReplaced && (!CanEquipItem(best, out var free) || free != slot)) continue;
-            var move = new MovingRules(_rules, Frame, Character, Skills) { Won = Won }.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true);
-            if (!Carry(move)) continue;
+            var moving = new MovingRules(_rules, Frame, Character, Skills) { Won = Won };
+            if (!Carry(moving.Equip(best, ItemPlace.In(grid, best.X, best.Y), slot, isAnywhere: true))) continue;
             found.Add(best);
             _chosen[slot] = best;
         }
@@ -100,81 +99,97 @@ public sealed partial class Belongings
         bool IsFree(in InventoryItem item) => _rules.ConfigOf(item) is { isFree: true };
     }
 
-    /// The session was replaced by somebody else's: nobody knows what it has done of all this.
-    public void ForgetOrders() => _underWay.Clear();
+    /// The session continues from another machine's frame, so it isn't known which of the pending commands it has run.
+    public void ForgetOrders() => _pending.Clear();
 
-    /// Each where he had worn it `before`, unless something stands there that he has put on himself. Answers what he doesn't wear, also what has made room.
+    /// Puts each item into the slot that held it in `before`, unless the player has put on something else there himself. Returns the items that he doesn't
+    /// wear then, also those that were replaced.
     private List<InventoryItem> PutOn(IEnumerable<InventoryItem> items, LoadoutInfo before)
     {
         List<InventoryItem> left = [.. items];
         foreach (var slot in LoadoutSlot.All.Select(static known => known.Slot))
         {
-            var (place, worn) = (left.FindIndex(item => item.Config == before[slot].Config), LoadoutInfo[slot]);
-            if (place < 0 || !(worn.IsNull() || (worn.Config == _chosen[slot].Config && Worth(left[place]).CompareTo(Worth(worn)) > 0))) continue;
+            var place = left.FindIndex(item => item.Config == before[slot].Config);
+            if (place < 0) continue;
+            var worn = LoadoutInfo[slot];
+            if (!worn.IsNull() && !MakesRoom(worn, slot, left[place])) continue;
             if (!TryWear(left[place], slot)) continue;
             left.RemoveAt(place);
             if (!worn.IsNull()) left.Add(worn);
         }
 
         return left;
+
+        // Only an item that the game has put on, and only for a better one.
+        bool MakesRoom(in InventoryItem worn, EquipmentSlotType slot, in InventoryItem other) =>
+            worn.Config == _chosen[slot].Config && Worth(other).CompareTo(Worth(worn)) > 0;
     }
 
     private (Rarity, bool, Fixed) Worth(InventoryItem item)
     {
         var config = _rules.ConfigOf(item)!;
-        return (config.Rarity, !config.isFree, config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0);
+        Fixed strength = config is WeaponConfig weapon ? weapon.GetDamagesPerSecond(item.Data.Weapon.Level) : ItemLevels.LevelOf(item, config) ?? 0;
+        return (config.Rarity, !config.isFree, strength);
     }
 
-    /// None: `All`.
-    private static EquipmentSlotType SlotOf(PendingCommand order) => order.Command switch
+    /// `All` if the command puts nothing on.
+    private static EquipmentSlotType SlotOf(PendingCommand pending) => pending.Command switch
     {
         EquipNewInventoryItemCommand equip => equip.SlotType,
         EquipInventoryItemCommand equip => equip.SlotType,
         _ => EquipmentSlotType.All,
     };
 
-    /// Puts a thing that lay nowhere yet into this slot, in a session and between two. What the player wore there is the caller's from then on.
+    /// Puts an item that lies in no grid into this slot, during a session or between two. The caller has to keep the item that the player wore there.
     public bool TryWear(InventoryItem item, EquipmentSlotType slot)
     {
         if (_stage is Stage.SettingOut or Stage.There)
         {
+            var equip = EquipNew(item, slot);
+            if (LoadoutInfo[slot].IsNull()) return Carry(new(MoveKind.Equipped) { Commands = [equip] });
             var remove = new RemoveEquippedItemCommand { Owner = Character, SlotType = slot };
-            return Carry(new(MoveKind.Equipped) { Commands = LoadoutInfo[slot].IsNull() ? [EquipNew(item, slot)] : [remove, EquipNew(item, slot)] });
+            return Carry(new(MoveKind.Equipped) { Commands = [remove, equip] });
         }
 
-        _apart[slot] = item;
+        _storedLoadout[slot] = item;
         return true;
     }
 
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot) =>
         new() { Owner = Character, SlotType = slot, InventoryItem = item with { Type = _rules.ConfigOf(item)!.ItemType } };
 
-    /// It would be done, and comes in nobody's way.
-    private bool CanAsk(PendingCommand order) => _stage == Stage.Won ? order.IsAboutSlots : Counts(order.Command) && !(order.IsDelicate && _underWay.Any(order.MeetsWith));
+    /// Whether the command would be accepted now, and can't collide with a pending one.
+    private bool CanSend(PendingCommand pending)
+    {
+        if (_stage == Stage.Won) return pending.IsAboutSlots;
+        var isAccepted = IsAccepted(pending.Command);
+        return isAccepted && !(pending.IsDelicate && _pending.Any(pending.MeetsWith));
+    }
 
-    /// Raids with others let nothing in that wasn't there when they began, and nobody changes clothes in any.
-    private bool Counts(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
+    /// Whether the session accepts the command. Raids with other players let in no new items, and in no raid can a player change clothes.
+    private bool IsAccepted(Command command) => (_stay != Stay.Raid || !ChangesClothes(command))
         && _game!.Context.Game.Accepts(Frame, Player, command);
 
     private static bool ChangesClothes(Command command) => command is DropSlotInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
         or EquipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit } or UnequipInventoryItemCommand { SlotType: EquipmentSlotType.Outfit }
         or RemoveEquippedItemCommand { SlotType: EquipmentSlotType.Outfit };
 
-    private void Tell(Command command)
+    private void Send(Command command)
     {
         _game!.Send(command);
         Sent?.Invoke(command);
     }
 
-    /// The session does one thing a tick, in the order in which it was asked.
-    private void TakeAnswer()
+    /// Notices when the session has run the oldest pending command. It runs one a tick, in the order in which they were sent.
+    private void CheckOldestCommand()
     {
-        if (_underWay is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
+        if (_pending is not [var oldest, ..] || Frame.GetPlayerCommand(Player) is not { } done) return;
         if (!_game!.Context.Game.Commands.Encode(done).AsSpan().SequenceEqual(oldest.Sent)) return;
-        _underWay.RemoveAt(0);
+        _pending.RemoveAt(0);
 
-        // Refused: the slot was free, and it still is.
-        if (oldest.Command is EquipNewInventoryItemCommand equip && IsInSession && EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull())
-            Stash.Keep([equip.InventoryItem]);
+        if (oldest.Command is not EquipNewInventoryItemCommand equip || !IsInSession) return;
+
+        // The slot is still empty, so the session has refused the item.
+        if (EquipmentSlots.ItemOf(Frame, Character, equip.SlotType).IsNull()) Stash.Keep([equip.InventoryItem]);
     }
 }

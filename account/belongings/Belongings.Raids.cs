@@ -2,23 +2,23 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-// What becomes of the things that go into a raid.
+// What becomes of the items that the player takes into a raid.
 public sealed partial class Belongings
 {
     private readonly List<UnfinishedRaid> _raids = [];
     private readonly UnreadableRecords _unreadRaids = new();
 
-    /// The session's, while it has his kit.
+    /// The raid that the session plays, while it has the player's kit.
     private UnfinishedRaid? _raid;
 
-    /// Those that aren't over for him, the newest last.
+    /// Raids that aren't over for the player, the newest last.
     public IReadOnlyList<UnfinishedRaid> Raids => _raids;
 
     /// Kits that lie in other raids than the session's, to be shown beside the lost ones.
     public IEnumerable<LoadoutRetrieval> Away => _raids.Where(raid => raid != _raid && raid.Kit is { } kit && !kit.IsEmpty())
         .Select(static raid => new LoadoutRetrieval { NameMap = raid.Mode, TimeDate = $"{raid.HeardAt}", LoadoutInfoSave = raid.Kit!, Raid = raid });
 
-    /// Also single things in their kits.
+    /// How many records of unfinished raids, and of items in their kits, this game can't read.
     public int UnreadInRaids => _unreadRaids.Count + _raids.Sum(static raid => raid.Kit?.Unread.Count ?? 0);
 
     public UnfinishedRaid SetOut(string mode, string place, DateTime now)
@@ -27,20 +27,27 @@ public sealed partial class Belongings
         return _raids[^1];
     }
 
-    /// The only road home, whoever has seen the end. It comes once: what the raid leaves him is his again, and all else lost. Answers what he has
-    /// carried out, or of a raid that was called off what he has back.
+    /// Ends an unfinished raid, whether this game or the relay has seen its end: the player gets back what it leaves him, and loses the rest. Only the first
+    /// call counts. Returns what he has carried out or, if the raid was called off, what he has got back.
     public IReadOnlyList<InventoryItem> Settle(UnfinishedRaid raid, PlayerFate fate)
     {
         if (!_raids.Remove(raid)) return [];
         if (fate.End == RaidEnd.CalledOff) _earn(raid.Paid);
         if (raid.Kit is not { } kit) return [];
 
-        // His outfit is all that he surely keeps.
-        if (raid == _raid) (_apart, _stage, _raid, _hasFreeWeapon) = (OutfitOf(_apart), fate.End == RaidEnd.Won ? Stage.Won : Stage.Apart, null, false);
+        if (raid == _raid)
+        {
+            // For now the player keeps only his outfit. What else the raid leaves him is added below.
+            _storedLoadout = OutfitOf(_storedLoadout);
+            _stage = fate.End == RaidEnd.Won ? Stage.Won : Stage.Outside;
+            _raid = null;
+            _hasFreeWeapon = false;
+        }
+
         if (fate.End == RaidEnd.Won) return BringHome(fate);
         if (fate.End == RaidEnd.CalledOff)
         {
-            _apart.Unread.Add(kit.Unread);
+            _storedLoadout.Unread.Add(kit.Unread);
             return WearAgain(kit, fate);
         }
 
@@ -57,35 +64,42 @@ public sealed partial class Belongings
         _raids.AddRange(_unreadRaids.ReadAll(saved, record => UnfinishedRaid.Load(_rules, record)));
     }
 
-    /// What finds no place waits in the stash, untold: the end of the raid is to be shown first.
+    /// Items that find no place wait in the stash. The player isn't notified yet, since he first sees the end of the raid.
     private InventoryItem[] BringHome(PlayerFate fate)
     {
         var worn = new LoadoutInfo();
-        foreach (var (slot, type) in LoadoutSlot.All.Where(static known => known.CanBeLost).Select(static known => (known.Slot, known.ItemType)))
+        foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
         {
-            foreach (var item in Admit(fate.Worn.Skip((int)slot).Take(1))) worn[slot] = item with { Type = type };
+            foreach (var item in Admit(fate.Worn.Skip((int)slot.Slot).Take(1))) worn[slot.Slot] = item with { Type = slot.ItemType };
         }
 
-        InventoryItem[] carried = [.. Admit(fate.Carried).Select(item => item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() })];
+        InventoryItem[] carried =
+        [
+            .. Admit(fate.Carried).Select(item =>
+                item.AsNew(_rules.ConfigOf(item)!) with { X = 0, Y = 0, IsRotated = false, InstanceID = ItemIds.Next() }),
+        ];
         worn.Sanitize();
         _earn(Math.Clamp(fate.Gold, 0, PlayerLink.MostGold));
         Stash.KeepQuietly([.. PutOn(worn.Gear, worn), .. carried]);
         return carried;
     }
 
-    /// What he had brought, or what he still has of it, where he has put on nothing else. The rest is in his backpack when he comes home, and in the stash
-    /// if he is there already.
+    /// Puts on again what the player had brought, or what he still has of it, in slots where he wears nothing else by now. The rest goes into his backpack,
+    /// or into the stash if he is already at home.
     private InventoryItem[] WearAgain(LoadoutInfo kit, PlayerFate fate)
     {
         var brought = kit.Losable.Select(static item => item.Config).ToList();
-        InventoryItem[] back = [.. fate.HasAll ? kit.Losable : Admit([.. fate.Worn, .. fate.Carried, .. fate.LaidDown]).Where(item => brought.Remove(item.Config))];
+        InventoryItem[] back = fate.HasAll
+            ? [.. kit.Losable]
+            : [.. Admit([.. fate.Worn, .. fate.Carried, .. fate.LaidDown]).Where(item => brought.Remove(item.Config))];
         var left = PutOn(back, kit);
-        if (_stage == Stage.Apart) _apart.backpack = [.. _apart.backpack, .. left];
+        if (_stage == Stage.Outside) _storedLoadout.backpack = [.. _storedLoadout.backpack, .. left];
         else Stash.Keep(left);
         return back;
     }
 
-    /// A raid's word may be another machine's: nothing counts that no rule can have written. Between two sessions the next one sees to that.
+    /// Leaves out or corrects items that the rules don't allow: what a raid left the player may come from another machine. Between two sessions the next one
+    /// checks them.
     private IEnumerable<InventoryItem> Admit(IEnumerable<InventoryItem> items) =>
         items.Select(item => _game == null ? item : PlayerDataCheck.Admit(Frame, item)).Where(static item => !item.IsNull());
 

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Everything that a player owns, wherever it is, and the only one to ask what he wears.
+/// Everything that a player owns, wherever it is. Only this class knows what he wears.
 public sealed partial class Belongings
 {
     private readonly RuleContext _rules;
@@ -9,31 +9,36 @@ public sealed partial class Belongings
     private Stay _stay;
     private Stage _stage;
 
-    /// What he wears and carries between two sessions, and as soon as his raid is decided. Else the session's frame says it.
-    private LoadoutInfo _apart = new();
+    /// What the player wears and carries between two sessions, and as soon as his raid is decided. Otherwise, the session's frame has it.
+    private LoadoutInfo _storedLoadout = new();
 
-    /// What he wore at home when `Changed` was raised last.
-    private readonly LoadoutInfo _told = new();
+    /// What the player wore at home when `Changed` was last raised.
+    private readonly LoadoutInfo _announced = new();
 
-    /// Nobody goes into a raid with empty hands.
+    /// The player had no weapon for this raid, so he got a free one.
     private bool _hasFreeWeapon;
 
-    /// He hasn't been in this raid before.
+    /// The player enters this raid for the first time.
     private bool _isNew;
 
     public Belongings(RuleContext rules, Action<int> earn)
     {
-        (_rules, _earn, Stash) = (rules, earn, new(rules, earn));
+        _rules = rules;
+        _earn = earn;
+        Stash = new(rules, earn);
         LostLoadouts = new(rules, lost =>
-            Stash.AddInventoryItems(PutOn(lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() }), lost.LoadoutInfoSave)));
+        {
+            var items = lost.GetItems().Select(static item => item with { InstanceID = ItemIds.Next() });
+            Stash.AddInventoryItems(PutOn(items, lost.LoadoutInfoSave));
+        });
     }
 
-    /// What a session means for the things that are taken there.
+    /// What a session means for the items that the player brings.
     public enum Stay
     {
         Home,
 
-        /// Only who gets out keeps them.
+        /// The player keeps his items only if he gets out.
         Raid,
 
         /// Nothing is lost or won.
@@ -42,92 +47,105 @@ public sealed partial class Belongings
 
     private enum Stage
     {
-        /// In no session, or where nothing more is lost or won.
-        Apart,
+        /// There is no session, or it can't change any more what the player owns.
+        Outside,
 
-        /// The session gets his things. His character hasn't come yet.
+        /// The session gets the player's items. His character isn't there yet.
         SettingOut,
 
-        /// The session's frame says what he has.
+        /// The session's frame says what the player has.
         There,
 
-        /// The helicopter has left with him. He may change what he wears.
+        /// The helicopter has left with the player. On his way home he may change what he wears.
         Won,
     }
 
     public Stash Stash { get; }
     public LostLoadouts LostLoadouts { get; }
 
-    /// At home he wears something else than before, whatever has changed it.
+    /// What the player wears at home has changed, by whatever means.
     public event Action? Changed;
 
-    /// What the player wears and carries now, with all that is on its way to him.
-    public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _apart;
+    /// What the player wears and carries, as if all pending commands were done.
+    public LoadoutInfo LoadoutInfo => IsInSession ? Look().Loadout : _storedLoadout;
 
-    /// What the player wears on his way home from a raid that he has won. At all other times the session says it.
-    public LoadoutInfo? Won => _stage == Stage.Won ? _apart : null;
+    /// What the player wears on his way home from a raid that he has won. Null at all other times.
+    public LoadoutInfo? Won => _stage == Stage.Won ? _storedLoadout : null;
 
-    /// The session's frame says what the player wears and carries.
+    /// Whether the session's frame says what the player wears and carries.
     private bool IsInSession => _stage == Stage.There;
 
     private Frame Frame => _game!.Verified;
     private PlayerHandle Player => PlayerHandle.OfSlot(_game!.LocalSlots[0]);
     private EntityHandle Character => Frame.CharacterOf(Player);
 
-    private List<InventoryItem> InPocket =>
-        Frame.TryGet(Character, out PlayerCharacter player) && Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
+    private List<InventoryItem> InPocket
+    {
+        get
+        {
+            if (!Frame.TryGet(Character, out PlayerCharacter player)) return [];
+            return Frame.TryGet(player.PocketSlots, out Inventory pocket) ? [.. Frame.Heap.List(pocket.InventoryItems)] : [];
+        }
+    }
 
-    /// A session begins, and gets the loadout. `raid`: the one that is played there. He may come back to it.
+    /// A session begins, and gets the loadout. `raid`: the one that is played there. If it has a kit, the player comes back to it.
     public void Enter(Game game, Stay stay, UnfinishedRaid? raid = null)
     {
-        (_game, _stay, _raid, _hasFreeWeapon) = (game, stay, raid, false);
+        _game = game;
+        _stay = stay;
+        _raid = raid;
+        _hasFreeWeapon = false;
         Stash.SanitizeInstanceIDs();
-        _stage = stay == Stay.Match ? Stage.Apart : Stage.SettingOut;
+        _stage = stay == Stay.Match ? Stage.Outside : Stage.SettingOut;
         if (raid?.Kit is { } kit)
         {
-            // His character has all that he brought. What he put on at home in the meantime stays there.
-            Stash.Keep([.. _apart.Losable]);
-            _apart = OutfitOf(_apart);
-            _apart.PutOn(kit);
+            // The player's character has all that he had brought. What he has put on at home since then stays there.
+            Stash.Keep([.. _storedLoadout.Losable]);
+            _storedLoadout = OutfitOf(_storedLoadout);
+            _storedLoadout.PutOn(kit);
         }
 
         if (stay == Stay.Raid) TakeFreeWeapon();
 
-        // Before he sees his character there: his line may break until then, and he would have all of it at home, too.
+        // Noted before the player sees his character there: if his connection broke until then, he would have his items at home, too.
         _isNew = stay == Stay.Raid && raid is { Kit: null };
-        if (_isNew) Pack(_apart);
+        if (_isNew) Pack(_storedLoadout);
     }
 
-    /// After every tick that is true. Answers whether his things are in a raid now: that has to be saved at once.
+    /// Call it after every verified tick. True: the player's items have just come into a raid, which has to be saved at once.
     public bool Step()
     {
         if (_game == null) return false;
         var arrives = _stage == Stage.SettingOut && !Character.IsNone;
         if (arrives) Arrive();
-        TakeAnswer();
-        if (_stay == Stay.Home && IsInSession && _underWay.Count == 0) TellChange();
+        CheckOldestCommand();
+        if (_stay == Stay.Home && IsInSession && _pending.Count == 0) AnnounceChange();
         return arrives && _raid != null;
     }
 
-    /// The session ends. Its frames can still be read. What a raid has of him stays in its record.
+    /// The session ends. Its frames can still be read. What the player has in an unfinished raid stays in its record.
     public void Leave()
     {
         if (_game == null) return;
-        if (IsKitInRaid) _apart = OutfitOf(_apart);
+        if (IsKitInRaid) _storedLoadout = OutfitOf(_storedLoadout);
         else if (_stage is Stage.SettingOut or Stage.There) TakeHome();
-        _underWay.Clear();
-        (_stage, _game, _raid, _hasFreeWeapon) = (Stage.Apart, null, null, false);
+        _pending.Clear();
+        _stage = Stage.Outside;
+        _game = null;
+        _raid = null;
+        _hasFreeWeapon = false;
         Stash.SanitizeInstanceIDs();
     }
 
-    private void TellChange()
+    private void AnnounceChange()
     {
-        var (character, hasChanged) = (Character, false);
+        var character = Character;
+        var hasChanged = false;
         for (var slot = EquipmentSlotType.Weapon; slot < EquipmentSlotType.All; slot++)
         {
             var item = EquipmentSlots.ItemOf(Frame, character, slot);
-            hasChanged |= item.Config != _told[slot].Config;
-            _told[slot] = item;
+            hasChanged |= item.Config != _announced[slot].Config;
+            _announced[slot] = item;
         }
 
         if (hasChanged) Changed?.Invoke();
@@ -135,9 +153,10 @@ public sealed partial class Belongings
 
     private void TakeFreeWeapon()
     {
-        _hasFreeWeapon = _apart.weapon.IsNull();
+        _hasFreeWeapon = _storedLoadout.weapon.IsNull();
         if (!_hasFreeWeapon) return;
-        _apart[EquipmentSlotType.Weapon] = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id) with { InstanceID = ItemIds.Next() };
+        var weapon = _rules.Catalogue.GetInventoryItem(_rules.Items.BasicWeaponConfig.Id);
+        _storedLoadout[EquipmentSlotType.Weapon] = weapon with { InstanceID = ItemIds.Next() };
     }
 
     private LoadoutInfo WithoutFreeWeapon(LoadoutInfo loadout)
@@ -150,7 +169,7 @@ public sealed partial class Belongings
     private void TakeHome()
     {
         var (loadout, loose) = Look();
-        _apart = WithoutFreeWeapon(loadout);
+        _storedLoadout = WithoutFreeWeapon(loadout);
         Stash.Keep(loose);
     }
 
@@ -158,40 +177,41 @@ public sealed partial class Belongings
     {
         _stage = Stage.There;
 
-        // Whoever comes back has left nothing at home.
+        // A player who comes back to his raid brings nothing new, so nothing can have been refused.
         if (_raid != null && !_isNew) return;
         var missing = FindMissing(new LoadoutInfo(Character, Frame));
         Stash.Keep(missing);
-        if (_isNew) Pack(_apart.Without(missing));
+        if (_isNew) Pack(_storedLoadout.Without(missing));
     }
 
-    /// His own things, whatever the frame makes of them: it may be another machine's.
+    /// Writes the player's own items into the raid's record, not what the frame makes of them: it may come from another machine.
     private void Pack(LoadoutInfo things)
     {
         (_raid!.Kit = new()).PutOn(WithoutFreeWeapon(things));
         _raid.Kit.Sanitize();
     }
 
-    /// What has found no room in the session.
+    /// Items that have found no room in the session.
     private InventoryItem[] FindMissing(LoadoutInfo loadout)
     {
         var there = loadout.Items.Select(item => item.Config).ToList();
-        if (_hasFreeWeapon && !there.Contains(_apart.weapon.Config)) there.Add(_apart.weapon.Config);
-        return [.. _apart.Losable.Where(item => !there.Remove(item.Config))];
+        if (_hasFreeWeapon && !there.Contains(_storedLoadout.weapon.Config)) there.Add(_storedLoadout.weapon.Config);
+        return [.. _storedLoadout.Losable.Where(item => !there.Remove(item.Config))];
     }
 
-    /// What the player wears and carries, with all that is on its way to him. `Loose`: what lies in his pocket, and at home on the ground.
+    /// What the player wears and carries, as if all pending commands were done. `Loose`: what lies in his pocket and, at home, on the ground.
     private (LoadoutInfo Loadout, List<InventoryItem> Loose) Look()
     {
         var character = Character;
-        if (character.IsNone) return (_apart, []);
-        var (loadout, loose) = (new LoadoutInfo(character, Frame) { Unread = _apart.Unread }, InPocket);
+        if (character.IsNone) return (_storedLoadout, []);
+        var loadout = new LoadoutInfo(character, Frame) { Unread = _storedLoadout.Unread };
+        var loose = InPocket;
         if (_stay == Stay.Home)
         {
             foreach (var entity in Frame.Each<Pickable>()) loose.Add(Frame.Ref<Pickable>(entity).InventoryItem);
         }
 
-        foreach (var order in _underWay) order.Foresee(loadout, loose);
+        foreach (var pending in _pending) pending.Foresee(loadout, loose);
         return (loadout, loose);
     }
 }

@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// Something that was asked of the session and isn't done yet.
+/// A command that was sent to the session and isn't done yet. `Sent`: its bytes.
 internal readonly record struct PendingCommand(Command Command, byte[] Sent)
 {
-    /// What it works on. Two orders about the same thing, or one about everything, could come in each other's way.
+    /// The slot or item that the command changes. Neither: it could be any. Two commands about the same one could collide.
     private (EquipmentSlotType? Slot, int? Item) Subject => Command switch
     {
         EquipNewInventoryItemCommand equip => (equip.SlotType, null),
@@ -12,16 +12,16 @@ internal readonly record struct PendingCommand(Command Command, byte[] Sent)
         _ => default,
     };
 
-    /// Brings something into the session, takes something out of it, or was paid for: it must find everything as the player saw it.
+    /// The command brings an item into the session, takes one out or was paid for, so it must find everything as the player saw it.
     public bool IsDelicate => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or RemoveInventoryItemCommand
         or AddNewInventoryItemCommand or DropNewInventoryItemCommand or UpgradeInventoryItemCommand;
 
-    /// What it asks for can be done without a session.
+    /// The command can also be done without a session.
     public bool IsAboutSlots => Command is EquipNewInventoryItemCommand or RemoveEquippedItemCommand or UpgradeInventoryItemCommand;
 
     public bool MeetsWith(PendingCommand other) => Subject == default || other.Subject == default || Subject == other.Subject;
 
-    /// Changes what the player has as the session will.
+    /// Changes the player's items as the session will.
     public void Foresee(LoadoutInfo loadout, List<InventoryItem> loose)
     {
         switch (Command)

@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// A building while the player is in the headquarters. Nothing closes it again.
+/// A building, while the player is in the headquarters. Once open, it stays open.
 public sealed class Building
 {
-    /// The next building is the one that players are told about, and that the builder works at.
+    /// `NextBuilding`: players are shown what the building waits for, and the builder works at it.
     public enum State { Closed = 0, NextBuilding = 1, Open = 2 }
 
     private readonly BuildingData _data;
@@ -27,18 +27,18 @@ public sealed class Building
 
     public bool CanUnlock() => Array.TrueForAll(_unlockRequirements, requirement => requirement.IsMet());
 
-    /// What the story still has to bring. Empty: nothing more. Levels come on the way there.
+    /// The step of the story that the building still waits for. Empty: none.
     public string StoryStep => _unlockRequirements.OfType<Requirement_ProgressStory>().All(story => story.IsMet()) ? "" : _data.storyStep;
 
-    /// The last thing that it waits for.
+    /// What players still have to do for the building. The story's step is named before the level, which they reach on their way there.
     public string Need => StoryStep is { Length: > 0 } step ? step : $"Reach level {LevelUnlock()}";
 
-    /// -1: none is asked for.
+    /// The level that the player needs, as he sees it. -1: any.
     public int LevelUnlock() => _unlockRequirements.OfType<Requirement_LevelPlayer>().FirstOrDefault()?.levelNeeded ?? -1;
     public int StoryIndexUnlock() =>
         _unlockRequirements.OfType<Requirement_ProgressStory>().FirstOrDefault() is { } story ? Story.PlaceOf(story.compareData.Value) : -1;
 
-    /// Its saved state is told once more, so that everybody who is new here hears it.
+    /// Raises the events of the saved state again, for listeners that are new since the player came home.
     internal void Init()
     {
         state = _all.Register(Id);
@@ -55,7 +55,8 @@ public sealed class Building
 
     internal void SetStatus(State newstate)
     {
-        (var previous, state) = (state, newstate);
+        var previous = state;
+        state = newstate;
         if (newstate == State.Open) StopWatching();
         _all.Tell(this, previous);
         OnStateChange?.Invoke(newstate);

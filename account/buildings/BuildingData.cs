@@ -1,23 +1,24 @@
 namespace Draskel.Accounts;
 
-/// What somebody of the headquarters does for a living.
+/// The work of a character in the headquarters.
 public enum NPCRole { None = 0, Shopkeeper = 1, Builder = 2, Mentor = 3 }
 
 /// A building of the headquarters. Saves and the map know it by the asset's name.
 [AssetFolder("buildings")]
 public sealed class BuildingData : Asset, IChecked
 {
-    /// What players read, and what the one who wants it says about it.
     public required string Title { get; init; }
+
+    /// What the character who wants the building says about it.
     public string description { get; init; } = "";
 
-    /// All have to be met. Then it opens by itself.
+    /// The building opens by itself once all of them are met.
     public Requirement[] unlockRequirements { get; init; } = [];
 
     /// The step of the story with which it opens, if it waits for one: "Visit the shop".
     public string storyStep { get; init; } = "";
 
-    /// Who works in it.
+    /// The work of the character that stands in the building.
     public NPCRole tenantType { get; init; }
 
     public void Check(CheckReport report)

@@ -7,7 +7,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
 {
     public const string BuildingShopID = "HQ_Shop", BuildingMissionBoardID = "HQ_MissionBoard";
 
-    /// How far a building has come. Those that the headquarters don't have any more stay in the save.
+    /// The saved state of a building. Buildings that the headquarters no longer have stay in the save.
     public sealed class BuildingSaveData
     {
         public required string id { get; init; }
@@ -18,14 +18,14 @@ public sealed class Buildings(RuleContext rules, Progress player)
     private readonly List<BuildingSaveData> _records = [];
     private Building[] _here = [];
 
-    /// A building's state, with the one before it: the same where it is only told anew.
+    /// A building with its last state and its new one. They are the same when the player comes home, and the saved state is only announced again.
     public event Action<Building, Building.State, Building.State>? OnStaticStateChange;
 
-    /// The builder has finished one.
+    /// The builder has finished a building.
     public event Action<Building>? OnBuildingUnlocked;
     public event Action<BuildingSaveData>? OnSetID;
 
-    /// None while the player is in a raid.
+    /// The buildings of the headquarters. Empty while the player is in a raid.
     public IReadOnlyList<Building> Here => _here;
     public UnreadableRecords Unread { get; } = new();
 
@@ -56,7 +56,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
         OnSetID?.Invoke(record);
     }
 
-    /// Those of the earliest chapter that isn't reached yet. After a new level or chapter they may be others.
+    /// Chooses the next buildings: those that wait for the earliest chapter. Call it again after a new level or chapter.
     public void PreviewNextBuilding()
     {
         foreach (var building in _here.Where(building => building.state == Building.State.NextBuilding && !building.CanUnlock()))
@@ -66,7 +66,7 @@ public sealed class Buildings(RuleContext rules, Progress player)
             next.SetStatus(Building.State.NextBuilding);
     }
 
-    /// Where the builder works: at what opens first. He leaves those alone that somebody else works in.
+    /// The building that the builder works at: the one that opens first. He leaves out buildings in which another character works.
     public Building? GetPriorityBuilding()
     {
         Building[] next = [.. _here.Where(building => building is { state: Building.State.NextBuilding, TenantType: NPCRole.None })];

@@ -7,13 +7,13 @@ public sealed class ClientInventory(RuleContext rules)
 {
     public enum TypeInventory { Weapon, Armor, ActionItem, PassiveItem, Outfit, All, Utility }
 
-    /// Where the item was.
+    /// An item was removed. Its place is still that in the grid.
     public event Action<InventoryItem>? OnItemRemoved;
 
-    /// Where the item is now.
+    /// An item was added. Its place is that in the grid.
     public event Action<InventoryItem>? OnItemAdded;
 
-    /// Something has to be drawn anew.
+    /// Items or cells have changed, so the grid has to be drawn again.
     public event Action? OnItemUpdated;
 
     public TypeInventory Type { get; private set; }
@@ -23,7 +23,7 @@ public sealed class ClientInventory(RuleContext rules)
     public IntPair BaseSize { get; private set; }
     public IntPair CurrentSize { get; private set; }
 
-    /// Cells that can be used, counted row by row.
+    /// How many cells can be used, counted row by row.
     public int CountSlot { get; private set; }
 
     /// Records that this game can't read. They are written back as they were.
@@ -31,14 +31,15 @@ public sealed class ClientInventory(RuleContext rules)
 
     public void InitClientInventory(TypeInventory type, IntPair size)
     {
-        (Type, BaseSize, CurrentSize) = (type, size, size);
+        Type = type;
+        BaseSize = size;
+        CurrentSize = size;
         CountSlot = BasicCountSlots();
     }
 
     public int BasicCountSlots() => BaseSize.x * BaseSize.y;
 
-    /// More or fewer usable cells, with as many rows as they need. What lies there stays where it is:
-    /// cells that hold something are never taken away.
+    /// Sets how many cells can be used, in as many rows as they need. No item moves: cells that hold one are never taken away.
     public void Resize(int countSlot)
     {
         var used = InventoryItems.Count == 0 ? 0 : InventoryItems.Max(item => LastCell(item) + 1);
@@ -47,7 +48,7 @@ public sealed class ClientInventory(RuleContext rules)
         UpdateInventory();
     }
 
-    /// The first free place in reading order, with the item turned as it is.
+    /// Puts an item into the first free place, row by row, and doesn't turn it.
     public bool TryAddItem(InventoryItem item, out IntPair position)
     {
         position = default;
@@ -75,12 +76,12 @@ public sealed class ClientInventory(RuleContext rules)
         return true;
     }
 
-    /// Stops at the first that doesn't fit; those before it stay.
+    /// Stops at the first item that doesn't fit. Those before it stay in the grid.
     public bool TryAddItems(IEnumerable<InventoryItem> items) => items.All(item => TryAddItem(item, out _));
 
     public bool CanAddItem(InventoryItem item) => FindPlace(item, out _);
 
-    /// The item itself, where it lies now, and the ignored one don't count.
+    /// Whether the item fits at this position. The cells where it lies now count as free, and so do those of `ignored`.
     public bool CanAddItem(InventoryItem item, IntPair position, InventoryItem ignored = default)
     {
         var (width, height) = SizeOf(item);
@@ -91,8 +92,11 @@ public sealed class ClientInventory(RuleContext rules)
 
     public bool DoItemsOverlap(InventoryItem a, InventoryItem b)
     {
-        var ((widthA, heightA), (widthB, heightB)) = (SizeOf(a), SizeOf(b));
-        return a.X < b.X + widthB && b.X < a.X + widthA && a.Y < b.Y + heightB && b.Y < a.Y + heightA;
+        var (widthA, heightA) = SizeOf(a);
+        var (widthB, heightB) = SizeOf(b);
+        var shareColumns = a.X < b.X + widthB && b.X < a.X + widthA;
+        var shareRows = a.Y < b.Y + heightB && b.Y < a.Y + heightA;
+        return shareColumns && shareRows;
     }
 
     /// The item that covers a cell, or the empty one.
@@ -101,25 +105,27 @@ public sealed class ClientInventory(RuleContext rules)
         foreach (var item in InventoryItems)
         {
             var (width, height) = SizeOf(item);
-            if (position.x >= item.X && position.x < item.X + width && position.y >= item.Y && position.y < item.Y + height) return item;
+            var isInColumns = position.x >= item.X && position.x < item.X + width;
+            var isInRows = position.y >= item.Y && position.y < item.Y + height;
+            if (isInColumns && isInRows) return item;
         }
 
         return default;
     }
 
-    public bool HasItem(InventoryItem item) => PlaceOf(item) >= 0;
+    public bool HasItem(InventoryItem item) => IndexOf(item) >= 0;
 
     public void RemoveItem(InventoryItem item)
     {
-        var place = PlaceOf(item);
-        if (place < 0)
+        var index = IndexOf(item);
+        if (index < 0)
         {
             rules.Complain($"Item not found in inventory: {item.InstanceID}");
             return;
         }
 
-        var removed = InventoryItems[place];
-        InventoryItems.RemoveAt(place);
+        var removed = InventoryItems[index];
+        InventoryItems.RemoveAt(index);
         OnItemRemoved?.Invoke(removed);
         UpdateInventory();
     }
@@ -129,7 +135,7 @@ public sealed class ClientInventory(RuleContext rules)
         foreach (var item in InventoryItems.ToArray()) RemoveItem(item);
     }
 
-    /// Untold, and with what nobody could read.
+    /// Removes all items and unreadable records, without events.
     public void ClearInventory()
     {
         InventoryItems.Clear();
@@ -150,14 +156,17 @@ public sealed class ClientInventory(RuleContext rules)
         ["items"] = Unread.WriteAll(InventoryItems.Select(item => ItemRecord.Write(rules, item))),
     };
 
-    /// Fails on a grid without its sizes. Items that can't be read are kept aside, each alone.
-    /// Answers those that don't fit where they lay: their kind may have grown since. Whoever asks has to keep them.
+    /// Fails on a grid without its sizes. Items that can't be read go into `Unread`. Returns items that no longer fit where they lay, since their kind may have
+    /// grown: the caller has to keep them.
     public IReadOnlyList<InventoryItem> FromSave(JsonObject saved)
     {
         var type = Enum.Parse<TypeInventory>((string)saved["Type"]!);
-        var (size, current) = (Pair(saved, "sizeX", "sizeY"), Pair(saved, "sizeCurrentX", "sizeCurrentY"));
+        var size = Pair(saved, "sizeX", "sizeY");
+        var current = Pair(saved, "sizeCurrentX", "sizeCurrentY");
         var items = saved["items"]!.AsArray();
-        (Type, BaseSize, CurrentSize) = (type, size, current);
+        Type = type;
+        BaseSize = size;
+        CurrentSize = current;
         CountSlot = (int?)saved["CountSlot"] is { } count and not 0 ? count : BasicCountSlots();
         ClearInventory();
         var left = new List<InventoryItem>();
@@ -166,7 +175,7 @@ public sealed class ClientInventory(RuleContext rules)
         return left;
     }
 
-    /// Which cells are taken, for the time of one question.
+    /// A temporary map of the cells that are taken.
     public ItemGrid CreateInventoryItemGrid()
     {
         var grid = new ItemGrid(CurrentSize.x, CurrentSize.y, CountSlot);
@@ -181,8 +190,11 @@ public sealed class ClientInventory(RuleContext rules)
 
     private static IntPair Pair(JsonObject saved, string x, string y) => new() { x = (int)saved[x]!, y = (int)saved[y]! };
 
-    private (int Width, int Height) SizeOf(in InventoryItem item) =>
-        rules.ConfigOf(item) is not { } config ? default : item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+    private (int Width, int Height) SizeOf(in InventoryItem item)
+    {
+        if (rules.ConfigOf(item) is not { } config) return default;
+        return item.IsRotated ? (config.SizeY, config.SizeX) : (config.SizeX, config.SizeY);
+    }
 
     private bool FindPlace(in InventoryItem item, out IntPair place)
     {
@@ -202,9 +214,9 @@ public sealed class ClientInventory(RuleContext rules)
         return item;
     }
 
-    private int PlaceOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
+    private int IndexOf(InventoryItem item) => InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID);
 
-    /// The number of a listed item that lies where this one says. One that came from elsewhere has none.
+    /// The index of an item of this grid. `Nothing` for an item from elsewhere, or with another position than in the grid.
     private int NumberOf(InventoryItem item) => item.IsNull()
         ? ItemGrid.Nothing
         : InventoryItems.FindIndex(other => other.InstanceID == item.InstanceID && other.X == item.X && other.Y == item.Y);

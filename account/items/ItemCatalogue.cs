@@ -18,15 +18,15 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
 
     public InventoryItem GetRandomItem() => Pick(rules.Items.Items.Where(item => item.IsDroppable));
 
-    /// Where a rarity has nothing, the next lower one is asked, if that is allowed.
+    /// `downgradeIfNotFound`: if this rarity has no such item, one of the next lower rarity will do.
     public InventoryItem GetRandomItemOfType(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
         PickOf(types, rarity, downgradeIfNotFound, withFreeItems: true);
 
-    /// What everybody has anyway isn't sold.
+    /// A random item for the shop, which doesn't sell what every player has for free.
     public InventoryItem GetRandomItemOfTypeWithoutFreeItems(ItemType[] types, Rarity rarity, bool downgradeIfNotFound) =>
         PickOf(types, rarity, downgradeIfNotFound, withFreeItems: false);
 
-    /// Its cells, and all that went into its upgrades, less what the scrapper keeps.
+    /// What an item is scrapped for: a price for its cells and all that was paid for its upgrades, less a share that is lost.
     public Price GetScrapPrice(in InventoryItem item)
     {
         if (rules.ConfigOf(item) is not { } config || rules.Balancing.GetInventoryItemRarityValue(config) is not { } value)
@@ -38,7 +38,7 @@ public sealed class ItemCatalogue(RuleContext rules, ResourceData scraps)
         return new Price(scraps, (int)(rules.Balancing.scrapSaleBuybackPercent * amount));
     }
 
-    /// None for what can't be improved, or not any further.
+    /// Null for items that can't be upgraded, or no further.
     public Price? GetUpgradePrice(in InventoryItem item) =>
         rules.ConfigOf(item) is { } config && ItemLevels.LevelOf(item, config) is { } level
             && rules.Balancing.GetWeaponUpgradeLevelDataAtLevel(config.Rarity, level) is { } next

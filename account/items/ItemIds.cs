@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Numbers of items outside of raids. They count down, so that they never meet those from inside.
+/// Ids of items outside of raids. They count down from below zero, so that they never equal those of items in raids.
 public static class ItemIds
 {
     private static int _last = -1999;

@@ -1,9 +1,9 @@
 namespace Draskel.Accounts;
 
-/// How far weapons and armour were improved.
+/// The upgrade levels of weapons and armour.
 public static class ItemLevels
 {
-    /// None for what can't be improved.
+    /// Null for items that can't be upgraded.
     public static int? LevelOf(in InventoryItem item, ItemConfig config) => config switch
     {
         WeaponConfig => item.Data.Weapon.Level,
@@ -11,7 +11,7 @@ public static class ItemLevels
         _ => null,
     };
 
-    /// By one level, as sessions do it.
+    /// The item with one more level, as sessions upgrade it.
     public static InventoryItem Improved(this InventoryItem item)
     {
         if (item.Type == ItemType.Armor) item.Data.Armor.Level++;
@@ -19,7 +19,7 @@ public static class ItemLevels
         return item;
     }
 
-    /// Charges and wear don't last. What was paid for its upgrades does.
+    /// The item with its upgrades, but without wear and with fresh charges.
     public static InventoryItem AsNew(this InventoryItem item, ItemConfig config)
     {
         var level = LevelOf(item, config) ?? 0;

@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// An item as it stands in the save. Only names are lasting: every item that is read gets a fresh number.
+/// An item as it stands in the save, with its name. Its id isn't saved: every item that is read gets a new one.
 public static class ItemRecord
 {
-    /// None for the empty item.
+    /// Null for the empty item.
     public static JsonObject? Write(RuleContext rules, in InventoryItem item) => rules.ConfigOf(item) is not { } config ? null : new()
     {
         ["config"] = item.Config.Id.Value, ["id"] = config.ID, ["stackSize"] = item.StackSize, ["x"] = item.X, ["y"] = item.Y,
@@ -21,7 +21,9 @@ public static class ItemRecord
         if (config == null) throw new FormatException("an item that nobody knows");
 
         var item = InventoryItem.FromConfig(config, config.ItemType, ItemIds.Next(), (ushort)saved["stackSize"]!);
-        (item.X, item.Y, item.IsRotated) = ((ushort)saved["x"]!, (ushort)saved["y"]!, (bool)saved["rotated"]!);
+        item.X = (ushort)saved["x"]!;
+        item.Y = (ushort)saved["y"]!;
+        item.IsRotated = (bool)saved["rotated"]!;
         if (saved["item_metadata"] is JsonObject data) ReadData(data, ref item.Data);
         return item;
     }
@@ -52,7 +54,8 @@ public static class ItemRecord
         {
             case ItemType.QuickActionItem:
                 if (data["charges"] is { } charges) into.QuickActionItem.CurrentCharges = unchecked((ushort)(int)charges);
-                if (data["timeSinceLastUse"] is { } time) into.QuickActionItem.TimeSinceLastUse = Fixed.FromRaw((long)MathF.Round((float)time * Fixed.One.Raw));
+                if (data["timeSinceLastUse"] is { } time)
+                    into.QuickActionItem.TimeSinceLastUse = Fixed.FromRaw((long)MathF.Round((float)time * Fixed.One.Raw));
                 break;
             case ItemType.Armor when data["level"] is { } level:
                 into.Armor.Level = (ushort)level;

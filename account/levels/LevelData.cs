@@ -4,7 +4,7 @@ namespace Draskel.Accounts;
 [AssetFolder("levels")]
 public sealed class LevelData : Asset, IChecked
 {
-    /// `xp`: all that one has gathered when one leaves the level. `unlockText`: what players read when they reach it.
+    /// `xp`: the player's total experience at the end of the level. `unlockText`: what he reads when he reaches it.
     public struct LevelDataStruct
     {
         [Allowed(1, 1000)] public int level;
@@ -14,7 +14,7 @@ public sealed class LevelData : Asset, IChecked
 
     public required LevelDataStruct[] xpLevels { get; init; }
 
-    /// Each level after those takes so many times the last one.
+    /// Levels after the listed ones: each ends at the total experience of the one before it, times this.
     [Allowed(1, 100)] public float multiplicatorEnd { get; init; } = 1.2f;
     public required XPData[] xpDatas { get; init; }
 
@@ -26,7 +26,7 @@ public sealed class LevelData : Asset, IChecked
         return total;
     }
 
-    /// The last level has no end.
+    /// Totals can't grow beyond `int.MaxValue`, so the level that would end there has no end.
     public int GetLevel(int totalXP)
     {
         var level = 0;
@@ -37,7 +37,7 @@ public sealed class LevelData : Asset, IChecked
     public int GetXPForNextLevel(int level) => GetMaxXP(level) - GetMaxXP(level - 1);
     public int GetXPForCurrentLevel(int currentLevel, int currentXP) => Math.Max(0, currentXP - GetMaxXP(currentLevel - 1));
 
-    /// None when designers have forgotten the type.
+    /// Null if the designers' data lacks the type.
     public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
 
     public void Check(CheckReport report)

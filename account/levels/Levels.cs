@@ -7,10 +7,10 @@ public sealed class Levels(LevelData data, ClientRandom random)
 {
     private readonly List<XpBonus> _xpBonus = [];
 
-    /// The highest of which the player has read what it brings.
-    private int _told;
+    /// The highest level of which the player has read what it brings.
+    private int _levelRead;
 
-    /// Once, however many levels were reached together.
+    /// The player has reached a new level. Raised once if he reaches several together.
     public event Action? OnLevelUpPlayer;
 
     /// The old total and the new one.
@@ -25,21 +25,21 @@ public sealed class Levels(LevelData data, ClientRandom random)
     public int CurrentLevelDisplay => CurrentLevel + 1;
     public int CurrentXP { get; private set; }
 
-    /// What the last raid brought and nobody has paid yet.
+    /// Experience that the last raid has brought, and that isn't paid yet.
     public IReadOnlyList<XpBonus> XpBonuses => _xpBonus;
 
     public int GetLevel(int xp) => data.GetLevel(xp);
     public int GetCurrentLevelXP() => data.GetXPForCurrentLevel(CurrentLevel, CurrentXP);
     public int GetCurrentLevelMaxXP() => data.GetXPForNextLevel(CurrentLevel);
 
-    /// What all levels have brought of which he hasn't read yet, with a line for each that brings something.
-    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_told + 1)
+    /// What the new levels of which the player hasn't read yet have brought, with a line for each that brings something.
+    public string GetUnlockInfoCurrentLevel() => string.Join('\n', data.xpLevels.Take(CurrentLevel + 1).Skip(_levelRead + 1)
         .Select(static level => level.unlockText).Where(static text => !string.IsNullOrEmpty(text)));
 
-    /// He has read it.
-    public void NoteTold() => _told = CurrentLevel;
+    /// The player has read what his levels have brought.
+    public void NoteTold() => _levelRead = CurrentLevel;
 
-    /// The next level that brings something, as players count, and what. None after the last one.
+    /// The next level that brings something, as players count levels, and what it brings. Null after the last one.
     public (int Level, string Reward)? NextReward()
     {
         for (var level = CurrentLevel + 1; level < data.xpLevels.Length; level++)
@@ -49,7 +49,8 @@ public sealed class Levels(LevelData data, ClientRandom random)
 
     public void AddXPDirect(int xp)
     {
-        var (before, level) = (CurrentXP, CurrentLevel);
+        var before = CurrentXP;
+        var level = CurrentLevel;
         CurrentXP = (int)Math.Clamp((long)before + xp, 0, int.MaxValue);
         SetLevelWithXP(CurrentXP);
         if (CurrentLevel != level) OnLevelUpPlayer?.Invoke();
@@ -57,21 +58,21 @@ public sealed class Levels(LevelData data, ClientRandom random)
         OnAddXP?.Invoke(xp);
     }
 
-    /// A lost level is told to nobody.
+    /// May take levels away, for which there is no event.
     public void RemoveXPDirect(int xp)
     {
         var before = CurrentXP;
         CurrentXP = Math.Max(0, before - xp);
         SetLevelWithXP(CurrentXP);
-        _told = Math.Min(_told, CurrentLevel);
+        _levelRead = Math.Min(_levelRead, CurrentLevel);
         OnRemoveXP?.Invoke(xp);
         OnChangedXP?.Invoke(before, CurrentXP);
     }
 
-    /// The experience itself stays.
+    /// Sets only the level. `CurrentXP` stays.
     public void SetLevelWithXP(int totalXP) => CurrentLevel = data.GetLevel(totalXP);
 
-    /// From a save: nobody is told.
+    /// Sets the experience from a save, without events.
     public void Restore(int totalXP)
     {
         CurrentXP = Math.Max(0, totalXP);
@@ -79,25 +80,32 @@ public sealed class Levels(LevelData data, ClientRandom random)
         NoteTold();
     }
 
-    /// Adds to the line of the same id.
+    /// Adds to the bonus of the same id, if there is one.
     public void AddXpBonus(XpBonus bonus)
     {
-        if (_xpBonus.Find(line => line.IDBonus == bonus.IDBonus) is { } line) (line.Xp, line.Times) = (line.Xp + bonus.Xp, line.Times + 1);
-        else _xpBonus.Add(bonus);
+        if (_xpBonus.Find(known => known.IDBonus == bonus.IDBonus) is not { } same)
+        {
+            _xpBonus.Add(bonus);
+            return;
+        }
+
+        same.Xp += bonus.Xp;
+        same.Times++;
     }
 
     /// The first raid always ends with a new level, because the headquarters open with it.
     public void AddXpBonus_LevelUP_2()
     {
         const string name = "First Raid";
-        var (sum, span) = (_xpBonus.Sum(line => line.Xp), GetCurrentLevelMaxXP());
+        var sum = _xpBonus.Sum(bonus => bonus.Xp);
+        var span = GetCurrentLevelMaxXP();
         if (sum + CurrentXP < span) AddXpBonus(new(name, name) { Xp = span - sum + random.Next(10, 100) });
     }
 
-    public int GetTotalXpBonus() => _xpBonus.Sum(line => (int)line.Xp);
+    public int GetTotalXpBonus() => _xpBonus.Sum(bonus => (int)bonus.Xp);
     public void CleanBonus() => _xpBonus.Clear();
 
-    /// For whoever closed the game before the end of his raid had paid him.
+    /// Pays a player who closed the game before the pages at the end of his raid had paid him.
     public void PayBonuses()
     {
         var due = GetTotalXpBonus();
@@ -105,15 +113,15 @@ public sealed class Levels(LevelData data, ClientRandom random)
         if (due > 0) AddXPDirect(due);
     }
 
-    public JsonArray SaveBonuses() => new([.. _xpBonus.Where(line => line.Xp >= 1).Select(line => new JsonObject
+    public JsonArray SaveBonuses() => new([.. _xpBonus.Where(bonus => bonus.Xp >= 1).Select(bonus => new JsonObject
     {
-        ["ID"] = line.IDBonus, ["Description"] = line.Description, ["Xp"] = (int)line.Xp, ["Times"] = line.Times,
+        ["ID"] = bonus.IDBonus, ["Description"] = bonus.Description, ["Xp"] = (int)bonus.Xp, ["Times"] = bonus.Times,
     })]);
 
     public void RestoreBonuses(JsonNode? saved)
     {
         CleanBonus();
-        foreach (var line in saved?.AsArray() ?? [])
-            _xpBonus.Add(new((string)line!["ID"]!, (string)line["Description"]!) { Xp = (int)line["Xp"]!, Times = (int)line["Times"]! });
+        foreach (var record in saved?.AsArray() ?? [])
+            _xpBonus.Add(new((string)record!["ID"]!, (string)record["Description"]!) { Xp = (int)record["Xp"]!, Times = (int)record["Times"]! });
     }
 }

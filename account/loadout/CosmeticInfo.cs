@@ -13,8 +13,11 @@ public sealed class CosmeticInfo
     public CosmeticInfo(EntityHandle entity, Frame frame)
     {
         var look = frame.Ref<PlayerCharacter>(entity);
-        (gender, hideHelmet) = (look.Gender, look.HideHelmet);
-        (skinToneIndex, hairColorIndex, hairStyleIndex) = (look.SkinToneIndex, look.HairColorIndex, look.HairStyleIndex);
+        gender = look.Gender;
+        hideHelmet = look.HideHelmet;
+        skinToneIndex = look.SkinToneIndex;
+        hairColorIndex = look.HairColorIndex;
+        hairStyleIndex = look.HairStyleIndex;
     }
 
     public JsonObject ToSave() => new()
@@ -25,8 +28,10 @@ public sealed class CosmeticInfo
 
     public void FromSave(JsonObject saved)
     {
-        (gender, hideHelmet) = ((bool?)saved["gender"] ?? false, (bool?)saved["hideHelmet"] ?? false);
-        (skinToneIndex, hairColorIndex) = ((int?)saved["skinToneIndex"] ?? 0, (int?)saved["hairColorIndex"] ?? 0);
+        gender = (bool?)saved["gender"] ?? false;
+        hideHelmet = (bool?)saved["hideHelmet"] ?? false;
+        skinToneIndex = (int?)saved["skinToneIndex"] ?? 0;
+        hairColorIndex = (int?)saved["hairColorIndex"] ?? 0;
         hairStyleIndex = (int?)saved["hairStyleIndex"] ?? 0;
     }
 }

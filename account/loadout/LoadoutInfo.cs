@@ -42,7 +42,8 @@ public sealed class LoadoutInfo
     public IEnumerable<InventoryItem> Items => _worn.Where(item => !item.IsNull()).Concat(backpack);
 
     /// What can be lost and bought back, without the backpack.
-    public IEnumerable<InventoryItem> Gear => LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
+    public IEnumerable<InventoryItem> Gear =>
+        LoadoutSlot.All.Where(slot => slot.CanBeLost).Select(slot => this[slot.Slot]).Where(item => !item.IsNull());
 
     /// All but the outfit.
     public IEnumerable<InventoryItem> Losable => Gear.Concat(backpack);
@@ -56,7 +57,7 @@ public sealed class LoadoutInfo
         return copy;
     }
 
-    /// All that the other one has and can lose, in its places.
+    /// Takes over all that `other` can lose, each item in its slot. The outfit stays.
     public void PutOn(LoadoutInfo other)
     {
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost)) this[slot.Slot] = other[slot.Slot];
@@ -71,19 +72,23 @@ public sealed class LoadoutInfo
         return rest;
     }
 
-    /// Fresh numbers for everything.
+    /// Gives every item a new id.
     public void Sanitize()
     {
         foreach (var slot in LoadoutSlot.All) Renew(ref _worn[(int)slot.Slot]);
         foreach (ref var item in backpack.AsSpan()) Renew(ref item);
     }
 
-    /// Into the next session.
+    /// Writes the items into the data with which the player enters a session.
     public void Dress(RuntimePlayer player)
     {
-        (player.weapon, player.armor, player.outfit) = (weapon, armor, outfit);
-        (player.passive_1, player.passive_2) = (passiveItem_1, passiveItem_2);
-        (player.quickAction_1, player.quickAction_2) = (quickActionItem_1, quickActionItem_2);
+        player.weapon = weapon;
+        player.armor = armor;
+        player.outfit = outfit;
+        player.passive_1 = passiveItem_1;
+        player.passive_2 = passiveItem_2;
+        player.quickAction_1 = quickActionItem_1;
+        player.quickAction_2 = quickActionItem_2;
         player.backpack = [.. backpack];
     }
 
@@ -96,14 +101,18 @@ public sealed class LoadoutInfo
         return saved;
     }
 
-    /// A slot whose item can't be read is free: it may be needed before a game comes that knows the item.
-    /// What such a game can read then lies in the backpack.
+    /// A slot whose item can't be read is empty, so that the player can use it. A later version that can read the item puts it into the backpack.
     public void FromSave(RuleContext rules, JsonNode? saved)
     {
         Unread.Clear();
         var all = saved as JsonObject;
         foreach (var slot in LoadoutSlot.All) this[slot.Slot] = Unread.Read(all?[slot.SaveName] as JsonObject, Read);
-        backpack = [.. backpack, .. Unread.ReadAll(all?["backpack"] as JsonArray, Read), .. Unread.ReadAll(all?["unread"] as JsonArray, Read)];
+        backpack =
+        [
+            .. backpack,
+            .. Unread.ReadAll(all?["backpack"] as JsonArray, Read),
+            .. Unread.ReadAll(all?["unread"] as JsonArray, Read),
+        ];
 
         InventoryItem Read(JsonNode record) => ItemRecord.Read(rules, record);
     }

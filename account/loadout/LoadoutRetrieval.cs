@@ -5,12 +5,12 @@ namespace Draskel.Accounts;
 /// A loadout that was lost in a raid. Its player can buy it back once.
 public sealed class LoadoutRetrieval
 {
-    /// What it takes to get it back. Nothing is sold for gold yet.
+    /// What it takes to get the loadout back. None costs gold yet.
     public enum TypeCollect { Reward = 0, HardCurrency = 1, Gold = 2, Collected = 3, Free = 4, Awaited = 5 }
 
     public event Action? OnRetrieve;
 
-    /// Its place among the others.
+    /// Its place in the list of lost loadouts.
     public int Index { get; internal set; }
     public string NameText => $"Loadout {Index}";
     public string NameMap { get; internal init; } = "No Map Name";
@@ -18,11 +18,11 @@ public sealed class LoadoutRetrieval
     public bool IsRetrived { get; private set; }
     public bool IsFree { get; private init; }
 
-    /// It isn't lost yet: nobody has said what has become of it there.
+    /// The unfinished raid in which the loadout still is. Null: it is lost.
     public UnfinishedRaid? Raid { get; internal init; }
     public LoadoutInfo LoadoutInfoSave { get; internal init; } = new();
 
-    /// What is sold and comes back: neither the outfit, which nobody loses, nor the backpack. What is free comes back whole.
+    /// The items that come back. The backpack does only if the loadout is free, and the outfit is never lost.
     public InventoryItem[] GetItems() => [.. IsFree ? LoadoutInfoSave.Losable : LoadoutInfoSave.Gear];
 
     internal static LoadoutRetrieval Load(RuleContext rules, JsonNode saved)
@@ -33,7 +33,7 @@ public sealed class LoadoutRetrieval
         {
             Index = (int)saved["Index"]!, NameMap = (string)saved["NameMap"]!, TimeDate = (string)saved["TimeDate"]!,
 
-            // Older games have kept those here, too, of which nobody had said yet whether they were lost.
+            // Older games also kept loadouts here that were still in a raid, lost or not. These are free.
             IsFree = (bool?)saved["IsFree"] == true || saved["IsRunning"] != null || saved["IsSetAside"] != null,
             IsRetrived = (bool?)saved["IsRetrived"] ?? false, LoadoutInfoSave = loadout,
         };

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// A slot whose item goes with the player from one session to the next, and its names in saves and in what the publisher hears.
+/// A slot whose item goes with the player from one session to the next, with its names in saves and analytics.
 public sealed record LoadoutSlot(
     EquipmentSlotType Slot, ItemType ItemType, string SaveName, string Property = "", string Nothing = "", string Fact = "")
 {

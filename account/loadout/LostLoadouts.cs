@@ -2,21 +2,20 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// What players have as an insurance: the last loadouts that they have lost in raids, and can buy back, the oldest first.
-/// `giveBack` brings home what was bought.
+/// The last loadouts that the player has lost in raids and can buy back, the oldest first. `giveBack` brings home what he has bought.
 public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giveBack)
 {
     private readonly List<LoadoutRetrieval> _loadouts = [];
 
     public UnreadableRecords Unread { get; } = new();
 
-    /// What was lost last. None if its player had nothing to lose.
+    /// The loadout that was lost in the last raid. Null if the player had nothing to lose.
     public LoadoutRetrieval? OfLastRaid { get; private set; }
 
-    /// Those that can be bought back, and those that were.
+    /// Loadouts that can be bought back, and those that were.
     public IReadOnlyList<LoadoutRetrieval> All => _loadouts;
 
-    /// The oldest one makes room.
+    /// Adds a loadout. In a full list it replaces one that was bought back, or else the oldest.
     public void Add(LoadoutInfo loadout, string map, DateTime now)
     {
         OfLastRaid = null;
@@ -26,13 +25,13 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         for (var i = 0; i < _loadouts.Count; i++) _loadouts[i].Index = i;
     }
 
-    /// It can still be bought, and goes with the next one that is lost. Not while one that was bought back makes room for it.
+    /// Whether the loadout can still be bought back, but not after the next one is lost.
     public bool IsLastChance(LoadoutRetrieval loadout) =>
         !loadout.IsRetrived && _loadouts.Count >= rules.Balancing.maxLoadoutSave && GetCollectedLoadoutOrFirst() == loadout;
 
     public int GetTotalPrice(LoadoutRetrieval loadout) => loadout.GetItems().Sum(item => rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
-    /// What it takes, and how many gems if it takes any.
+    /// What it takes to get the loadout back, and how many gems if it takes any.
     public (LoadoutRetrieval.TypeCollect Type, int Gems) GetOffer(LoadoutRetrieval loadout)
     {
         if (loadout.IsRetrived) return (LoadoutRetrieval.TypeCollect.Collected, 0);
@@ -46,7 +45,7 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         return (LoadoutRetrieval.TypeCollect.HardCurrency, 0);
     }
 
-    /// Gives the items back. `pay` takes the gems, and says whether there were enough; an advertisement was seen before.
+    /// Gives the items back. `pay` takes the gems, and returns whether there were enough. If it takes an advertisement, show it before the call.
     public bool TryRetrieve(LoadoutRetrieval loadout, Func<int, bool> pay)
     {
         if (!_loadouts.Contains(loadout))
@@ -56,7 +55,8 @@ public sealed class LostLoadouts(RuleContext rules, Action<LoadoutRetrieval> giv
         }
 
         var (type, gems) = GetOffer(loadout);
-        if (type == LoadoutRetrieval.TypeCollect.Collected || (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems))) return false;
+        if (type == LoadoutRetrieval.TypeCollect.Collected) return false;
+        if (type == LoadoutRetrieval.TypeCollect.HardCurrency && !pay(gems)) return false;
         loadout.Retrive(giveBack);
         return true;
     }

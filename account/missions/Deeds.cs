@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Something that the player has done, or that has happened to him. Each is told once, when it is certain.
+/// Something that the player has done, or that has happened to him. Each deed is reported once, when it is certain.
 public abstract record Deed;
 
 // At home.
@@ -42,10 +42,10 @@ public sealed record TimeRanOut : Deed;
 public sealed record Extracted : Deed;
 public sealed record Died : Deed;
 
-/// Left a raid that was still running.
+/// The player has left a raid that was still running.
 public sealed record Deserted : Deed;
 
 public enum CrateType { All = 0, Big = 1, Solo = 2, DropPod = 3 }
 
-/// Screens that others ask for by their kind.
+/// Screens that other code and missions name by their kind.
 public enum ScreenType { Other = 0, StashScreen = 1, BattlePassScreen = 2, SkillTreeScreen = 3, ShopScreen = 4, SelectRaid = 5 }

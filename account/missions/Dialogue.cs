@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Something that is said.
+/// Something that a character says.
 public struct Dialogue : IChecked
 {
     public enum PositionDialogue { TopLeft = 0, TopRight = 1, NONE = 2 }
@@ -12,13 +12,13 @@ public struct Dialogue : IChecked
     public SpeakerName Speaker;
     public string text;
 
-    /// The pages of one that fills the screen.
+    /// The pages of a dialogue that fills the screen.
     public string[] texts;
 
     /// Calls, such as "Tutorial.SetIndexStory FirstRaid".
     public string[] OnDialogueStart, OnDialogueEnd;
 
-    /// It stays until somebody ends it.
+    /// The dialogue doesn't end by itself.
     public bool NoTimer;
 
     /// Seconds. 0: the usual time.

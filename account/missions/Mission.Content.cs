@@ -8,23 +8,23 @@ public abstract partial class Mission
     public string Description { get; init; } = "";
     public int TargetProgress { get; init; } = 1;
 
-    /// In the story: the next mission's start completes it.
+    /// In the story, the start of the next mission completes this one.
     public bool CanAutoComplete { get; init; } = true;
 
-    /// It ends with the raid, and isn't there after a restart.
+    /// The mission ends with the raid, and doesn't survive a restart of the game.
     public bool IsOnlyRaid { get; init; }
 
-    /// Nothing counts at home.
+    /// The mission makes no progress at home.
     public bool ProgressOnlyRaid { get; init; }
 
-    /// It stays in its list when it has ended, until the list begins anew.
+    /// The mission stays in its list after its end, until the list restarts.
     public bool DeleteManually { get; init; }
 
-    /// The tracker shows it. Others come as a popup when they are half done and done.
+    /// The tracker shows the mission. Other missions appear in a popup when they are half done, and again when they are done.
     public bool TrackUI { get; init; } = true;
     public Reward[] Rewards { get; init; } = [];
 
-    /// What follows a success.
+    /// The mission that starts after a success.
     public AssetRefMissionScriptable NextMission { get; init; }
     public DialogueInteraction[] DialogueEntry { get; init; } = [];
 
@@ -35,11 +35,11 @@ public abstract partial class Mission
 
     internal IEnumerable<string> Calls => OnEventMissionStarted.Concat(OnEventMissionCompleted).Concat(OnEventMissionCollected);
 
-    /// What its completion pays without being collected.
+    /// How much gold the mission pays as soon as it is completed, without being collected.
     public int GoldAtOnce => OnEventMissionCompleted.Select(call => StoryCall.Read(call, Player.Rules.Assets))
         .Where(static call => call.Operation.Name == nameof(ITutorialCalls.GiveResourceGold)).Sum(static call => (int)call.Arguments[0]);
 
-    /// Players read what to do: designers have written it, or its kind says it.
+    /// Whether players can read what to do, in the designers' description or the usual one of its kind.
     internal bool IsDescribed
     {
         get
@@ -51,7 +51,7 @@ public abstract partial class Mission
             }
             catch (InvalidOperationException)
             {
-                // It names something that only a player's own mission knows.
+                // There is a usual description. It names something that only a player's own copy of the mission knows.
                 return true;
             }
         }
@@ -74,10 +74,10 @@ public abstract partial class Mission
         StoryCall.Check(report, nameof(OnEventMissionCollected), OnEventMissionCollected);
     }
 
-    /// How much of what it counts there can be on a map of the story. None: there is always more.
+    /// The most progress that can be made on a map of the story. Null: there is no limit.
     protected virtual int? MostOn(MapDrawing map, AssetDatabase assets) => null;
 
-    /// "Defeat 25 enemies", and it takes 52.
+    /// Finds missions that say "Defeat 25 enemies" and take 52.
     private void CheckNumber(CheckReport report)
     {
         var numbers = WrittenNumbers().Matches(Description).Select(static number => number.Value.Replace(",", "")).ToArray();

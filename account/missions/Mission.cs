@@ -2,8 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// A small counter with a goal: it hears of deeds, pays when it is done, and may lead on to another one.
-/// Designers' own never run: each start makes a copy.
+/// A task for the player: it counts his deeds, pays when it is done, and may lead on to another mission.
+/// The missions of the designers' data never run themselves: each start makes a copy.
 public abstract partial class Mission : IChecked
 {
     public enum TypeMission { Normal = 0, Story = 1, StarterBattlePass = 2, DailyBattlePass = 3, SeasonBattlePass = 4 }
@@ -23,19 +23,19 @@ public abstract partial class Mission : IChecked
     /// The asset's name. Saves know the mission by it.
     public string IDMission { get; internal set; } = "";
 
-    /// Of the list that names it. Those that no list names belong to the story.
+    /// The type of the list that names the mission. Missions that no list names belong to the story.
     public TypeMission Type { get; internal set; } = TypeMission.Story;
     public MissionState State { get; private set; }
     public int CurrentProgress { get; private protected set; }
     public bool IsBattlePassMission => Type is TypeMission.StarterBattlePass or TypeMission.DailyBattlePass or TypeMission.SeasonBattlePass;
 
-    /// Where designers write none.
+    /// The description if designers have written none.
     protected virtual string UsualDescription => "";
 
-    /// Where it runs. Designers' own run nowhere.
+    /// The player's missions, to which this one belongs. Fails on missions of the designers' data, which belong to no player.
     protected Missions Player => _missions ?? throw new InvalidOperationException("Designers' own missions know no player: ask a copy.");
 
-    /// False, and nothing happens, where it doesn't count now.
+    /// False: nothing has changed, since the mission makes no progress now.
     public bool SetProgress(int progress)
     {
         if (!Player.Counts(this)) return false;
@@ -54,17 +54,19 @@ public abstract partial class Mission : IChecked
 
     public void StartMission()
     {
-        (CurrentProgress, State, _alreadyProgressHalf) = (0, MissionState.Started, false);
+        CurrentProgress = 0;
+        State = MissionState.Started;
+        _alreadyProgressHalf = false;
         Player.TellStarted(this);
         OnMissionStarted?.Invoke();
         Player.Call(OnEventMissionStarted);
         TryDisplayDialogue(DialogueInteraction.TypeEntry.Start);
 
-        // Whoever heard of its start may have ended it.
+        // A listener may have ended the mission already.
         if (State == MissionState.Started) RegisterProgress();
     }
 
-    /// Once. Without rewards it ends at once; otherwise it waits for the player to collect them.
+    /// Completes the mission, unless that was done before. Without rewards it ends at once. Otherwise, it waits for the player to collect them.
     public void CompleteMission()
     {
         if (State is MissionState.Completed or MissionState.Ended) return;
@@ -113,10 +115,11 @@ public abstract partial class Mission : IChecked
     internal void FromSave(JsonNode saved)
     {
         State = Enum.Parse<MissionState>((string?)saved["State"] ?? nameof(MissionState.NotStarted));
-        (CurrentProgress, _alreadyProgressHalf) = ((int?)saved["CurrentProgress"] ?? 0, (bool?)saved["AlreadyProgressHalf"] ?? false);
+        CurrentProgress = (int?)saved["CurrentProgress"] ?? 0;
+        _alreadyProgressHalf = (bool?)saved["AlreadyProgressHalf"] ?? false;
     }
 
-    /// After loading: nobody is told of a start.
+    /// Continues after loading, without the events of a start.
     internal void GoOn()
     {
         if (State == MissionState.Started) RegisterProgress();
@@ -129,17 +132,17 @@ public abstract partial class Mission : IChecked
         return copy;
     }
 
-    /// Once for each start: what is so already counts here.
+    /// Called once for each start. Missions whose goal may already be reached check that here.
     protected virtual void RegisterProgress() => Player.OnDeed += Hear;
 
-    /// By how much this brings the mission on.
+    /// How many steps of progress a deed is worth. Below zero: it takes some back.
     protected abstract int Worth(Deed deed);
 
     protected virtual void Advance(Deed deed, int steps) => SetProgress(CurrentProgress + steps);
 
     private void UnRegisterProgress() => Player.OnDeed -= Hear;
 
-    // One deed may end several missions, of which some would still hear of it.
+    // A mission still receives a deed that has just ended it through another listener.
     private void Hear(Deed deed)
     {
         if (State == MissionState.Started && Worth(deed) is not 0 and var steps) Advance(deed, steps);
@@ -156,7 +159,7 @@ public abstract partial class Mission : IChecked
     }
 }
 
-/// One that counts deeds of a kind.
+/// A mission that counts deeds of one kind.
 public abstract class Mission<T> : Mission where T : Deed
 {
     protected sealed override int Worth(Deed deed) => deed is T done ? Worth(done) : 0;

@@ -21,7 +21,7 @@ public sealed class MissionData : Asset, IChecked
 {
     public required Mission.TypeMission TypeMissions { get; init; }
 
-    /// They begin anew after `TimerRefresh` seconds, or at midnight.
+    /// The missions restart after `TimerRefresh` seconds or, with `DailyRefresh`, at midnight.
     public bool RefreshTimer { get; init; }
     public bool DailyRefresh { get; init; }
     [Allowed(0, 100000000)] public int TimerRefresh { get; init; }
@@ -30,11 +30,14 @@ public sealed class MissionData : Asset, IChecked
     public bool AllTimeVisible { get; init; }
     public required AssetRefMissionScriptable[] Missions { get; init; }
 
-    /// What follows one of its missions belongs to it, too. The last may follow itself.
+    /// Missions that follow those of the list belong to it, too. The last one may follow itself.
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var first in Missions)
-            for (var mission = Find(first); mission != null && mission.Type != TypeMissions; mission = Find(mission.NextMission)) mission.Type = TypeMissions;
+        {
+            for (var mission = Find(first); mission != null && mission.Type != TypeMissions; mission = Find(mission.NextMission))
+                mission.Type = TypeMissions;
+        }
 
         Mission? Find(AssetRefMissionScriptable mission) => assets.Find<MissionScriptable>(mission.Id)?.mission;
     }

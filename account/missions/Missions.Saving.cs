@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-// What a save holds of them, and the lists that begin anew by the clock.
+// Saving and loading missions, and lists that restart by the clock.
 public sealed partial class Missions
 {
     private const string TypeMission = "TypeMission", CurrentMission = "CurrentMission";
@@ -14,10 +14,11 @@ public sealed partial class Missions
 
     public JsonArray ToSave() => _unread.WriteAll(ListCurrentMission.Select(static list => new JsonObject
     {
-        [TypeMission] = $"{list.TypeMission}", [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
+        [TypeMission] = $"{list.TypeMission}",
+        [CurrentMission] = list.Unread.WriteAll(list.CurrentMission.Select(static mission => mission.ToSave())),
     }));
 
-    /// Who has missions of a list gets no others of it; empty lists are filled.
+    /// Lists for which the save has missions get no others. Empty ones are filled.
     public void FromSave(JsonNode? saved)
     {
         Forget();
@@ -25,7 +26,9 @@ public sealed partial class Missions
         {
             foreach (var mission in list.Unread.ReadAll(records, Read))
             {
-                if (mission == null || !(mission.DeleteManually || mission is { State: Mission.MissionState.Started, IsOnlyRaid: false })) continue;
+                if (mission == null) continue;
+                var isRestored = mission.DeleteManually || mission is { State: Mission.MissionState.Started, IsOnlyRaid: false };
+                if (!isRestored) continue;
                 AddCurrentMission(mission);
                 mission.GoOn();
             }
@@ -44,7 +47,7 @@ public sealed partial class Missions
         mission.GoOn();
     }
 
-    /// Once timers and missions are loaded. Lists whose time ran out while the game was closed begin anew now.
+    /// Call it once timers and missions are loaded. Lists whose time ran out while the game was closed restart now.
     public void StartTimers()
     {
         foreach (var list in ListCurrentMission.Where(static list => list.CurrentMission.Count > 0))
@@ -76,7 +79,7 @@ public sealed partial class Missions
         }
     }
 
-    /// Whole seconds, and never before midnight: it would come again at once.
+    /// Rounded up to whole seconds: a timer that ended just before midnight would restart for less than a second.
     private TimeSpan TimeUntilRefresh(MissionData data) =>
         TimeSpan.FromSeconds(data.DailyRefresh ? Math.Ceiling(Timers.UntilMidnight.TotalSeconds) : data.TimerRefresh);
 
@@ -86,7 +89,7 @@ public sealed partial class Missions
         return (ListCurrentMission.First(list => list.TypeMission == type), saved[CurrentMission]);
     }
 
-    /// None for one that designers have taken out.
+    /// Null for a mission that designers have taken out.
     private Mission? Read(JsonNode saved)
     {
         var name = (string)saved["ID"]!;

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The missions that the player is on: a list of each type, and one of the story.
+/// The player's current missions: a list of each type, and one mission of the story.
 public sealed partial class Missions
 {
     public sealed class CurrentMissions(Mission.TypeMission type)
@@ -14,12 +14,17 @@ public sealed partial class Missions
 
     public Missions(RuleContext rules, Progress progress, Timers timers, Rewards rewards, BattlePasses passes, Buildings buildings)
     {
-        (Rules, Progress, Timers, Rewards, Buildings, _passes) = (rules, progress, timers, rewards, buildings, passes);
-        ListCurrentMission =
-            [.. Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story).Select(type => new CurrentMissions(type))];
+        Rules = rules;
+        Progress = progress;
+        Timers = timers;
+        Rewards = rewards;
+        Buildings = buildings;
+        _passes = passes;
+        var types = Enum.GetValues<Mission.TypeMission>().Where(type => type != Mission.TypeMission.Story);
+        ListCurrentMission = [.. types.Select(type => new CurrentMissions(type))];
         passes.OnBegun += Begin;
 
-        // The first lessons clear all lists. Whoever is through wants something to do at once, and not after a restart.
+        // The first lessons clear all lists. After the last one the player needs something to do at once, not after a restart.
         progress.Story.OnStoryIndexSet += chapter =>
         {
             if (chapter == Story.LastChapter) FillLists();
@@ -47,16 +52,16 @@ public sealed partial class Missions
     /// In the order of their types.
     public IReadOnlyList<CurrentMissions> ListCurrentMission { get; }
 
-    /// None between two missions of the story.
+    /// Null between two missions of the story.
     public Mission? CurrentStoryMission { get; private set; }
 
     /// The player is in his headquarters.
     public Func<bool> IsHome { get; set; } = static () => false;
 
-    /// In the first raid only the story counts.
+    /// The player is in his first raid, where only the story's mission makes progress.
     public Func<bool> IsFirstRaid { get; set; } = static () => false;
 
-    /// The one that the player has with him.
+    /// The weapon that the player carries.
     public Func<WeaponConfig?> Weapon { get; set; } = static () => null;
 
     /// What players call an item.
@@ -70,14 +75,14 @@ public sealed partial class Missions
 
     public void Tell(Deed deed) => OnDeed?.Invoke(deed);
 
-    /// None for a mission that doesn't exist.
+    /// Null for a mission that doesn't exist.
     public MissionScriptable? Find(AssetRefMissionScriptable mission) => Rules.Assets.Find<MissionScriptable>(mission.Id);
 
     public void StartTemplateMission(MissionScriptable template) => StartMission(template.mission.For(this));
 
     public void StartMission(Mission mission)
     {
-        // Without rewards it ends here, and what follows it starts first.
+        // Without rewards the last mission ends here, and the one that follows it starts before the new one.
         if (mission.Type == Mission.TypeMission.Story && CurrentStoryMission is { CanAutoComplete: true } before) before.CompleteMission();
         AddCurrentMission(mission);
         mission.StartMission();
@@ -87,7 +92,7 @@ public sealed partial class Missions
     {
         if (mission.Type == Mission.TypeMission.Story)
         {
-            // It would go on counting, and end in the new one's place.
+            // Otherwise, the last mission would go on counting, and the one that follows it could replace the new one.
             if (CurrentStoryMission is { } before)
             {
                 before.CancelMission();
@@ -156,19 +161,22 @@ public sealed partial class Missions
 
     public bool AlreadyStartedMission(Mission mission) => All().Any(other => other.IDMission == mission.IDMission);
 
-    /// Those that pay for the battle pass.
+    /// Missions that bring points for the battle pass.
     public List<Mission> GetBattlePassMission() => [.. All().Where(static mission => mission.Type != Mission.TypeMission.Normal)];
 
-    /// The raid is over, or the line is lost.
+    /// The raid is over, or the player's connection to it.
     public void EndRaid()
     {
         foreach (var mission in All().Append(CurrentStoryMission))
             if (mission is { IsOnlyRaid: true }) mission.CancelMission();
     }
 
-    internal bool Counts(Mission mission) =>
-        !(mission.ProgressOnlyRaid && IsHome()) && (mission.Type == Mission.TypeMission.Story || !IsFirstRaid())
-        && (!mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.onGoing);
+    internal bool Counts(Mission mission)
+    {
+        if (mission.ProgressOnlyRaid && IsHome()) return false;
+        if (mission.Type != Mission.TypeMission.Story && IsFirstRaid()) return false;
+        return !mission.IsBattlePassMission || _passes.Current.CurrentState == BattlePass.StateBP.onGoing;
+    }
 
     internal void TellStarted(Mission mission) => OnStarted?.Invoke(mission);
     internal void TellCompleted(Mission mission) => OnCompleted?.Invoke(mission);
@@ -183,24 +191,25 @@ public sealed partial class Missions
         if (calls.Length > 0) OnCall?.Invoke(calls);
     }
 
-    /// Each season has its missions anew. What was reached before the first pass counts from now on.
+    /// Points count for a battle pass from now on. A new season restarts its missions, and levels that were reached before the first pass count now.
     private void Begin(bool isNew)
     {
         if (isNew && !_passes.Current.Data.IsStarter) Renew(Mission.TypeMission.SeasonBattlePass);
         Tell(new PassBegun());
     }
 
-    /// What the player has earned and not fetched yet is his.
+    /// Restarts the missions of a list. The player first gets the rewards that he has earned and not collected.
     private void Renew(Mission.TypeMission type)
     {
         foreach (var mission in ListOf(type).ToArray()) mission.CollectMission();
         ReStartMissionsFromType(type);
     }
 
-    /// As they are now: whoever goes through them may end some.
+    /// A copy of all lists, so that missions can end while the caller goes through them.
     private Mission[] All() => [.. ListCurrentMission.SelectMany(static list => list.CurrentMission)];
 
     private List<Mission> ListOf(Mission.TypeMission type) => ListCurrentMission.First(list => list.TypeMission == type).CurrentMission;
 
-    private MissionData? DataOf(CurrentMissions list) => Rules.Assets.All.OfType<MissionData>().FirstOrDefault(data => data.TypeMissions == list.TypeMission);
+    private MissionData? DataOf(CurrentMissions list) =>
+        Rules.Assets.All.OfType<MissionData>().FirstOrDefault(data => data.TypeMissions == list.TypeMission);
 }

@@ -9,18 +9,18 @@ public sealed class Resource(ResourceData data)
 
     public event OnResourceChanged? onResourceChanged;
 
-    /// Earned or spent: what was asked for, and what it came to. Loading and setting don't count.
+    /// Money was earned or spent: the amount asked for, and by how much the player's money has changed. Not raised by loading and `Set`.
     public event Action<Resource, int, int>? Moved;
 
     public ResourceData resourceData => data;
     public int amount { get; private set; }
 
-    /// As much of it as there is room for.
+    /// Adds money, up to the most that a player can have.
     public void Add(int value) => Move(value, Math.Min(value, data.maxAmount - amount));
 
     public bool CanRemove(int value) => amount >= value;
 
-    /// False, and nothing happens, when there isn't as much.
+    /// False: the player has less, and nothing has changed.
     public bool TryRemove(int value)
     {
         if (!CanRemove(value)) return false;
@@ -28,7 +28,6 @@ public sealed class Resource(ResourceData data)
         return true;
     }
 
-    /// Whatever was there before.
     public void Set(int value)
     {
         onResourceChanged?.Invoke(value, amount);

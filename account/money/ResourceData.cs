@@ -6,7 +6,7 @@ public sealed class ResourceData : Asset
 {
     public ResourceType resourceType { get; init; }
 
-    /// Nobody can have more.
+    /// The most that a player can have.
     [Allowed(1, 2000000000)] public int maxAmount { get; init; }
     public string displayName { get; init; } = "";
 

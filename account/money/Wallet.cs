@@ -6,7 +6,9 @@ public sealed class Wallet
     public Wallet(AssetDatabase assets)
     {
         Resource Of(ResourceType type) => new(assets.All.OfType<ResourceData>().Single(data => data.resourceType == type));
-        (gold, hardCurrency, scraps) = (Of(ResourceType.Gold), Of(ResourceType.HardCurrency), Of(ResourceType.Scraps));
+        gold = Of(ResourceType.Gold);
+        hardCurrency = Of(ResourceType.HardCurrency);
+        scraps = Of(ResourceType.Scraps);
         resources = [gold, hardCurrency, scraps];
     }
 
@@ -15,15 +17,15 @@ public sealed class Wallet
     public Resource scraps { get; }
     public IReadOnlyList<Resource> resources { get; }
 
-    /// None for kinds of trinkets, which aren't money.
+    /// Null for kinds of trinkets, which aren't money.
     public Resource? GetResource(ResourceType type) => resources.FirstOrDefault(resource => resource.resourceData.resourceType == type);
     public Resource? GetResource(ResourceData? data) => resources.FirstOrDefault(resource => resource.resourceData == data);
 
     public bool CanBuy(Cost cost) => CanBuy(PriceOf(cost));
-    public bool CanBuy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.CanRemove(price.Amount);
+    public bool CanBuy(Price price) => price.Amount == 0 || GetResource(price.resourceData)?.CanRemove(price.Amount) == true;
 
-    /// False, and nothing is paid, when there isn't as much.
-    public bool Buy(Price price) => price.Amount == 0 || GetResource(price.resourceData) is { } resource && resource.TryRemove(price.Amount);
+    /// False: the player has less, and nothing is paid.
+    public bool Buy(Price price) => price.Amount == 0 || GetResource(price.resourceData)?.TryRemove(price.Amount) == true;
 
     public Price PriceOf(Cost cost) => new(GetResource(cost.Currency)?.resourceData, cost.Amount);
 }

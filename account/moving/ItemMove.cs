@@ -2,7 +2,7 @@ namespace Draskel.Accounts;
 
 public enum MoveKind
 {
-    /// It lies where it shall lie already.
+    /// There is nothing to do: the item stays where it is.
     None,
     Refused,
     Moved,
@@ -14,22 +14,21 @@ public enum MoveKind
     Upgraded,
 }
 
-/// What a player's wish comes to: changes of his own grids, which happen at once, and commands for the session.
-/// Nothing has happened yet: see `Belongings.Carry`.
+/// What it takes to move, upgrade or scrap an item: changes in the player's own grids, and commands for the session. `Belongings.Carry` does it.
 public sealed record ItemMove(MoveKind Kind)
 {
-    /// What the player is told when it can't be done.
+    /// What the player reads if the move is refused.
     public string Reason { get; init; } = "";
 
     public IReadOnlyList<Command> Commands { get; init; } = [];
 
-    /// Out of his own grids, before anything goes in.
+    /// Items that are taken out of the player's own grids, before any are put in.
     public IReadOnlyList<(ClientInventory Grid, InventoryItem Item)> Out { get; init; } = [];
 
-    /// Into his own grids, each to the cell that it names.
+    /// Items that are put into the player's own grids, each at its own position.
     public IReadOnlyList<(ClientInventory Grid, InventoryItem Item)> In { get; init; } = [];
 
-    /// Of coins that go into the purse.
+    /// How much gold the player gets for coins, which don't stay items.
     public int Gold { get; init; }
 
     public bool IsRefused => Kind == MoveKind.Refused;

@@ -3,16 +3,22 @@ namespace Draskel.Accounts;
 /// Where an item lies or could lie: in one of the player's own grids, in a grid of the session, or in a slot of the character.
 public readonly record struct ItemPlace
 {
-    private ItemPlace(ClientInventory? grid, EntityHandle owner, EquipmentSlotType? slot, int x, int y) =>
-        (Grid, Owner, Slot, X, Y) = (grid, owner, slot, x, y);
+    private ItemPlace(ClientInventory? grid, EntityHandle owner, EquipmentSlotType? slot, int x, int y)
+    {
+        Grid = grid;
+        Owner = owner;
+        Slot = slot;
+        X = x;
+        Y = y;
+    }
 
-    /// None where the session holds the items.
+    /// Null where the session holds the items.
     public ClientInventory? Grid { get; }
 
-    /// Who holds them in the session.
+    /// The entity that holds the items in the session.
     public EntityHandle Owner { get; }
 
-    /// None in a grid.
+    /// Null in a grid.
     public EquipmentSlotType? Slot { get; }
 
     public int X { get; }

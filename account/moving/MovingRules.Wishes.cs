@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What lies under a tile that is let go. `Cell`: where its upper left corner would come to lie. `Item`: the place of the item under the finger.
+/// What lies under a dragged tile when the player lets it go. `Cell`: the place of its upper left corner. `Item`: the place of the item under the finger.
 public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cell, ItemPlace? Item)
 {
     public bool IsNothing => Slot == null && Cell == null && Item == null;
@@ -8,7 +8,7 @@ public readonly record struct ItemTarget(EquipmentSlotType? Slot, ItemPlace? Cel
 
 public sealed partial class MovingRules
 {
-    /// The tile is let go. `isTurned`: by a quarter since it was taken hold of, as `item` says already.
+    /// The player lets a dragged tile go. `isTurned`: he has turned it by a quarter on the way. `item` is turned already.
     public ItemMove Release(InventoryItem item, ItemPlace from, ItemTarget target, bool isTurned, bool canDrop)
     {
         if (target.IsNothing && canDrop) return Drop(item, from);
@@ -26,12 +26,12 @@ public sealed partial class MovingRules
         return isHome && !isTurned ? _none : Move(item, from, goal, isTurned);
     }
 
-    /// Whether the session will do it, as far as it can be seen now. It may have to answer other orders first: ask only to show it ahead.
+    /// Whether the session will probably do it. Use this only for previews: commands that come before it may change the answer.
     public bool IsLikely(ItemMove move) =>
         !move.IsRefused && (move.Commands is not [MoveInventoryItemCommand order] || ItemMoves.CanMove(frame, order));
 
-    /// To where it most likely belongs: from a grid into a slot, or else into another grid; from a slot into a grid.
-    /// `slots` and `grids` are those that are shown, in their order.
+    /// Moves an item to where it most likely belongs: from a grid into a slot, or else into another grid, and from a slot into a grid.
+    /// `slots` and `grids` are those on the screen, in their order.
     public ItemMove Transfer(InventoryItem item, ItemPlace from, IEnumerable<EquipmentSlotType> slots, IEnumerable<ItemPlace> grids)
     {
         if (from.Slot is { } worn)
@@ -39,8 +39,9 @@ public sealed partial class MovingRules
             ItemPlace[] fitting = [.. grids.Where(grid => grid.Takes(TypeOf(item)))];
             foreach (var grid in fitting)
             {
-                if (FindPlace(item, grid) is { } free)
-                    return IsOnlyWeapon(worn) ? _refused with { Reason = NeedsWeapon } : Unequip(worn, free.Place, item.IsRotated != free.IsTurned);
+                if (FindPlace(item, grid) is not { } free) continue;
+                if (IsOnlyWeapon(worn)) return _refused with { Reason = NeedsWeapon };
+                return Unequip(worn, free.Place, item.IsRotated != free.IsTurned);
             }
 
             return fitting.Length > 0 ? _full : _refused;
@@ -49,7 +50,7 @@ public sealed partial class MovingRules
         return SlotFor(TypeOf(item), slots) is { } slot ? Equip(item, from, slot, isAnywhere: true) : Send(item, from, grids);
     }
 
-    /// Into another grid, and never into a slot.
+    /// Moves an item into another grid, and never into a slot.
     public ItemMove Send(InventoryItem item, ItemPlace from, IEnumerable<ItemPlace> grids)
     {
         var answer = _refused;
@@ -65,10 +66,10 @@ public sealed partial class MovingRules
         return answer;
     }
 
-    /// Nobody goes without a weapon, but he may change it.
+    /// A player can exchange his weapon, but not take it off.
     private static bool IsOnlyWeapon(EquipmentSlotType slot) => slot == EquipmentSlotType.Weapon;
 
-    /// The first free place, first as it lies and then turned. In the session's grids a stack that has room comes before both.
+    /// The first free place for the item as it lies, or else for the turned one. In the session's grids a stack that has room comes before both.
     private (ItemPlace Place, bool IsTurned)? FindPlace(InventoryItem item, ItemPlace grid)
     {
         if (rules.ConfigOf(item) is not { } config) return null;

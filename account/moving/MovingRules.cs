@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What it means when a player drops an item somewhere, double clicks it or sends it away.
+/// What has to happen when a player drops an item somewhere, double clicks it or sends it away.
 /// `frame` is the session's newest state, `player` his character there, and `skills` say which slots he may use.
 /// Nothing changes here: see `Belongings.Carry`.
 public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHandle player, UpgradeStats skills)
@@ -12,16 +12,16 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private static readonly ItemMove _full = _refused with { Reason = "There is no room for what you wear" };
     private static readonly ItemMove _crowded = _refused with { Reason = "What you wear doesn't fit there. \"Equip\" finds it a place" };
 
-    /// Slots for which something is on its way already: see `Belongings.Awaited`.
+    /// Slots that a pending command is about to change: see `Belongings.Awaited`.
     public IReadOnlyCollection<EquipmentSlotType> Awaited { get; init; } = [];
 
-    /// What he wears, where the session doesn't say it any more: see `Belongings.Won`.
+    /// What the player wears on his way home from a raid: see `Belongings.Won`. Null: the session says what he wears.
     public LoadoutInfo? Won { get; init; }
 
-    /// Equipped items can be thrown away only there.
+    /// Only in a raid can equipped items be thrown away.
     public bool IsInRaid { get; init; }
 
-    /// Which of these slots such an item goes into by itself: the first that is free and open to him, or else the first of its kind.
+    /// The slot into which an item of this type goes by itself: the first free one that the player has unlocked, or else the first of its kind.
     public EquipmentSlotType? SlotFor(ItemType type, params IEnumerable<EquipmentSlotType> slots)
     {
         EquipmentSlotType[] all = [.. slots.Where(slot => Takes(slot, type)).Order()];
@@ -33,7 +33,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return all.Length == 0 ? null : all[0];
     }
 
-    /// From a grid into a slot. What was worn there takes its place, if it fits. `isAnywhere`: or any other in that grid.
+    /// Moves an item from a grid into a slot. The one that was worn there takes its place, if it fits. `isAnywhere`: any other place in that grid will do, too.
     public ItemMove Equip(InventoryItem item, ItemPlace from, EquipmentSlotType slot, bool isAnywhere = false)
     {
         if (!Takes(slot, TypeOf(item))) return _refused;
@@ -53,7 +53,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Equipped) { Commands = [Remove(slot), EquipNew(item, slot)], Out = [(grid, item)], In = [(grid, old)] };
     }
 
-    /// Into the first free slot of its kind. It takes nothing off.
+    /// Moves an item into the first free slot of its kind. It replaces no other item.
     public ItemMove EquipFree(InventoryItem item, ItemPlace from)
     {
         if (SlotFor(TypeOf(item), LoadoutSlot.All.Select(static known => known.Slot)) is { } slot)
@@ -62,7 +62,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return _none;
     }
 
-    /// From a slot into a grid. What lies there may change places with it. `isRotated`: how it shall lie there.
+    /// Moves an item from a slot into a grid. An item of its type that lies there takes the slot. `isRotated`: how the item will lie in the grid.
     public ItemMove Unequip(EquipmentSlotType slot, ItemPlace to, bool isRotated)
     {
         var worn = Worn(slot);
@@ -89,7 +89,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         };
     }
 
-    /// From one grid to another, or within one. `isTurned`: by a quarter since it was taken hold of, as `item` says already.
+    /// Moves an item from one grid to another, or within one. `isTurned`: the player has turned it by a quarter on the way. `item` is turned already.
     public ItemMove Move(InventoryItem item, ItemPlace from, ItemPlace to, bool isTurned)
     {
         if (rules.ConfigOf(item) is CoinConfig { DirectCollect: true } && from.Grid == null)
@@ -112,7 +112,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Moved) { Commands = [move] };
     }
 
-    /// Onto the ground.
+    /// Drops an item on the ground.
     public ItemMove Drop(InventoryItem item, ItemPlace from)
     {
         if (from.Grid is { } grid)
@@ -122,17 +122,21 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         }
 
         if (from.Slot is not { } slot)
-            return new(MoveKind.Dropped) { Commands = [new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceID = item.InstanceID }] };
-        return !IsInRaid ? _refused
-            : new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
+        {
+            var drop = new DropInventoryItemCommand { SourceInventory = from.Owner, InstanceID = item.InstanceID };
+            return new(MoveKind.Dropped) { Commands = [drop] };
+        }
+
+        if (!IsInRaid) return _refused;
+        return new(MoveKind.Dropped) { Commands = [new DropSlotInventoryItemCommand { Owner = player, SlotType = slot }] };
     }
 
-    /// By one level, where it is. Whoever asks for it pays what it costs.
+    /// Upgrades an item by one level, where it lies. The caller takes the price.
     public ItemMove Upgrade(InventoryItem item, ItemPlace from)
     {
         if (from.Grid is not { } grid)
         {
-            // In boxes and pockets the session wouldn't find it.
+            // In boxes and pockets the session wouldn't find the item.
             return from.Owner != player ? _refused
                 : new(MoveKind.Upgraded) { Commands = [new UpgradeInventoryItemCommand { Owner = player, InstanceID = item.InstanceID }] };
         }
@@ -140,7 +144,7 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
         return new(MoveKind.Upgraded) { Out = [(grid, item)], In = [(grid, item.Improved())] };
     }
 
-    /// Out of the world. Whoever asks for it pays what it is worth. Clothes are worth nothing, and can't be had again.
+    /// Destroys an item. The caller pays the player for it. Clothes are worth nothing, and can't be had again.
     public ItemMove Scrap(InventoryItem item, ItemPlace from)
     {
         if (TypeOf(item) == ItemType.Outfit) return _refused with { Reason = "You can't scrap clothes" };
@@ -165,14 +169,14 @@ public sealed partial class MovingRules(RuleContext rules, Frame frame, EntityHa
     private EquipInventoryItemCommand EquipFrom(EntityHandle source, InventoryItem item, EquipmentSlotType slot) =>
         new() { SourceInventory = source, Owner = player, InstanceID = item.InstanceID, SlotType = slot };
 
-    /// Worn items stand far outside of every grid.
+    /// Worn items get a position far outside of every grid.
     private EquipNewInventoryItemCommand EquipNew(InventoryItem item, EquipmentSlotType slot)
     {
         var type = TypeOf(item);
         return new() { Owner = player, SlotType = slot, InventoryItem = item with { X = (ushort)type, Y = (ushort)type, Type = type } };
     }
 
-    /// The player's own grid lets go of it only if the session's has room now.
+    /// Moves an item from the player's own grid into one of the session. Refused if that has no room now.
     private ItemMove Hand(InventoryItem item, ClientInventory source, InventoryItem moved, ItemPlace to)
     {
         if (!frame.TryGet(to.Owner, out Inventory target) || !target.CanAddItem(frame, moved, to.X, to.Y)) return _refused;

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// The pass that the player climbs, with what he has reached and collected.
+/// The player's battle pass, with the points that he has and the rewards that he has collected.
 public sealed class BattlePass
 {
     public enum StateBP { noStarted = 0, onGoing = 1, pause = 2, end = 3 }
@@ -31,10 +31,10 @@ public sealed class BattlePass
         return level;
     }
 
-    /// Rewards that only wait to be taken.
+    /// How many rewards the player has earned and not collected.
     public int GetAvailableRewardCount() => ListStep.Take(GetLevelBattlePass()).Sum(step => step.GetAvailableRewardCount());
 
-    /// Only while it runs: what comes before and after is lost.
+    /// Adds points while the pass runs. Before and after, they are lost.
     public void AddXP(int xp)
     {
         if (CurrentState != StateBP.onGoing) return;
@@ -64,7 +64,7 @@ public sealed class BattlePass
         })]),
     };
 
-    /// By place, whichever pass it was written for.
+    /// Restores each step by its place in the list, whichever pass the record was written for.
     internal void FromSave(JsonObject saved)
     {
         XP_BattlePass = (int?)saved["CurrentXP"] ?? 0;

@@ -6,18 +6,26 @@ public sealed class BattlePassData : Asset, IChecked
 {
     private const string NoDay = "is a day that its month hasn't got.";
 
-    /// `Time`: so long from the moment when the mission board opens. `Date`: for everybody at once.
+    /// `Time`: the pass runs for `TimerBattlePass` after the mission board opens. `Date`: it runs from `StartDate` to `EndDate`, for all players at once.
     public enum TimeBattlePass { Time = 0, Date = 1 }
 
-    /// Midnight, by the player's own clock.
+    /// A day, from midnight by the player's own clock.
     public struct Day
     {
         [Allowed(2000, 9999)] public int Year;
         [Allowed(1, 12)] public int Month;
         [Allowed(1, 31)] public int Date;
 
-        /// Not all months have 31 days.
-        public readonly bool Exists => Year is > 0 and < 10000 && Month is > 0 and < 13 && Date > 0 && Date <= DateTime.DaysInMonth(Year, Month);
+        /// False for a day such as February 30.
+        public readonly bool Exists
+        {
+            get
+            {
+                if (Year is < 1 or > 9999 || Month is < 1 or > 12) return false;
+                return Date > 0 && Date <= DateTime.DaysInMonth(Year, Month);
+            }
+        }
+
         public readonly DateTime Time => new(Year, Month, Date, 0, 0, 0, DateTimeKind.Unspecified);
     }
 
@@ -27,7 +35,7 @@ public sealed class BattlePassData : Asset, IChecked
         public Reward FreeReward;
         public Reward PremiumReward;
 
-        /// The second reward is shown larger than others.
+        /// The premium reward is shown larger than others.
         public bool BigPreview;
     }
 
@@ -39,10 +47,10 @@ public sealed class BattlePassData : Asset, IChecked
     public required Day StartDate { get; init; }
     public required Day EndDate { get; init; }
 
-    /// Each takes so much in all.
+    /// The steps, each with the total points that it takes.
     public required Step[] ListStep { get; init; }
 
-    /// The one that everybody begins with.
+    /// The pass with which every player begins.
     public bool IsStarter { get; init; }
 
     public bool IsRunningAt(DateTime now) => StartDate.Time <= now && now <= EndDate.Time;
@@ -70,18 +78,23 @@ public sealed class BattlePassData : Asset, IChecked
             report.Problem(nameof(IsStarter), "is true for another one too.");
         if (!StartDate.Exists || !EndDate.Exists) return;
         if (EndDate.Time <= StartDate.Time) report.Problem(nameof(EndDate), "lies before the start.");
-        if (TypeTime == TimeBattlePass.Date && report.Assets.All.OfType<BattlePassData>().Any(other =>
-            other != this && other.StartDate.Exists && other.EndDate.Exists && other.TypeTime == TypeTime
-                && StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time))
-            report.Problem(nameof(StartDate), "lies within another season.");
-        else if (TypeTime == TimeBattlePass.Date) CheckNext(report);
+        if (TypeTime != TimeBattlePass.Date) return;
+        if (report.Assets.All.OfType<BattlePassData>().Any(Overlaps)) report.Problem(nameof(StartDate), "lies within another season.");
+        else CheckNext(report);
     }
 
-    /// Players look for a season on each day.
+    private bool Overlaps(BattlePassData other)
+    {
+        if (other == this || other.TypeTime != TypeTime || !other.StartDate.Exists || !other.EndDate.Exists) return false;
+        return StartDate.Time < other.EndDate.Time && other.StartDate.Time < EndDate.Time;
+    }
+
+    /// Finds days without a season between this one and the next.
     private void CheckNext(CheckReport report)
     {
-        var next = report.Assets.All.OfType<BattlePassData>()
-            .Where(other => other.TypeTime == TypeTime && other.StartDate.Exists && other.StartDate.Time >= EndDate.Time).MinBy(other => other.StartDate.Time);
+        var later = report.Assets.All.OfType<BattlePassData>()
+            .Where(other => other.TypeTime == TypeTime && other.StartDate.Exists && other.StartDate.Time >= EndDate.Time);
+        var next = later.MinBy(other => other.StartDate.Time);
         if (next != null && next.StartDate.Time > EndDate.Time)
             report.Problem(nameof(EndDate), $"leaves {(next.StartDate.Time - EndDate.Time).Days} days without a season, until {next.Name} begins. Write the same day in both.");
     }

@@ -10,10 +10,10 @@ public sealed class BattlePasses
     private readonly Timers _timers;
     private readonly BattlePassData[] _all;
 
-    /// How far each pass has come that the player was ever on.
+    /// The state of each pass that the player has ever begun.
     private readonly List<(string ID, BattlePass.StateBP State)> _progress = [];
 
-    /// What the player had reached on the others, as it was saved: his clock may bring him back to them.
+    /// Saved records of the other passes that the player was on. If he sets his clock back, he continues with them.
     private readonly Dictionary<string, JsonObject> _others = [];
     private Buildings? _buildings;
     private InternetTimer? _timer;
@@ -29,7 +29,7 @@ public sealed class BattlePasses
     public event Action<BattlePass>? OnSetCurrentBattlePass;
     public event Action<RewardBP>? OnStaticCollectReward;
 
-    /// Points count from now on. `True`: the player has never been on it.
+    /// A pass has begun, and its points count from now on. True: the player has never been on it before.
     public event Action<bool>? OnBegun;
 
     public BattlePass Current { get; private set; }
@@ -47,7 +47,7 @@ public sealed class BattlePasses
         OnSetCurrentBattlePass?.Invoke(Current);
     }
 
-    /// Gives it out, once, when its step is reached.
+    /// Gives the player a reward. False: its step isn't reached, or he has collected it already.
     public bool Collect(RewardBP reward)
     {
         if (!reward.CanCollect) return false;
@@ -58,7 +58,7 @@ public sealed class BattlePasses
         return true;
     }
 
-    /// Once timers and buildings are loaded. It waits for the mission board.
+    /// Call it once timers and buildings are loaded. The pass begins when the mission board is open.
     public void Start(Buildings buildings)
     {
         _buildings?.OnSetID -= WaitForBoard;
@@ -67,17 +67,18 @@ public sealed class BattlePasses
         Begin();
     }
 
-    /// In every frame: seasons come and go by the calendar.
+    /// Called in every frame: seasons begin and end by the calendar.
     public void Check()
     {
-        if (Current is not { Data: { TypeTime: BattlePassData.TimeBattlePass.Date } data, CurrentState: var state }) return;
+        var data = Current.Data;
+        if (data.TypeTime != BattlePassData.TimeBattlePass.Date) return;
         if (data.EndDate.Time < Now) End();
-        else if (state == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && IsBoardOpen)
+        else if (Current.CurrentState == BattlePass.StateBP.noStarted && data.IsRunningAt(Now) && IsBoardOpen)
             Set(BattlePass.StateBP.onGoing);
     }
 
-    /// The next season takes the place of a pass that is over. What the player has won and not fetched yet is his.
-    /// How many rewards that were. None: no other season runs.
+    /// Replaces a pass that is over by the next season. The player first gets the rewards that he has earned and not collected. Returns how many those were.
+    /// Null: nothing has changed, since the pass isn't over or no other season runs.
     public int? TryBeginNext()
     {
         if (Current.CurrentState != BattlePass.StateBP.end || !IsBoardOpen || !IsNextRunning()) return null;
@@ -102,7 +103,7 @@ public sealed class BattlePasses
         return saved;
     }
 
-    /// Fails on records that it can't read: then call it without any.
+    /// Fails on records that it can't read. Then call it again with null.
     public void FromSave(JsonNode? saved)
     {
         _progress.Clear();
@@ -121,18 +122,27 @@ public sealed class BattlePasses
         if (goesOn && saved != null) pass.FromSave(_others.GetValueOrDefault(data.Name) ?? saved.AsObject());
         _others.Remove(data.Name);
         if ((string?)saved?["IDBattlePass"] is { } last && last != data.Name)
-            _others[last] = new() { ["IDBattlePass"] = last, ["CurrentXP"] = saved["CurrentXP"]?.DeepClone(), ["ListStep"] = saved["ListStep"]?.DeepClone() };
+        {
+            _others[last] = new()
+            {
+                ["IDBattlePass"] = last, ["CurrentXP"] = saved["CurrentXP"]?.DeepClone(), ["ListStep"] = saved["ListStep"]?.DeepClone(),
+            };
+        }
+
         if (_timer != null) _timer.OnTimerEnd -= End;
-        (Current, _timer) = (pass, null);
+        Current = pass;
+        _timer = null;
         OnSetCurrentBattlePass?.Invoke(pass);
     }
 
-    /// It stays until the player is at home, where the next one begins and pays what he had won on it.
-    private BattlePassData? FindEnded(string? last) =>
-        _progress.Contains((last ?? "", BattlePass.StateBP.end))
-            ? Array.Find(_all, pass => pass.Name == last && (pass.TypeTime == BattlePassData.TimeBattlePass.Time || pass.EndDate.Time < Now)) : null;
+    /// The player's last pass, if it is over, or else null. It stays until he is at home, where the next one begins and he gets the rewards that he had earned.
+    private BattlePassData? FindEnded(string? last)
+    {
+        if (!_progress.Contains((last ?? "", BattlePass.StateBP.end))) return null;
+        return Array.Find(_all, pass => pass.Name == last && (pass.TypeTime == BattlePassData.TimeBattlePass.Time || pass.EndDate.Time < Now));
+    }
 
-    // Asked in every frame after the last season, so it makes no garbage.
+    // Called in every frame after the last season, so it allocates nothing.
     private bool IsNextRunning()
     {
         var now = Now;
@@ -141,7 +151,7 @@ public sealed class BattlePasses
         return false;
     }
 
-    /// The one that runs, or the one after it. `GoesOn`: with what the player had reached.
+    /// The pass that runs now, or else the last one that did. `GoesOn`: the player keeps what he had reached on it.
     private (BattlePassData Data, bool GoesOn) Choose(bool hasSave)
     {
         var now = Now;
@@ -154,7 +164,7 @@ public sealed class BattlePasses
         if (!_progress.Contains((Starter.Name, BattlePass.StateBP.end))) return (Starter, true);
         if (Array.Find(_all, pass => pass.TypeTime == BattlePassData.TimeBattlePass.Date && pass.IsRunningAt(now)) is { } season)
         {
-            // Whoever sets his clock forth and back finds his season as he left it.
+            // A player who sets his clock forward and back finds his season as he left it.
             return (season, _progress.Exists(pass => pass.ID == season.Name));
         }
 
@@ -204,6 +214,7 @@ public sealed class BattlePasses
 
     private void WaitForBoard(Buildings.BuildingSaveData building)
     {
-        if (building is { id: Buildings.BuildingMissionBoardID, state: Building.State.Open } && Current.CurrentState == BattlePass.StateBP.noStarted) Begin();
+        if (building is not { id: Buildings.BuildingMissionBoardID, state: Building.State.Open }) return;
+        if (Current.CurrentState == BattlePass.StateBP.noStarted) Begin();
     }
 }

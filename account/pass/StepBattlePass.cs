@@ -7,8 +7,11 @@ public sealed class StepBattlePass
 
     internal StepBattlePass(BattlePass pass, in BattlePassData.Step step)
     {
-        (_pass, XPNeeded, BigPreview) = (pass, step.XPNeeded, step.BigPreview);
-        (FreeReward, PremiumReward) = (new(this, step.FreeReward), new(this, step.PremiumReward));
+        _pass = pass;
+        XPNeeded = step.XPNeeded;
+        BigPreview = step.BigPreview;
+        FreeReward = new(this, step.FreeReward);
+        PremiumReward = new(this, step.PremiumReward);
     }
 
     public int XPNeeded { get; }
@@ -32,10 +35,10 @@ public sealed class RewardBP(StepBattlePass step, Reward reward)
     public Reward Reward => reward;
     public bool IsCollected { get; internal set; }
 
-    /// Its step is reached, and nobody has taken it.
+    /// The reward's step is reached, and the player hasn't collected it yet.
     public bool CanCollect => !IsCollected && !step.IsLocked;
 
-    /// For missions that ask for this one. `name`: what players call the item.
+    /// The id by which missions name this reward. `name`: what players call the item.
     public string GetID(string? name) =>
         reward.IsNull() ? "RewardBP_ERROR_" : $"RewardBP_{(reward.Type == TypeReward.Item ? name : $"{reward.Ressource}")}_{reward.Amount}";
 

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// A comparison with a fixed number on its right side.
+/// Compares the story's chapter with a fixed one, which is on the right side.
 public struct CompareData
 {
     public enum CompareType { EQUAL = 0, GREATER = 1, LESS = 2, GREATER_OR_EQUAL = 3, LESS_OR_EQUAL = 4 }

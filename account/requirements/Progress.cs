@@ -6,10 +6,10 @@ public sealed record Progress(Wallet Wallet, Levels Levels, Story Story);
 /// The chapter of the game's story that the player is in.
 public sealed class Story
 {
-    /// Everything has been told, and every building may open.
+    /// The story is over, and every building may open.
     public const int LastChapter = (int)Chapter.Over;
 
-    /// From the first to the last.
+    /// All chapters in the order in which players go through them.
     private static readonly Chapter[] Order =
     [
         Chapter.Arrival, Chapter.Loadout, Chapter.FirstRaid, Chapter.Skills, Chapter.KeyCard, Chapter.NextMap, Chapter.NextRaid,
@@ -34,6 +34,6 @@ public sealed class Story
         OnStoryIndexSet?.Invoke(index);
     }
 
-    /// From a save: nobody is told.
+    /// Sets the chapter from a save, without an event.
     public void Restore(int index) => Index = index;
 }

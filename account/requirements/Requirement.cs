@@ -1,17 +1,17 @@
 namespace Draskel.Accounts;
 
-/// Something that has to be so before a skill or a building opens.
-/// Designers' own stay as they are: each owner asks a copy `For` the player.
+/// A condition that has to be met before a skill or a building opens.
+/// Requirements of the designers' data know no player: `For` makes a copy that does.
 public abstract class Requirement
 {
     private Progress? _player;
 
-    /// What is looked at has changed. Only between `Register` and `Unregister`.
+    /// What the requirement depends on has changed. Raised only between `Register` and `Unregister`.
     public event Action? OnRequirementUpdate;
 
     protected Progress Player => _player ?? throw new InvalidOperationException("Designers' own requirements know no player: ask a copy.");
 
-    /// There is nothing to look at, so it is always met.
+    /// What the requirement depends on doesn't exist, so it is always met.
     protected bool ForceMet { get; set; }
 
     public bool IsMet() => ForceMet || Test();
@@ -24,11 +24,12 @@ public abstract class Requirement
     public Requirement For(Progress player)
     {
         var copy = (Requirement)MemberwiseClone();
-        (copy._player, copy.OnRequirementUpdate) = (player, null);
+        copy._player = player;
+        copy.OnRequirementUpdate = null;
         return copy;
     }
 
-    /// Once all upgrades of the tree are there.
+    /// Called once all upgrades of the tree exist.
     internal virtual void Init(TimedUpgrade owner, UpgradeTree tree) { }
 
     protected abstract bool Test();

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The player can pay it. Nothing is paid.
+/// The player has enough money. None is taken.
 public sealed class Requirement_Price : Requirement
 {
     private TimedUpgrade? _owner;
@@ -34,7 +34,7 @@ public sealed class Requirement_Price : Requirement
 
 public sealed class Requirement_LevelPlayer : Requirement, IChecked
 {
-    /// As players see it. Below zero: never.
+    /// The level as players see it. Below zero: the requirement is never met.
     public int levelNeeded { get; init; } = 1;
 
     public override string GetDescription() => $"Reach level {levelNeeded}";
@@ -63,13 +63,13 @@ public sealed class Requirement_ProgressStory : Requirement
     private void Follow(int index) => RequirementUpdate();
 }
 
-/// Another upgrade of the same tree has come so far. It watches that one by itself, and has its owner look again when it is met.
+/// Another upgrade of the same tree has reached a level. This is watched without `Register`, and the owner checks its requirements once the level is reached.
 public abstract class UpgradeRequirement : Requirement
 {
     private TimedUpgrade? _owner, _watched;
     private int _level;
 
-    /// Below zero: all of them.
+    /// Below zero: all levels.
     public int levelNeeded { get; init; } = 1;
 
     public override string GetDescription() =>
@@ -77,7 +77,8 @@ public abstract class UpgradeRequirement : Requirement
 
     internal sealed override void Init(TimedUpgrade owner, UpgradeTree tree)
     {
-        (_owner, _watched) = (owner, Find(owner, tree));
+        _owner = owner;
+        _watched = Find(owner, tree);
         ForceMet = _watched == null;
         if (_watched is not { UpgradeLink: { } upgrade }) return;
         _level = levelNeeded < 0 ? upgrade.Steps.Length : Math.Min(levelNeeded, upgrade.Steps.Length);
@@ -95,7 +96,7 @@ public abstract class UpgradeRequirement : Requirement
     }
 }
 
-/// The one before it in its category or track. The first has none, and is open.
+/// The upgrade before the owner in its category or track. The first one has none before it, and is open.
 public sealed class Requirement_PreviousUpgrade : UpgradeRequirement
 {
     protected override TimedUpgrade? Find(TimedUpgrade owner, UpgradeTree tree) => tree.GetPreviousUpgrade(owner);

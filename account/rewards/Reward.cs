@@ -9,7 +9,7 @@ public sealed class Reward : IChecked
     public AssetRefItemConfig Item { get; init; }
     public ResourceType Ressource { get; init; }
 
-    /// Of an item: its stack.
+    /// How much the player gets. For an item: the size of its stack.
     [Allowed(1, 100000000)] public int Amount { get; init; } = 1;
 
     /// It gives nothing that could be shown.

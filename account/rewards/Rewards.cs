@@ -3,13 +3,13 @@ namespace Draskel.Accounts;
 /// Hands out rewards.
 public sealed class Rewards(RuleContext rules, Wallet wallet, Levels levels, Stash stash)
 {
-    /// For those who show it.
+    /// The player has got a reward of any type.
     public event Action<Reward>? OnCollected;
 
-    /// For the battle pass.
+    /// The player has got points for the battle pass.
     public event Action<int>? OnXPBattlePass;
 
-    /// What finds no room in the stash waits there.
+    /// Items that find no room wait in the stash's `Overflow`.
     public void CollectReward(Reward reward)
     {
         switch (reward.Type)

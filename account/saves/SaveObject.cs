@@ -17,7 +17,7 @@ public sealed partial class SaveObject
     };
     private static readonly JsonSerializerOptions indented = new(plain) { WriteIndented = true };
 
-    /// Nothing is written before the file has been read.
+    /// The file has been read. Nothing is written before.
     public bool IsLoaded { get; set; }
     public SaveMetadata Metadata { get; set; } = new();
     public JsonObject Save { get; set; } = [];
@@ -26,15 +26,15 @@ public sealed partial class SaveObject
     public Dictionary<string, string> StringData { get; set; } = [];
     public Dictionary<string, bool> BoolData { get; set; } = [];
 
-    /// It begins with a checksum of all that follows. Indented: for people who look into it.
+    /// The text of the save, which begins with a checksum of all that follows. `legibly`: indented, for people who look into it.
     public string Write(bool legibly = false)
     {
         var text = JsonSerializer.Serialize(this, legibly ? indented : plain)[1..];
         return $$"""{"Checksum":"{{SumOf(text)}}",{{text}}""";
     }
 
-    /// Fails on anything that isn't a whole save, as it was written.
-    /// Without a checksum it is taken as it is: whoever changes a save by hand takes the word out.
+    /// Fails on anything but a whole save that nothing has changed since it was written.
+    /// Without a checksum, changes aren't noticed: to edit a save by hand, take the checksum out.
     public static SaveObject Read(string text)
     {
         if (Checksum().Match(text) is { Success: true } sum && sum.Groups[1].Value != SumOf(text[sum.Length..]))
@@ -53,13 +53,13 @@ public sealed partial class SaveObject
 
 public sealed class SaveMetadata
 {
-    /// Of the game, at the last save.
+    /// The game's version at the last save.
     public string? Version { get; set; }
 
     /// Every version that has saved, the oldest first.
     public string[] VersionHistory { get; set; } = [];
     public DateTimeOffset Date { get; set; } = DateTimeOffset.Now;
 
-    /// Played, in whole seconds.
+    /// How long the player has played, in whole seconds.
     public TimeSpan TotalTime { get; set; }
 }

@@ -2,18 +2,18 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// One owner's part of the save. Whatever is wrong with it, nothing of it is lost, and the other parts go on.
+/// One owner's part of the save. If it can't be read or written, nothing of it is lost, and the other parts still work.
 public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonNode?> read)
 {
     private const string Since = " since";
 
-    // None before it was read: an owner who hasn't read yet would write that there is nothing.
+    // Null until the section was read: before that, its owner would write an empty one.
     private string? place;
 
     public string Name => name;
 
-    /// What went wrong, if it is new.
-    /// What can't be read stays as it is, for a version that can. Its owner begins anew, and has that kept beside it.
+    /// Returns what went wrong, if it is new. Data that can't be read stays in the save, for a version that can read it.
+    /// Its owner then starts with nothing, and what it writes is saved beside that data.
     public Exception? Read(SaveObject save)
     {
         Exception? problem = null;
@@ -33,7 +33,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
         return save.Save.ContainsKey(name + Since) ? null : problem;
     }
 
-    /// What went wrong. The save then keeps what was written last.
+    /// Returns what went wrong. The save then keeps what was written last.
     public Exception? Write(SaveObject save)
     {
         if (place == null) return null;
@@ -41,7 +41,7 @@ public sealed class SaveSection(string name, Func<JsonNode?> write, Action<JsonN
         {
             var written = write();
 
-            // Some values fail only now, and would take the whole file with them.
+            // Some values fail only when they become text. Later, that would prevent the whole file from being written.
             _ = written?.ToJsonString();
             save.Save[place] = written;
             return null;

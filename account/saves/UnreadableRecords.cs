@@ -10,13 +10,13 @@ public sealed class UnreadableRecords
 
     public int Count => records.Count;
 
-    /// Before its part of the save is read again.
+    /// Call it before the same part of the save is read again.
     public void Clear() => records.Clear();
 
-    /// They are of the same part of the save now.
+    /// Adds the records of another part of the save, to be saved with this one.
     public void Add(UnreadableRecords others) => records.AddRange(others.records);
 
-    /// None for none. `read` fails on what it doesn't know.
+    /// Reads a record. If `read` fails on it, the record is kept here. Without a result, returns `default`.
     public T? Read<T>(JsonNode? record, Func<JsonNode, T> read)
     {
         if (record == null) return default;
@@ -31,7 +31,7 @@ public sealed class UnreadableRecords
         }
     }
 
-    /// One by one. Fails only when there is something else than a list.
+    /// Reads the records of a list one by one. Fails only on something other than a list.
     public List<T> ReadAll<T>(JsonNode? list, Func<JsonNode, T> read)
     {
         var all = new List<T>();

@@ -6,13 +6,15 @@ internal sealed class ArbitrageCheck
     private readonly GameContent _content;
     private readonly Trade[] _all;
 
-    /// From each money to each other one. Its prices are shared by all, so the others needn't be told.
+    /// The best trade from each currency to each other one. Worse ones have the same prices in them, so they needn't be reported, too.
     private readonly Trade[] _best;
 
     public ArbitrageCheck(GameContent content, RuleContext rules)
     {
-        (_content, _all) = (content, [.. ProductsOf(rules), .. ItemsOf(rules)]);
-        _best = [.. _all.Where(trade => trade.From != trade.To).GroupBy(trade => (trade.From, trade.To)).Select(same => same.MaxBy(trade => trade.Rate)!)];
+        _content = content;
+        _all = [.. ProductsOf(rules), .. ItemsOf(rules)];
+        var exchanges = _all.Where(trade => trade.From != trade.To).GroupBy(trade => (trade.From, trade.To));
+        _best = [.. exchanges.Select(same => same.MaxBy(trade => trade.Rate)!)];
     }
 
     /// `Text`: what the player does, and what it brings.
@@ -30,7 +32,8 @@ internal sealed class ArbitrageCheck
     {
         foreach (var item in rules.Items.Items.Where(item => item.IsDroppable && rules.Balancing.GetPriceShop(item) > 0))
         {
-            var (price, scraps) = (rules.Balancing.GetPriceShop(item), rules.Catalogue.GetScrapPrice(rules.Catalogue.GetInventoryItem(item.Name)).Amount);
+            var price = rules.Balancing.GetPriceShop(item);
+            var scraps = rules.Catalogue.GetScrapPrice(rules.Catalogue.GetInventoryItem(item.Name)).Amount;
             yield return new(item, ResourceType.Gold, ResourceType.Scraps, scraps / (double)price, $"{item.Name} costs {price} Gold and is scrapped for {scraps} Scraps");
             if (item is TrinketConfig { ResourceAmount: var worth })
                 yield return new(item, ResourceType.Gold, ResourceType.Gold, worth / (double)price, $"{item.Name} costs {price} Gold and brings {worth}");
@@ -43,7 +46,7 @@ internal sealed class ArbitrageCheck
         select _content.ProblemOf(trade.Asset, $"\"{nameof(TrinketConfig.ResourceAmount)}\"", $"{trade.Asset.Name}.{nameof(TrinketConfig.ResourceAmount)}",
             $"would pay whoever buys it: {trade.Text}. Write less, or raise its price in balancing/.");
 
-    /// Through one other money, or through both.
+    /// Finds a way to earn by changing money into one other currency, or through both, and back.
     private IEnumerable<ContentProblem> FindWayBack()
     {
         var two = _best.SelectMany(first => _best.Where(next => next.From == first.To).Select(next => (Trade[])[first, next])).ToArray();
@@ -56,10 +59,11 @@ internal sealed class ArbitrageCheck
         static double Gain(Trade[] way) => way.Aggregate(1d, (gain, trade) => gain * trade.Rate);
     }
 
-    /// Gems buy gold and scraps. Gold must not buy more scraps by way of an item.
+    /// Gems buy gold and scraps. Finds items through which that gold would buy more scraps than the gems do.
     private IEnumerable<ContentProblem> FindCheapScraps()
     {
-        var (gold, scraps) = (RateOf(ResourceType.HardCurrency, ResourceType.Gold), RateOf(ResourceType.HardCurrency, ResourceType.Scraps));
+        var gold = RateOf(ResourceType.HardCurrency, ResourceType.Gold);
+        var scraps = RateOf(ResourceType.HardCurrency, ResourceType.Scraps);
         var item = Array.Find(_best, trade => trade.Asset is ItemConfig);
         if (item == null || scraps == 0 || item.Rate * gold < scraps) yield break;
         yield return _content.ProblemOf(item.Asset, $"\"{item.Asset.Name}\"", item.Asset.Name,

@@ -3,7 +3,7 @@ namespace Draskel.Accounts;
 /// One offer of the shop.
 public sealed class ItemSlotShop
 {
-    /// Nothing locks an offer yet, but a save may.
+    /// `Lock`: no code locks an offer yet, but a save may say so.
     public enum StateSlot { Available = 0, Lock = 1, SoldOut = 2 }
 
     /// Its place on the shelf.

@@ -6,7 +6,7 @@ public abstract class Product : Asset, IChecked
     public enum PriceType { Free = 0, Resource = 1, Rewarded = 2 }
     public enum PurchaseType { NonConsumable = 0, Consumable = 1 }
 
-    /// The picture is that of its currency.
+    /// Not used: products show the picture of their currency.
     [WithoutRule] public string preview { get; init; } = "";
 
     public required string displayName { get; init; }
@@ -20,7 +20,7 @@ public abstract class Product : Asset, IChecked
     /// Seconds between two advertisements for it.
     [Allowed(0, 100000000)] public int timeBeforeEnableMin { get; init; }
 
-    /// Of the time until its next advertisement.
+    /// The id of the timer that runs until the next advertisement for the product.
     internal string TimerId => field ??= $"Product_{Name}";
 
     public virtual void Check(CheckReport report)
@@ -37,7 +37,7 @@ public abstract class Product : Asset, IChecked
     internal abstract void OnPurchase(Wallet wallet);
 }
 
-/// Money for money.
+/// Adds to one currency.
 [AssetFolder("products")]
 public sealed class Product_Currency : Product
 {

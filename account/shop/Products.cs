@@ -7,10 +7,11 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
 {
     private readonly HashSet<string> _purchased = [];
 
-    /// Not told of what was paid with an advertisement.
+    /// The player has bought a product. Not raised for products that are paid with an advertisement.
     public event Action<Product>? OnPurchased;
 
-    public IReadOnlyList<Product> All { get; } = [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.priceType != Product.PriceType.Rewarded)];
+    public IReadOnlyList<Product> All { get; } =
+        [.. rules.Assets.All.OfType<Product>().OrderBy(product => product.priceType != Product.PriceType.Rewarded)];
 
     public Price PriceOf(Product product) => wallet.PriceOf(product.price);
 
@@ -21,11 +22,15 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
         _ => "Call in a favor",
     };
 
-    /// Until its next advertisement.
-    public TimeSpan TimeBeforeEnable(Product product) =>
-        timers.Find(product.TimerId) is { State: InternetTimer.StateTimer.onGoing, RemainingTime: var left } && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    /// How long until the next advertisement for the product.
+    public TimeSpan TimeBeforeEnable(Product product)
+    {
+        if (timers.Find(product.TimerId) is not { State: InternetTimer.StateTimer.onGoing } timer) return TimeSpan.Zero;
+        var left = timer.RemainingTime;
+        return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    }
 
-    /// There is only one of it, and the player has it.
+    /// Whether the player has a product that he can have only once.
     public bool IsPurchased(Product product) => _purchased.Contains(product.Name);
 
     public bool TryPurchase(Product product)
@@ -53,7 +58,7 @@ public sealed class Products(RuleContext rules, Wallet wallet, Timers timers, Fu
         foreach (var name in saved?.AsArray() ?? []) _purchased.Add((string)name!);
     }
 
-    /// A second advertisement may have begun before the first was over.
+    /// Pays for an advertisement. A second one may have begun before the first was over: it pays nothing.
     private void Reward(Product product)
     {
         if (TimeBeforeEnable(product) > TimeSpan.Zero) return;

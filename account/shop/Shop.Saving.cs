@@ -25,7 +25,7 @@ public sealed partial class Shop
         }
     }
 
-    /// An item that this game doesn't know can't be sold.
+    /// An offer with an item that this game doesn't know is sold out.
     private ItemSlotShop Read(JsonNode saved)
     {
         var item = new UnreadableRecords().Read(saved["Item"], record => ItemRecord.Read(rules, record));

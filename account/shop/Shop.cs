@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// The shop of the headquarters. Its offers change all at once, also before the player's eyes.
+/// The shop of the headquarters. Its offers change all at once, also while the player looks at them.
 public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings belongings, Timers timers)
 {
     public const string TIMERSHOP_ID = "ShopRefresh_TimerID";
@@ -20,19 +20,19 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
 
     public IReadOnlyList<ShopInventory> Inventories { get; } = [.. Shelves.Select(categorie => new ShopInventory(categorie))];
 
-    /// Until the next offers. None before the shop is known.
+    /// Runs until the next offers. Null before `Start`.
     public InternetTimer? Timer { get; private set; }
 
     /// The shop's lesson is still to come.
     public bool PlayTutoShop { get; set; } = true;
 
-    /// None for kinds that have no shelf.
+    /// Null for kinds that have no shelf.
     public ShopInventory? GetShopInventory(ShopCategorie categorie) => Inventories.FirstOrDefault(shelf => shelf.Categorie == categorie);
 
     public Price GetPriceShop(in InventoryItem item) =>
         new(wallet.gold.resourceData, IsGift(FindOffer(item)) ? 0 : rules.Balancing.GetPriceShop(rules.ConfigOf(item)));
 
-    /// Once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.
+    /// Call it once save, timers and buildings are loaded. The first offers come when the shop opens, the next ones when their time is up.
     public void Start(Buildings buildings)
     {
         _buildings?.OnSetID -= WaitForOpening;
@@ -46,7 +46,7 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
         }
         else if (Timer.State != InternetTimer.StateTimer.onGoing || Inventories.All(static shelf => shelf.ItemSlot.Count == 0))
         {
-            // Offers that couldn't be read are gone: nobody has to wait for hours before empty shelves.
+            // Offers that couldn't be read are gone. The player doesn't have to wait for hours with empty shelves.
             RefreshShop();
         }
 
@@ -66,7 +66,8 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     {
         if (GetShopInventory(categorie) is not { ItemSlot: var slots }) return;
         slots.Clear();
-        foreach (var item in _shopTable.GetItems(categorie, rules)) slots.Add(new() { Slot = slots.Count, Item = item with { InstanceID = ItemIds.Next() } });
+        foreach (var item in _shopTable.GetItems(categorie, rules))
+            slots.Add(new() { Slot = slots.Count, Item = item with { InstanceID = ItemIds.Next() } });
     }
 
     public ReasonCantBuy CanBuy(InventoryItem item, Price price) =>
@@ -89,11 +90,11 @@ public sealed partial class Shop(RuleContext rules, Wallet wallet, Belongings be
     public ItemSlotShop? FindOffer(InventoryItem item) =>
         Inventories.SelectMany(shelf => shelf.ItemSlot).FirstOrDefault(slot => slot.Item.InstanceID == item.InstanceID);
 
-    /// Whatever the same thing costs on another shelf.
+    /// Whether the offer is the free one among the daily deals, whatever the same item costs on another shelf.
     private bool IsGift(ItemSlotShop? offer) => offer != null && GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Contains(offer)
         && _shopTable.DailyDeals.ElementAtOrDefault(offer.Slot) == ShopCategorie.FreeItem;
 
-    /// Nothing that is only worth money is worn.
+    /// False for items without a slot, such as those that are only worth money.
     private bool CanEquip(in InventoryItem item) =>
         rules.ConfigOf(item) is { } config && LoadoutSlot.For(config.ItemType).Any() && belongings.CanEquipItem(item, out _);
 

@@ -12,7 +12,7 @@ public sealed class ShopTable : Asset, IChecked
         [Allowed(0, 100)] public int InitialSlotCount;
     }
 
-    /// Something that is given away, in a stack of any size between two.
+    /// An item that is given away, in a stack of a random size from `Least` to `Most`.
     public struct FreeItemsStruct
     {
         public AssetRefItemConfig freeItemConfig;
@@ -78,11 +78,14 @@ public sealed class ShopTable : Asset, IChecked
             return left.Length == 0 ? item : ItemDatabase.Make(rules.Random.Pick([.. others[left.WeightedRandomValue(rules.Random)]]));
         }
 
-        bool IsNew(ItemConfig config) => config.IsDroppable && !config.isFree && listRewards.Contains(config.ItemType)
-            && !items.Exists(other => rules.ConfigOf(other) == config);
+        bool IsNew(ItemConfig config)
+        {
+            if (!config.IsDroppable || config.isFree || !listRewards.Contains(config.ItemType)) return false;
+            return !items.Exists(other => rules.ConfigOf(other) == config);
+        }
     }
 
-    /// To whole fifties, a half to the even one: 74 coins are 50, and 75 are 100.
+    /// Rounds to whole fifties: 74 coins become 50, and 75 become 100. Halfway between two, the even multiple counts: 125 become 100.
     public static int RoundRangeForCoins(int coinValue) => (int)Math.Round(coinValue / 50m, MidpointRounding.ToEven) * 50;
 
     public void Check(CheckReport report)
@@ -92,9 +95,12 @@ public sealed class ShopTable : Asset, IChecked
             if (Categories.Count(row => row.Categorie == shelf) != 1) report.Problem(nameof(Categories), $"needs one row for {shelf}.");
         }
 
-        foreach (var row in Categories.Where(row =>
-            !report.Assets.All.OfType<ItemConfig>().Any(item => item.IsDroppable && !item.isFree && row.listItems?.Contains(item.ItemType) == true)))
-            report.Problem(nameof(Categories), $"has {row.Categorie} with {string.Join(", ", row.listItems ?? [])}, of which nothing can be sold. Name another type.");
+        foreach (var row in Categories.Where(row => !HasOffers(row)))
+        {
+            var types = string.Join(", ", row.listItems ?? []);
+            report.Problem(nameof(Categories), $"has {row.Categorie} with {types}, of which nothing can be sold. Name another type.");
+        }
+
         if (DailyDeals.Any(deal => deal != ShopCategorie.FreeItem && Categories.All(row => row.Categorie != deal)))
             report.Problem(nameof(DailyDeals), $"can only come from {nameof(ShopCategorie.FreeItem)} and from shelves that have a row.");
         if (FreeItems.Any(static gift => gift.Least > gift.Most)) report.Problem(nameof(FreeItems), "needs the smaller number first.");
@@ -103,6 +109,9 @@ public sealed class ShopTable : Asset, IChecked
         report.CheckTable(nameof(GearTiers), GearTiers);
         report.CheckTable(nameof(ItemTiers), ItemTiers);
         report.CheckTable(nameof(GoodDealTiers), GoodDealTiers);
+
+        bool HasOffers(DataShopCategories row) => report.Assets.All.OfType<ItemConfig>()
+            .Any(item => item.IsDroppable && !item.isFree && row.listItems?.Contains(item.ItemType) == true);
     }
 
     private ItemType[] TypesOf(ShopCategorie categorie) =>

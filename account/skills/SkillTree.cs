@@ -22,7 +22,8 @@ public sealed class SkillTree : UpgradeTree
 
     public override SkillTree For(SkillTrees skills, JsonNode? saved)
     {
-        var (copy, records) = (Copy<SkillTree>(), saved?["Categories"]?.AsArray());
+        var copy = Copy<SkillTree>();
+        var records = saved?["Categories"]?.AsArray();
         copy._categories =
         [
             .. _categories.Select(category =>
@@ -42,7 +43,7 @@ public sealed class SkillTreeCategory : IChecked
     public required string IDCategory { get; init; }
     public required string Name { get; init; }
 
-    /// Of the whole category.
+    /// What has to be met for every upgrade of the category.
     public Requirement[] Requirements { get => _requirements; init => _requirements = value; }
     public required CategoriesUpgrade[] Upgrades { get => _upgrades; init => _upgrades = value; }
 
@@ -60,17 +61,19 @@ public sealed class SkillTreeCategory : IChecked
     internal JsonObject ToSave() =>
         new() { ["IDCategory"] = IDCategory, ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// A saved level belongs to its upgrade only while that one keeps its place.
+    /// A saved level counts only as long as its upgrade keeps its place in the category.
     internal SkillTreeCategory For(SkillTrees skills, SkillTree tree, JsonNode? saved)
     {
-        var (copy, records) = ((SkillTreeCategory)MemberwiseClone(), saved?["Upgrades"]?.AsArray());
+        var copy = (SkillTreeCategory)MemberwiseClone();
+        var records = saved?["Upgrades"]?.AsArray();
         copy._requirements = [.. _requirements.Select(requirement => requirement.For(skills.Player))];
         copy._upgrades =
         [
             .. _upgrades.Select((upgrade, i) =>
             {
                 var record = records?.ElementAtOrDefault(i);
-                return (CategoriesUpgrade)upgrade.For(skills, tree, (string?)record?["IDUpgrade"] == upgrade.IDUpgrade ? record : null, _requirements);
+                var isSame = (string?)record?["IDUpgrade"] == upgrade.IDUpgrade;
+                return (CategoriesUpgrade)upgrade.For(skills, tree, isSame ? record : null, _requirements);
             }),
         ];
         return copy;
@@ -79,6 +82,6 @@ public sealed class SkillTreeCategory : IChecked
 
 public sealed class CategoriesUpgrade : TimedUpgrade
 {
-    /// It may have further steps.
+    /// `None`: the upgrade may have further steps.
     protected override StateUpgrade Rest => StateUpgrade.None;
 }

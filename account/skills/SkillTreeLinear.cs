@@ -16,10 +16,11 @@ public sealed class SkillTreeLinear : UpgradeTree
 
     public override JsonObject ToSave() => new() { ["Upgrades"] = new JsonArray([.. _upgrades.Select(upgrade => upgrade.ToSave())]) };
 
-    /// Places count here, not ids: levels stay where they are when an upgrade gets another one's place.
+    /// Saved levels belong to places, not to ids: a new upgrade in the place of an old one has its level.
     public override SkillTreeLinear For(SkillTrees skills, JsonNode? saved)
     {
-        var (copy, records) = (Copy<SkillTreeLinear>(), saved?["Upgrades"]?.AsArray());
+        var copy = Copy<SkillTreeLinear>();
+        var records = saved?["Upgrades"]?.AsArray();
         copy._upgrades =
             [.. _upgrades.Select((upgrade, i) => (SkillTreeLinearUpgrade)upgrade.For(skills, copy, records?.ElementAtOrDefault(i)))];
         foreach (var upgrade in copy._upgrades) upgrade.Link();

@@ -10,14 +10,14 @@ public abstract class GrowingSkill : SkillTreeUpgrade
 
     protected abstract ref Fixed Field(ref UpgradeStats totals);
 
-    /// What all upgrades of the kind come to, and with the next step.
+    /// What all upgrades of this kind add up to, now and with the next step: "10hp > 20hp".
     protected string Growth(string unit, float start = 0)
     {
         var now = start + Total();
         return $"{Text(now)}{unit} > {Text(now + Gain)}{unit}";
     }
 
-    /// Nothing more when all steps are done.
+    /// What the next step adds. 0: all steps are done.
     protected float Gain => GetNextStep() == null ? 0 : Next;
 
     protected float Total()
@@ -50,7 +50,7 @@ public abstract class ReplacingSkill : SkillTreeUpgrade
     protected abstract ref Fixed Field(ref UpgradeStats totals);
 }
 
-/// Whole cells.
+/// Each step adds whole cells to a grid.
 public abstract class CellSkill : SkillTreeUpgrade
 {
     public override string GetNextStepValueSimple() => $"+{Text(Next)} slots";
@@ -63,12 +63,12 @@ public abstract class CellSkill : SkillTreeUpgrade
     protected abstract ref ushort Field(ref UpgradeStats totals);
 }
 
-/// Further slots of one kind.
+/// Opens further slots of one kind.
 public abstract class SlotSkill : SkillTreeUpgrade
 {
     protected abstract string Slot { get; }
 
-    /// That are open now.
+    /// How many slots are open now.
     protected int Count
     {
         get

@@ -10,7 +10,7 @@ public sealed class SkillTreeUpgradeStep
     [Allowed(0, 100000000)] public float TimeToBuild { get; init; }
 }
 
-/// Something that can be learnt, and how far it has been. Each kind is a row in `SkillTreeUpgradeKinds`.
+/// A skill that the player can learn, and how far he has come with it. Each kind of skill is a class in `SkillTreeUpgradeKinds.cs`.
 public abstract class SkillTreeUpgrade
 {
     /// A step was paid and is being built.
@@ -21,17 +21,17 @@ public abstract class SkillTreeUpgrade
 
     public required string Name { get; init; }
 
-    /// The sign that stands for it.
+    /// The name of the skill's icon.
     public string Icone { get; init; } = "";
     public string Description { get; init; } = "";
     public required SkillTreeUpgradeStep[] Steps { get; init; }
 
-    /// Steps that are done.
+    /// How many steps are done.
     public int CurrentLevel { get; private set; }
 
     protected SkillTrees Skills { get; private set; } = null!;
 
-    /// What the next step gives; the last one, when nothing is left.
+    /// What the next step gives, or the last one if all are done.
     protected float Next => Steps[Math.Min(CurrentLevel, Steps.Length - 1)].Value;
 
     /// What the last step that is done gave.
@@ -39,16 +39,16 @@ public abstract class SkillTreeUpgrade
 
     protected IEnumerable<SkillTreeUpgradeStep> Reached => Steps.Take(CurrentLevel);
 
-    /// None when nothing is left.
+    /// Null if all steps are done.
     public SkillTreeUpgradeStep? GetNextStep() => CurrentLevel < Steps.Length ? Steps[CurrentLevel] : null;
 
-    /// What is now, and what the next step makes of it.
+    /// The text for players that shows the value now, and after the next step.
     public virtual string GetNextStepValue() => Text(Next);
 
-    /// The same in a few letters.
+    /// A shorter text, such as "+10hp".
     public virtual string GetNextStepValueSimple() => GetNextStepValue();
 
-    /// For those who try things out.
+    /// For testers: sets the level for free.
     public void SetLevelUpgrade(int newLevel)
     {
         if (newLevel == CurrentLevel) return;
@@ -59,7 +59,8 @@ public abstract class SkillTreeUpgrade
     internal SkillTreeUpgrade For(SkillTrees skills, int level)
     {
         var copy = (SkillTreeUpgrade)MemberwiseClone();
-        (copy.Skills, copy.CurrentLevel) = (skills, level);
+        copy.Skills = skills;
+        copy.CurrentLevel = level;
         return copy;
     }
 
@@ -76,13 +77,13 @@ public abstract class SkillTreeUpgrade
         Apply();
     }
 
-    /// What its steps give. All others have to be above.
+    /// Whether the values of the steps have to be below zero. Otherwise, they have to be above.
     internal virtual bool IsBelowZero => false;
 
-    /// Adds to the totals, which begin anew each time.
+    /// Adds the skill to the totals, which are calculated from the start each time.
     internal abstract void CalculateUpgrade(ref UpgradeStats totals);
 
-    /// As if all its steps were done.
+    /// Adds the skill to the totals as if all its steps were done.
     internal void CalculateAll(ref UpgradeStats totals)
     {
         var done = (SkillTreeUpgrade)MemberwiseClone();

@@ -123,7 +123,7 @@ public sealed class SkillTreeUpgrade_SpreadWeapon : GrowingSkill
     protected override ref Fixed Field(ref UpgradeStats totals) => ref totals.BulletSpreadModifier;
 }
 
-/// Enlarges one grid of the stash. Its values are all that the grid has gained then.
+/// Enlarges one grid of the stash. The value of a step is all that the grid has gained after it.
 public sealed class SkillTreeUpgrade_StashSlots : SkillTreeUpgrade
 {
     public ClientInventory.TypeInventory typeInventory { get; init; }

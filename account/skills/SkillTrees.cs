@@ -23,10 +23,10 @@ public sealed class SkillTrees
     /// A level has changed, and the totals with it.
     public event Action<SkillTreeUpgrade>? OnApplyUpgradeStatic;
 
-    /// The totals have to reach the character who stands in the headquarters.
+    /// The totals have changed, and have to be sent to the player's character in the headquarters.
     public event Action? OnSendUpgrades;
 
-    /// A step was built, and waits for somebody to look at its tree.
+    /// A step was built, and waits until the player looks at its tree.
     public event Action<TimedUpgrade>? OnStepWaits;
 
     /// A step was built and counts now.
@@ -35,20 +35,22 @@ public sealed class SkillTrees
     /// Designers' own trees, in the order in which they are loaded: trees before tracks.
     public IReadOnlyList<UpgradeTree> Templates { get; }
 
-    /// The player's, in the same order.
+    /// The player's own trees, in the order of `Templates`.
     public IReadOnlyList<UpgradeTree> All => _all;
 
-    /// What all that was learnt comes to.
+    /// The sum of all that the player has learnt.
     public UpgradeStats Totals { get; private set; }
 
-    /// What a character has who has learnt nothing.
+    /// The health of a player who has learnt nothing.
     public int BasicHealth => Beginner.Find<Health_Prototype>()!.MaxValue;
+
+    /// How many cells the backpack of a player has who has learnt nothing.
     public int BasicCells => Beginner.Find<Inventory_Prototype>() is { } backpack ? backpack.InitWidth * backpack.InitHeight : 0;
 
     /// Everything can be started, and is built at once.
     public bool DebugMode { get; set; }
 
-    /// The player's character, if he is somewhere. Some texts tell what a skill makes of him.
+    /// The player's character, for texts that show what a skill changes. Null: he is in no session.
     public Func<(Frame Frame, EntityHandle Entity)?> Character { get; set; } = static () => null;
 
     private EntityPrototype Beginner => Rules.Assets.Find<EntityPrototype>("player")!;
@@ -62,7 +64,7 @@ public sealed class SkillTrees
 
     public TimedUpgrade? Find(string upgradeID) => _all.Select(tree => tree.Find(upgradeID)).FirstOrDefault(upgrade => upgrade != null);
 
-    /// For those who count upgrades: `Player_1`.
+    /// The upgrade's name in analytics, such as `Player_1`.
     public string GetIndexUpgrade(string idUpgrade)
     {
         foreach (var tree in _all)
@@ -80,7 +82,7 @@ public sealed class SkillTrees
         return "Fail_index";
     }
 
-    /// The next one of the player's own track. None while one is being built.
+    /// The next upgrade on the player's own track. Null while one is being built.
     public TimedUpgrade? GetNextAvailableUpgrade()
     {
         var next = Find<SkillTreeLinear>(UpgradeTree.TypeSkillTree.Player)?.All.FirstOrDefault(upgrade =>
@@ -88,7 +90,7 @@ public sealed class SkillTrees
         return next?.IsInProcess() == true ? null : next;
     }
 
-    /// What the stash has gained in cells.
+    /// How many cells a grid of the stash has gained.
     public int GetStashCells(ClientInventory.TypeInventory grid) =>
         _all.SelectMany(tree => tree.All).Select(upgrade => upgrade.UpgradeLink).OfType<SkillTreeUpgrade_StashSlots>()
             .Where(upgrade => upgrade.typeInventory == grid).Sum(upgrade => upgrade.Cells);
@@ -101,7 +103,7 @@ public sealed class SkillTrees
         Calculate();
     }
 
-    /// Once trees and timers are loaded.
+    /// Call it once trees and timers are loaded.
     public void SetTimerUpgrades()
     {
         foreach (var tree in _all) tree.SetTimerUpgrades();
@@ -114,7 +116,7 @@ public sealed class SkillTrees
         foreach (var tree in _all) tree.CleanAllUpgrades();
     }
 
-    /// What somebody can do who has learnt everything.
+    /// The totals of a player who has learnt everything.
     internal static UpgradeStats MostOf(AssetDatabase assets)
     {
         var totals = Basics;
@@ -133,7 +135,7 @@ public sealed class SkillTrees
         Totals = totals;
     }
 
-    /// A part of the player's character.
+    /// Reads a component of the player's character. False: there is none.
     internal bool TryRead<T>(out T part) where T : unmanaged, IComponent<T>
     {
         part = default;

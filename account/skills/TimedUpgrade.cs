@@ -15,7 +15,7 @@ public abstract class TimedUpgrade : IChecked
     private SkillTrees _skills = null!;
     private UpgradeTree _tree = null!;
 
-    /// It has just opened.
+    /// The requirements are met, so the upgrade is open.
     public event Action? OnRequirementsValidate;
 
     /// A GUID. Saves, timers and missions know the upgrade by it.
@@ -25,23 +25,23 @@ public abstract class TimedUpgrade : IChecked
     public required SkillTreeUpgrade UpgradeLink { get => _upgradeLink; init => _upgradeLink = value; }
     public StateUpgrade stateUpgrade { get; private set; }
 
-    /// Of the step that is being built, or was built last.
+    /// The timer of the step that is being built, or was built last.
     public InternetTimer? timer { get; private set; }
 
-    /// After its step was applied.
+    /// The state after a built step has become a new level.
     protected abstract StateUpgrade Rest { get; }
 
-    /// What was bought once stays open.
+    /// An upgrade that has been bought once stays open, whatever its requirements.
     public bool IsUnlocked() => _upgradeLink.CurrentLevel > 0 || Array.TrueForAll(_requirements, requirement => requirement.IsMet());
     public bool IsInProcess() => stateUpgrade == StateUpgrade.TimerOn;
 
-    /// Built and paid, but of no use before the player opens its tree.
+    /// The step is paid and built, but counts only when the player opens the tree.
     public bool Waits => stateUpgrade == StateUpgrade.TimerFinish;
 
-    /// Another one of its tree that is being built: this one's turn comes after it.
+    /// Another upgrade of the tree that is being built now: this one has to wait for it. Null: there is none.
     public TimedUpgrade? BuiltBefore => IsInProcess() ? null : _tree.All.FirstOrDefault(other => other.IsInProcess());
 
-    /// There is enough for the next step, whatever else stands in its way.
+    /// The player has enough money for the next step, whatever else prevents it.
     public bool CanPay => _upgradeLink.GetNextStep() is not { } step || Array.TrueForAll(step.Price, _skills.Player.Wallet.CanBuy);
 
     public void CheckRequirement()
@@ -51,7 +51,7 @@ public abstract class TimedUpgrade : IChecked
 
     public bool CanUpgrade(out ReasonCantUpgrade reason)
     {
-        // A built step that nobody has looked at yet would be paid again.
+        // Otherwise, the player could pay a second time for a built step that he hasn't looked at yet.
         var isBusy = stateUpgrade == StateUpgrade.TimerFinish || _tree.HasUpgradeInProcess();
         reason = _skills.DebugMode ? ReasonCantUpgrade.NONE
             : !IsUnlocked() ? ReasonCantUpgrade.NotUnlocked
@@ -91,7 +91,8 @@ public abstract class TimedUpgrade : IChecked
 
     public void Check(CheckReport report)
     {
-        var (tree, all) = ((UpgradeTree)report.Asset, report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All));
+        var tree = (UpgradeTree)report.Asset;
+        var all = report.Assets.All.OfType<UpgradeTree>().SelectMany(other => other.All);
         if (!Guid.TryParseExact(IDUpgrade, "D", out _) || all.Count(other => other.IDUpgrade == IDUpgrade) > 1)
             report.Problem(nameof(IDUpgrade), $"has to be one of its own, by which saves know it for good. {Guid.NewGuid()} is free.");
         if (UpgradeLink.Steps.Length == 0) report.Problem(nameof(UpgradeLink), "has no steps. Write at least one.");
@@ -110,7 +111,7 @@ public abstract class TimedUpgrade : IChecked
                     $"raises {skill.Name}, which no rule reads: players would pay for nothing. Take this skill out, or write the rule and drop the [WithoutRule] of {skill.Name}.");
         }
 
-        // Each is tested alone, so together they could be more than the player has.
+        // `CanPay` tests each cost alone: two in one currency could together be more than the player has.
         if (UpgradeLink.Steps.Any(step => step.Price.DistinctBy(cost => cost.Currency).Count() < step.Price.Length))
             report.Problem(nameof(UpgradeLink), "names a currency twice in one price. Add them up.");
         foreach (var other in Requirements.OfType<Requirement_Upgrade>().Where(other => tree.Find(other.UpgradeToCheck_ID) == null))
@@ -124,7 +125,7 @@ public abstract class TimedUpgrade : IChecked
         ["IDUpgrade"] = IDUpgrade, ["UpgradeLevel"] = _upgradeLink.CurrentLevel, ["StateUpgrade"] = (int)stateUpgrade,
     };
 
-    /// Its category's requirements are its own, too.
+    /// The player's copy of the upgrade, with its saved level. It also gets the requirements of its category.
     internal TimedUpgrade For(SkillTrees skills, UpgradeTree tree, JsonNode? saved, params Requirement[] category)
     {
         var copy = (TimedUpgrade)MemberwiseClone();
@@ -135,12 +136,14 @@ public abstract class TimedUpgrade : IChecked
             copy.stateUpgrade = (StateUpgrade)((int?)saved["StateUpgrade"] ?? 0);
         }
 
-        (copy._skills, copy._tree, copy._upgradeLink) = (skills, tree, _upgradeLink.For(skills, level));
+        copy._skills = skills;
+        copy._tree = tree;
+        copy._upgradeLink = _upgradeLink.For(skills, level);
         copy._requirements = [.. category.Concat(_requirements).Select(requirement => requirement.For(skills.Player))];
         return copy;
     }
 
-    /// Once the whole tree is there.
+    /// Call it once the whole tree exists.
     internal void Link()
     {
         foreach (var requirement in _requirements) requirement.Init(this, _tree);
@@ -170,7 +173,7 @@ public abstract class TimedUpgrade : IChecked
         _tree.OnOpenSkillTree -= TryActivateUpgrade;
         if (stateUpgrade != StateUpgrade.TimerFinish) return;
 
-        // First: whoever saves when he hears of the new level must not save that it is still to come.
+        // The state changes first: a listener may save on the new level, and must not save that the step still waits.
         stateUpgrade = Rest;
         _upgradeLink.ApplyUpgrade();
         _skills.Tell(this);

@@ -2,13 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// Upgrades that belong together. Of all of them, one at a time can be built.
-/// Designers' own are only read; the player has a copy of each, with his levels.
+/// Upgrades that belong together, and of which one at a time can be built.
+/// Trees of the designers' data are only read. The player has a copy of each, with his levels.
 public abstract class UpgradeTree : Asset
 {
     public enum TypeSkillTree { Player = 0, StashPlayer = 1, Shop = 2 }
 
-    /// The player looks at the tree. What was built meanwhile is applied now.
+    /// The player opens the tree. Steps that were built since he last looked count now.
     public event Action? OnOpenSkillTree;
 
     public TypeSkillTree Type { get; init; }
@@ -28,13 +28,13 @@ public abstract class UpgradeTree : Asset
 
     public TimedUpgrade? Find(string id) => All.FirstOrDefault(upgrade => upgrade.IDUpgrade == id);
 
-    /// Raids let nobody bring more than can be learnt.
+    /// Tells raids the most that can be learnt, so that no player can bring more.
     public override void Loaded(AssetDatabase assets)
     {
         foreach (var settings in assets.All.OfType<GameplaySettings>()) settings.LimitSkills(SkillTrees.MostOf(assets));
     }
 
-    /// None before the first.
+    /// Null for the first one.
     public abstract TimedUpgrade? GetPreviousUpgrade(TimedUpgrade upgrade);
 
     public bool HasUpgradeInProcess() => All.Any(upgrade => upgrade.IsInProcess());
@@ -52,7 +52,8 @@ public abstract class UpgradeTree : Asset
     protected T Copy<T>() where T : UpgradeTree
     {
         var copy = (T)MemberwiseClone();
-        (copy.OnOpenSkillTree, copy.IsOpen) = (null, false);
+        copy.OnOpenSkillTree = null;
+        copy.IsOpen = false;
         return copy;
     }
 

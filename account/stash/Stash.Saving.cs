@@ -10,7 +10,7 @@ public sealed partial class Stash
         ("passiveItemInventory", PassiveItemInventory), ("outfitInventory", OutfitInventory), ("utilityInventory", UtilityInventory),
     ];
 
-    /// Records that this game can't read.
+    /// How many records this game can't read.
     public int UnreadCount => Inventories.Append(Overflow).Sum(grid => grid.Unread.Count);
 
     public JsonObject ToSave()
@@ -43,7 +43,7 @@ public sealed partial class Stash
         foreach (var item in new UnreadableRecords().ReadAll(saved["newItems"] as JsonArray, Read)) RegisterNewItem(item);
     }
 
-    /// Once the stash was one list without places.
+    /// Reads an old save, in which the stash is one list without places.
     private void TakeOver(JsonArray list)
     {
         Keep(Overflow.Unread.ReadAll(list, Read).Select(static item => item with { X = 0, Y = 0, IsRotated = false }));

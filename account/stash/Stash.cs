@@ -10,11 +10,16 @@ public sealed partial class Stash
     public Stash(RuleContext rules, Action<int> earn)
     {
         (_rules, _earn) = (rules, earn);
-        (WeaponInventory, ArmorInventory, ActionItemInventory) = (new(rules), new(rules), new(rules));
-        (PassiveItemInventory, OutfitInventory, UtilityInventory, Overflow) = (new(rules), new(rules), new(rules), new(rules));
+        WeaponInventory = new(rules);
+        ArmorInventory = new(rules);
+        ActionItemInventory = new(rules);
+        PassiveItemInventory = new(rules);
+        OutfitInventory = new(rules);
+        UtilityInventory = new(rules);
+        Overflow = new(rules);
         Initialize();
 
-        // Whatever the player takes out he has seen.
+        // An item that the player takes out isn't new any more.
         foreach (var grid in Inventories)
         {
             grid.OnItemRemoved += item =>
@@ -24,7 +29,7 @@ public sealed partial class Stash
         }
     }
 
-    /// Things have come that find no place, and wait in `Overflow` now.
+    /// Items have come that found no place, and wait in `Overflow` now.
     public event Action<IReadOnlyList<InventoryItem>>? OnNoMoreSpace;
 
     public event Action? OnNewItemsUpdated;
@@ -39,16 +44,16 @@ public sealed partial class Stash
     public ClientInventory[] Inventories =>
         [WeaponInventory, ArmorInventory, ActionItemInventory, PassiveItemInventory, OutfitInventory, UtilityInventory];
 
-    /// What found no place, until the player makes room or lets it go. It gets as many rows as it needs.
+    /// Items that found no place, until the player makes room or gives them up. This grid gets as many rows as it needs.
     public ClientInventory Overflow { get; }
 
-    /// Items that the player hasn't looked at, as they were when they came. Their numbers change: their places and kinds count.
+    /// Items that the player hasn't looked at, as they were when they came. Their ids change, so places and kinds are compared.
     public List<InventoryItem> newItems { get; } = [];
 
     /// Everything, in all grids.
     public IReadOnlyList<InventoryItem> Items => [.. Inventories.Append(Overflow).SelectMany(grid => grid.InventoryItems)];
 
-    /// Empty grids of the sizes that designers give them.
+    /// Empties all grids, and gives them the sizes of the designers' data.
     public void Initialize()
     {
         var sizes = _rules.Balancing;
@@ -68,22 +73,22 @@ public sealed partial class Stash
         }
     }
 
-    /// Each into its grid. What finds no place waits in `Overflow`, but for outfits and utilities: those are gone.
+    /// Puts each item into its grid. Those that find no place wait in `Overflow`, except outfits and utilities, which are lost.
     public void AddInventoryItems(IEnumerable<InventoryItem> items)
     {
         Tell(Wait(Route(items, ItemType.Outfit, ItemType.Utility)));
     }
 
-    /// Answers what finds no place. Whoever asks has to keep it.
+    /// Puts each item into its grid. Returns those that find no place, which the caller has to keep. Outfits without a place are lost.
     public List<InventoryItem> AddInventoryItemsReturn(IEnumerable<InventoryItem> items) => Route(items, ItemType.Outfit);
 
-    /// As both above, but nothing is ever gone: all that finds no place waits in `Overflow`.
+    /// Puts each item into its grid. Those that find no place wait in `Overflow`, whatever their type.
     public void Keep(IEnumerable<InventoryItem> items) => Tell(Wait(Route(items)));
 
-    /// The same, but nobody is told before `TryMakeRoom`.
+    /// Does the same as `Keep`, but `OnNoMoreSpace` isn't raised before the next `TryMakeRoom`.
     public void KeepQuietly(IEnumerable<InventoryItem> items) => Wait(Route(items));
 
-    /// Tries once more to find places for what waits, and tells of the rest.
+    /// Tries again to find places for the items in `Overflow`. Raises `OnNoMoreSpace` for those that still have none.
     public void TryMakeRoom()
     {
         InventoryItem[] waiting = [.. Overflow.InventoryItems];
@@ -104,14 +109,14 @@ public sealed partial class Stash
     /// The grid behind a tab. Utilities have none.
     public ClientInventory? GetInventory(ItemType type) => type == ItemType.Utility ? null : GridFor(type);
 
-    /// No two sessions see the same numbers.
+    /// Gives every item a new id, so that no two sessions see the same one.
     public void SanitizeInstanceIDs()
     {
         foreach (var grid in Inventories) grid.SanitizeInstanceIDs();
         Overflow.SanitizeInstanceIDs();
     }
 
-    /// So many usable cells, in as many rows as they need. No item moves.
+    /// Sets how many cells of a grid can be used, in as many rows as they need. No item moves.
     public void ResizeInventory(ClientInventory.TypeInventory type, int newCountSlot) =>
         Inventories.First(grid => grid.Type == type).Resize(newCountSlot);
 
@@ -121,7 +126,7 @@ public sealed partial class Stash
         OnNewItemsUpdated?.Invoke();
     }
 
-    /// One mark for each of them.
+    /// The player has looked at these items. Each removes one entry of `newItems`.
     public void RemoveNewItems(params IEnumerable<InventoryItem> items)
     {
         foreach (var item in items.ToArray())
@@ -135,7 +140,7 @@ public sealed partial class Stash
 
     private static bool IsSame(in InventoryItem mark, in InventoryItem item) => mark.X == item.X && mark.Y == item.Y && mark.Config == item.Config;
 
-    /// Turned by a quarter if there is room only for that.
+    /// The item, turned by a quarter if there is room only for that.
     private static InventoryItem Fitting(in InventoryItem item, ClientInventory grid)
     {
         var turned = item with { IsRotated = !item.IsRotated };
@@ -153,7 +158,7 @@ public sealed partial class Stash
         _ => throw new NotSupportedException($"Say here in which grid a {type} lies."),
     };
 
-    /// What finds no place, but for kinds that are let go then.
+    /// Puts each item into its grid, and returns those that find no place. `letGo`: types that are lost instead.
     private List<InventoryItem> Route(IEnumerable<InventoryItem> items, params ItemType[] letGo)
     {
         var left = new List<InventoryItem>();

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// Everybody who has something to say.
+/// All characters that speak in dialogues.
 [AssetFolder("speakers")]
 public sealed class DialogueData : Asset, IChecked
 {
@@ -15,7 +15,7 @@ public sealed class DialogueData : Asset, IChecked
 
     public required Speaker[] Speakers { get; init; }
 
-    /// Empty for somebody who isn't listed.
+    /// Empty for a character that isn't listed.
     public Speaker GetSpeaker(Dialogue.SpeakerName name) => Speakers.FirstOrDefault(speaker => speaker.NameEnum == name);
 
     public void Check(CheckReport report)

@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// The steps of the first lessons, as their missions go on from one to the next. Content calls it "Ftue".
+/// Steps of the first lessons. The missions in designers' data call them with "Ftue." in front.
 public interface IFtueCalls
 {
     void SetIndexStory([Chapter] int index);
 
-    /// For a chapter that begins in different ways.
+    /// Begins the present chapter's lesson at home.
     void CheckHQFTUE();
     void FirstStepTutoLoadout();
     void StartFirstRaid();

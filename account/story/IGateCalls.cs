@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// All gates of the map on which the player is. Content calls them "Gates".
+/// The gates of the map on which the player is. Designers' data calls them with "Gates." in front.
 public interface IGateCalls
 {
-    /// True: nobody gets through.
+    /// True: closes all gates. False: opens them.
     void ActivateCollider(bool activate);
 
-    /// One of them.
+    /// Opens one gate.
     void Open([GateName] string gate);
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Accounts;
 
-/// What the story can do with the player's screen, controls and things. Content calls it "Tutorial".
+/// What the story can do with the player's screen, controls and items. Designers' data calls it with "Tutorial." in front.
 public interface ITutorialCalls
 {
     void SetIndexStory([Chapter] int index);
@@ -64,7 +64,7 @@ public interface ITutorialCalls
     void AutoEquipeClick12();
     void UpdateLoadoutInfoEvent();
 
-    /// By the item's place in the story's list.
+    /// `index`: of the item in the story's list, `StoryScript.listItemToSpawn`.
     void Set_itemForDropPod(int index);
     void SpawnSuplyDrop([MapPoint] string at);
 

@@ -3,8 +3,8 @@ using System.Reflection;
 
 namespace Draskel.Accounts;
 
-/// Something that designers let happen at some moment: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front a second later.
-/// Events in content are lists of these texts. Whoever has such a list checks it with `Check`.
+/// A call that designers write into their data: "Tutorial.SetIndexStory FirstRaid", or with "@1 " in front to make it a second later.
+/// Events in the data are lists of these texts. Each class with such a list checks it with `Check`.
 public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Arguments)
 {
     private static readonly OrderedDictionary<string, Type> Targets = new()
@@ -12,7 +12,7 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         ["Tutorial"] = typeof(ITutorialCalls), ["Ftue"] = typeof(IFtueCalls), ["Gates"] = typeof(IGateCalls),
     };
 
-    /// Each call that can't be made is a problem of that field.
+    /// Reports each call that can't be made as a problem of that field.
     public static void Check(CheckReport report, string field, string[] calls)
     {
         foreach (var call in calls)
@@ -21,14 +21,15 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
         }
     }
 
-    /// For calls that were checked when the content was read.
+    /// Reads a call that was checked when the designers' data was loaded. Fails on any other.
     public static StoryCall Read(string text, AssetDatabase assets) =>
         TryRead(text, assets, out var call, out var problem) ? call! : throw new FormatException($"\"{text}\": {problem}");
 
     public static bool TryRead(string text, AssetDatabase assets, out StoryCall? call, out string problem)
     {
         call = null;
-        var (delay, rest) = (0f, text);
+        var delay = 0f;
+        var rest = text;
         if (text.StartsWith('@') && (!TryCut(text[1..], ' ', out var seconds, out rest) || !TryNumber(seconds, out delay)))
             return Refuse("after @ come seconds and a blank, as in \"@0.5 Tutorial.ForceSave\".", out problem);
 
@@ -100,14 +101,14 @@ public sealed record StoryCall(float Delay, MethodInfo Operation, object[] Argum
     }
 }
 
-/// A text that has to name one of the things that there are.
+/// A text that has to be one of the names in `All`.
 [AttributeUsage(AttributeTargets.Parameter)]
 public abstract class KnownNameAttribute : Attribute
 {
     public abstract IEnumerable<string> All(AssetDatabase assets);
 }
 
-/// What stored choices know a raid by.
+/// The id of a raid, which saves hold, too.
 public sealed class RaidIdAttribute : KnownNameAttribute
 {
     public override IEnumerable<string> All(AssetDatabase assets) => assets.All.OfType<PlayData>().Select(raid => raid.id);

@@ -7,7 +7,7 @@ public sealed class StoryScript : Asset, IChecked
     /// What happens by itself on a map, by the map's name.
     public required OrderedDictionary<string, TriggerAction[]> Triggers { get; init; }
 
-    /// Supplies that calls can drop, by their place.
+    /// Items that calls can drop as supplies, by their index here.
     public required AssetRefItemConfig[] listItemToSpawn { get; init; }
 
     /// Calls, as soon as the player has chosen his looks and his name.
@@ -17,7 +17,7 @@ public sealed class StoryScript : Asset, IChecked
     public required TriggerMission _openLoadoutMission { get; init; }
     public required TriggerMission missionWeaponEquip { get; init; }
 
-    /// For whoever holds his best weapon already.
+    /// For a player who already carries his best weapon.
     public required TriggerMission missionArmorEquip { get; init; }
     public required TriggerMission MissionCloseLoadout { get; init; }
     public required Dialogue dialogueFirstArmorLoadout { get; init; }
@@ -46,10 +46,10 @@ public sealed class StoryScript : Asset, IChecked
     public required Dialogue _ExtractReach { get; init; }
     public required TriggerMission DropPodKeyReach { get; init; }
 
-    /// Whenever a map has opened without one.
+    /// For a player to whom the next map has opened without a keycard.
     public required Dialogue NextMapWithoutCard { get; init; }
 
-    /// Whenever he keeps falling on a later one: it takes a better kit, which he won't earn there.
+    /// For a player who keeps falling on a later map: it takes a better kit, which he won't earn there.
     public required Dialogue EasierMap { get; init; }
 
     // The next map.
@@ -75,7 +75,7 @@ public sealed class StoryScript : Asset, IChecked
         foreach (var map in report.Assets.All.OfType<MapDrawing>()) CheckGates(map, report);
     }
 
-    /// Those on which a mission begins by itself, or after another one that does.
+    /// The maps on which a mission begins by itself, or after another one that does.
     public static IEnumerable<MapDrawing> MapsOf(MissionScriptable mission, AssetDatabase assets) =>
         from story in assets.All.OfType<StoryScript>()
         from map in story.Triggers.Keys

@@ -5,16 +5,16 @@ public abstract class TriggerAction : IChecked
 {
     public enum TypeTrigger
     {
-        /// The raid begins, or goes on already when the map is there.
+        /// The raid begins. If it has begun before the map was loaded: at once.
         OnMapLoad = 0,
         OnStart = 1,
         OnActivation = 2,
 
-        // The player's own character, and nobody else.
+        // The player's own character enters or leaves `Volume`. Others don't count.
         OnVolumeEnter = 3,
         OnVolumeExit = 4,
 
-        /// Never by itself.
+        /// Only when code checks the action.
         OnManualCheck = 5,
 
         /// Again and again, until the requirements are met.
@@ -51,7 +51,7 @@ public sealed class TriggerEvent : TriggerAction
 {
     public required string[] _eventStart { get; init; }
 
-    /// Seconds until the end.
+    /// Seconds until the calls of `_eventEnd`.
     public float delayEnd { get; init; }
     public string[] _eventEnd { get; init; } = [];
 

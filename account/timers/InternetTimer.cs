@@ -28,7 +28,7 @@ public sealed class InternetTimer
     public StateTimer State { get; private set; }
     public bool Expired => State == StateTimer.end;
 
-    /// Below zero until the next check; the whole duration while it doesn't run.
+    /// Below zero: the time is up, and the next check ends the timer. While it doesn't run: the whole duration.
     public TimeSpan RemainingTime => State == StateTimer.onGoing ? _startTime + _durationTotal - clock.GetLocalNow() : _durationTotal;
 
     public TimeSpan GetTimer() => RemainingTime;
@@ -36,7 +36,8 @@ public sealed class InternetTimer
 
     public void StartTimer()
     {
-        (_startTime, State) = (clock.GetLocalNow(), StateTimer.onGoing);
+        _startTime = clock.GetLocalNow();
+        State = StateTimer.onGoing;
         OnTimerStart?.Invoke();
     }
 
@@ -50,12 +51,12 @@ public sealed class InternetTimer
     {
         if (State != StateTimer.onGoing) return;
 
-        // Started before the clock was set back, perhaps by years: it takes its whole time from now on, and no more.
-        // Ending it here would pay whoever sets his clock back.
+        // The player has set his clock back since the start, perhaps by years: the timer takes its whole time from now on, and no more.
+        // If it ended here, players could earn by setting their clocks back.
         var now = clock.GetLocalNow();
         if (_startTime > now) _startTime = now;
 
-        // Instants, not the time on the wall: a change to summer time moves no timer.
+        // Compares instants, not local times: a change to summer time moves no timer.
         if (_startTime + _durationTotal < now) EndTimer();
     }
 

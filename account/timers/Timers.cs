@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Accounts;
 
-/// All countdowns by their ids. In the game they go by this machine's clock; whoever tries out a month hands in one that he sets himself.
+/// All countdowns by their ids. In the game they use this machine's clock. To try out a month in a moment, pass a clock that can be set.
 public sealed class Timers(TimeProvider clock)
 {
     private readonly List<InternetTimer> checking = [];
@@ -10,24 +10,25 @@ public sealed class Timers(TimeProvider clock)
 
     public UnreadableRecords Unread { get; } = new();
 
-    /// As everybody here reads it.
+    /// The local time.
     public DateTimeOffset Now => clock.GetLocalNow();
 
-    /// Also on days on which the clocks are changed.
+    /// How long until midnight, also on days on which the clocks are changed.
     public TimeSpan UntilMidnight
     {
         get
         {
-            var (now, zone) = (Now, clock.LocalTimeZone);
+            var now = Now;
+            var zone = clock.LocalTimeZone;
             var midnight = now.Date.AddDays(1);
             return new DateTimeOffset(midnight, zone.GetUtcOffset(midnight)) - now;
         }
     }
 
-    /// Goes on evenly, whatever the player does to his clock.
+    /// A time that runs evenly, whatever the player does to his clock.
     public TimeSpan Running => clock.GetElapsedTime(0);
 
-    /// One that exists only gets the new duration. Without an id it gets one.
+    /// Adds a timer. One that exists already only gets the new duration. Null: the timer gets a new id.
     public InternetTimer Create(TimeSpan duration, string? id = null)
     {
         if (string.IsNullOrEmpty(id)) id = Guid.NewGuid().ToString();
@@ -56,7 +57,7 @@ public sealed class Timers(TimeProvider clock)
 
     public JsonArray ToSave() => Unread.WriteAll(all.Values.Select(static timer => timer.ToSave()));
 
-    /// Those whose id is there twice: the first stays.
+    /// Returns ids that are there twice: of these the first timer stays.
     public IEnumerable<string> FromSave(JsonNode? saved)
     {
         Unread.Clear();

@@ -3,7 +3,7 @@ using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
 
-/// Who owns what while sessions come and go, and the program may end at any moment.
+/// What a player owns while sessions begin and end, and the program may end at any moment.
 public sealed class BelongingsTests : IDisposable
 {
     private PlayedAccount _player = New();
@@ -91,7 +91,8 @@ public sealed class BelongingsTests : IDisposable
         if (armedBy.EndsWith("restart", StringComparison.Ordinal)) Restart(_player.Save());
         if (armedBy.EndsWith("then himself", StringComparison.Ordinal))
         {
-            Assert.True(_player.Belongings.Carry(RaidRules.Unequip(EquipmentSlotType.Weapon, ItemPlace.In(Stash.WeaponInventory, 0, 0), isRotated: false)));
+            var takeOff = RaidRules.Unequip(EquipmentSlotType.Weapon, ItemPlace.In(Stash.WeaponInventory), isRotated: false);
+            Assert.True(_player.Belongings.Carry(takeOff));
             _player.Step(3);
             PutOnPistol();
         }
@@ -109,11 +110,19 @@ public sealed class BelongingsTests : IDisposable
         ref var bag = ref _player.Frame.Ref<Inventory>(_player.Character);
         foreach (ref var item in _player.Frame.Heap.List(bag.InventoryItems))
         {
-            if (item.Type == ItemType.Armor) (item.Data.Armor.Level, item.Data.Armor.HasBeenTriggered) = (3, true);
-            else item.Data.QuickActionItem.CurrentCharges = 7;
+            if (item.Type == ItemType.Armor)
+            {
+                item.Data.Armor.Level = 3;
+                item.Data.Armor.HasBeenTriggered = true;
+            }
+            else
+            {
+                item.Data.QuickActionItem.CurrentCharges = 7;
+            }
         }
 
-        foreach (var item in (InventoryItem[])[.. _player.Settle(RaidEnd.Won), .. Stash.ArmorInventory.InventoryItems, .. Stash.ActionItemInventory.InventoryItems])
+        InventoryItem[] home = [.. _player.Settle(RaidEnd.Won), .. Stash.ArmorInventory.InventoryItems, .. Stash.ActionItemInventory.InventoryItems];
+        foreach (var item in home)
         {
             if (item.Type == ItemType.Armor) Assert.Equal((3, false), (item.Data.Armor.Level, (bool)item.Data.Armor.HasBeenTriggered));
             else Assert.Equal(0, item.Data.QuickActionItem.CurrentCharges);
@@ -142,7 +151,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("vest", AtHome);
     }
 
-    /// Three rows of four cells. The kit in the corner would have room either way.
+    /// The backpack has three rows of four cells. The kit in the corner would have room either way.
     [Fact]
     public void The_backpack_goes_along_as_it_was_packed()
     {
@@ -166,12 +175,15 @@ public sealed class BelongingsTests : IDisposable
             .Select(item => $"{Home.Rules().ConfigOf(item)!.ID}{item.X}{item.Y}{(item.IsRotated ? "turned" : "")}").Order());
     }
 
-    /// No session lets them in.
+    /// No session accepts treasures in a backpack.
     [Fact]
     public void Treasures_in_the_backpack_of_an_old_save_become_money()
     {
-        var (save, gold) = (JsonNode.Parse(_player.Save())!, _player.Wallet.gold.amount);
-        save["LoadoutBackpack"] = new JsonArray(ItemRecord.Write(Home.Rules(), Home.Item("ring")), ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 }));
+        var save = JsonNode.Parse(_player.Save())!;
+        var gold = _player.Wallet.gold.amount;
+        var ring = ItemRecord.Write(Home.Rules(), Home.Item("ring"));
+        var bandage = ItemRecord.Write(Home.Rules(), Home.Item("bandage") with { X = 1 });
+        save["LoadoutBackpack"] = new JsonArray(ring, bandage);
         Restart(save.ToJsonString());
         Assert.Equal("ring", Names(_player.Refused));
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
@@ -180,7 +192,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(("bandage", "", gold + 40), (Worn, AtHome, _player.Wallet.gold.amount));
     }
 
-    /// He went out with a rifle, an outfit, and a bandage in his backpack, and found a plate. An end comes only once.
+    /// The player brought a rifle, an outfit, and a bandage in his backpack, and found a plate. Only the first end of a raid counts.
     [Theory]
     [InlineData("is-called-off", "bandage outfit_1 rifle", 0)]
     [InlineData("begins is-called-off falls", "bandage outfit_1 rifle", 0)]
@@ -199,7 +211,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((has, lost, 0), (Everything, _player.Belongings.LostLoadouts.All.Count, _player.Belongings.Raids.Count));
     }
 
-    /// His line was dead when the helicopter left with him.
+    /// The player's connection had broken when the helicopter left with him.
     [Fact]
     public void What_a_relay_has_seen_him_carry_out_is_his()
     {
@@ -218,7 +230,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal(gold + 70 + 40, _player.Wallet.gold.amount);
     }
 
-    /// Its frame may come from a changed client: what raids don't change stays as it was, and the rest as far as rules go.
+    /// A raid's frame may come from a changed client: what raids don't change stays as it was, and the rest stays within the rules.
     [Theory]
     [InlineData("gets-out", 50_000)]
     [InlineData("falls", 0)]
@@ -231,7 +243,8 @@ public sealed class BelongingsTests : IDisposable
             _player = New();
             SetOut();
             Play("begins");
-            var (frame, me) = (_player.Frame, _player.Character);
+            var frame = _player.Frame;
+            var me = _player.Character;
             frame.Ref<PlayerLink>(me).Gold = lie;
             frame.Ref<OutfitSlot>(me).OutfitInventoryItem = lie > 0 ? Home.Item("outfit_2") : default;
             frame.Ref<WeaponSlot>(me).WeaponInventoryItem.Data.Weapon.Level = 60_000;
@@ -243,7 +256,7 @@ public sealed class BelongingsTests : IDisposable
         }
     }
 
-    /// The same player, killed with his program. `calledOff`: what he has when his raid turns out to have ended through nobody's doing.
+    /// The player brought a rifle, an outfit and a bandage, and his program is killed. `calledOff`: what he has if his raid turns out to be called off.
     [Theory]
     [InlineData("", "outfit_1", "bandage outfit_1 rifle")]
     [InlineData("begins", "outfit_1", "bandage outfit_1 rifle")]
@@ -274,8 +287,9 @@ public sealed class BelongingsTests : IDisposable
         _player.LoseLine();
         Assert.Empty(_player.Belongings.LostLoadouts.All);
 
-        // At home he dresses up, and keeps that on whatever his character wears.
-        var (old, other) = (_player.Belongings.LoadoutInfo.outfit, Stash.OutfitInventory.InventoryItems.Single());
+        // At home the player puts on another outfit, and keeps it on whatever his character in the raid wears.
+        var old = _player.Belongings.LoadoutInfo.outfit;
+        var other = Stash.OutfitInventory.InventoryItems.Single();
         Stash.OutfitInventory.RemoveItem(other);
         Stash.Keep([old]);
         _player.Belongings.TryWear(other, EquipmentSlotType.Outfit);
@@ -289,7 +303,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Empty(_player.Belongings.LostLoadouts.All);
     }
 
-    /// He throws out his rifle, as if to a mate, and the session hasn't heard of it yet. `isHeard`: it has. Nobody obeys him aboard.
+    /// The player drops his rifle, as if for another player, and leaves. `isHeard`: the session has run this command before. On board, it runs none of his.
     [Theory]
     [InlineData(false, "bandage outfit_1 rifle")]
     [InlineData(true, "bandage outfit_1")]
@@ -318,7 +332,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal("outfit_1", Everything);
     }
 
-    /// He hears it before he is at home, or when he is there and has put on something else.
+    /// The player learns that his raid was called off before he is at home, or when he is there and may have put on something else.
     [Theory]
     [InlineData("on his way", "outfit_1 rifle", "bandage", "")]
     [InlineData("at home", "outfit_1 rifle", "", "bandage")]
@@ -341,7 +355,7 @@ public sealed class BelongingsTests : IDisposable
         Assert.Equal((wears, carries, atHome), (Names(has.Gear.Append(has.outfit)), Names(has.backpack), AtHome));
     }
 
-    /// He hears it when his character has only just come home.
+    /// The player learns that his raid was called off when his character has only just come home.
     [Fact]
     public void Who_gets_his_kit_back_at_home_wears_each_thing_in_its_slot()
     {
@@ -358,14 +372,16 @@ public sealed class BelongingsTests : IDisposable
         string Slots() => string.Join(' ', LoadoutSlot.All.Select(slot => EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot).Config.Id));
     }
 
-    /// An update has renamed his rifle, and a vest long before.
+    /// An update has renamed the player's rifle, and an earlier one a vest.
     [Fact]
     public void What_a_newer_game_cannot_read_in_an_open_raids_kit_is_kept_once()
     {
         SetOut();
         var save = JsonNode.Parse(_player.Save())!;
-        var (kit, vest) = (save["Raids"]![0]!["Kit"]!, ItemRecord.Write(Home.Rules(), Home.Item("vest"))!);
-        (vest["id"], kit["weapon"]!["id"]) = ("old_vest", "old_rifle");
+        var kit = save["Raids"]![0]!["Kit"]!;
+        var vest = ItemRecord.Write(Home.Rules(), Home.Item("vest"))!;
+        vest["id"] = "old_vest";
+        kit["weapon"]!["id"] = "old_rifle";
         save["Loadout"]!["unread"] = new JsonArray(vest);
         Restart(save.ToJsonString());
         Assert.Equal(1, _player.Belongings.UnreadInRaids);

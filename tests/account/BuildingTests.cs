@@ -71,7 +71,7 @@ public class BuildingTests
         Assert.Equal(Buildings.BuildingMissionBoardID, home.GetPriorityBuilding()!.Id);
     }
 
-    /// Designers have taken its requirements away since the last save.
+    /// Designers have taken away the requirements of `HQ_Yard` since the last save.
     [Fact]
     public void The_builder_prefers_what_asks_for_nothing()
     {
@@ -104,7 +104,8 @@ public class BuildingTests
 
     private static (Buildings Home, List<string> Told) Arrive(Settler player)
     {
-        var (home, told) = (new Buildings(player.Rules, player.Progress), new List<string>());
+        var home = new Buildings(player.Rules, player.Progress);
+        var told = new List<string>();
         home.OnStaticStateChange += (building, before, now) => told.Add($"{building.Id} {before} > {now}");
         home.OnBuildingUnlocked += building => told.Add($"{building.Id} built");
         home.Enter();

@@ -15,7 +15,7 @@ public sealed class ContentTests : IDisposable
         Assert.Empty(ContentRules.Check(content));
     }
 
-    /// Who looks for a number there doesn't know the class that has its value where none is written.
+    /// Designers who look for a number in the data don't know the class that has its default.
     [Fact]
     public void Numbers_that_the_whole_game_shares_stand_in_its_content()
     {
@@ -127,7 +127,7 @@ public sealed class ContentTests : IDisposable
         Assert.Contains(Problems(), problem => $"{problem}".Contains(told));
     }
 
-    /// However many assets are like the one with the mistake, or use the word.
+    /// A mistake is reported once, however many assets are like the one with the mistake, or use the word.
     [Theory]
     [InlineData("battle-passes/battle-passes.table.json", "\"XPNeeded\": 250", "\"XPNeeded\": 50", "ListStep[2].XPNeeded")]
     [InlineData("battle-passes/battle-passes.table.json", "\"FreeReward\": { \"Item\": \"bandage\" }", "\"FreeReward\": {}", "ListStep[1].FreeReward.Item")]
@@ -144,7 +144,7 @@ public sealed class ContentTests : IDisposable
         Assert.Equal((file, field), (problem.File, problem.Field));
     }
 
-    /// One that can't be read brings dozens of others, and only it is to be mended.
+    /// A file that can't be read causes dozens of other problems, which are gone once it is mended.
     [Theory]
     [InlineData("weapons/guns/players.table.json", "\"SizeX\": 4", "\"SizeX\": 4,,", "The file isn't JSON from here on")]
     [InlineData("weapons/guns/players.table.json.txt", "", "", "Its name has to end in .json")]
@@ -171,14 +171,14 @@ public sealed class ContentTests : IDisposable
         Assert.Equal(($"{folder}/more.table.json", true), (problem.File, problem.Text.Contains(meant)));
     }
 
-    /// What designers copy from it has to work.
+    /// What designers copy from the guide has to work.
     [Fact]
     public void The_guides_examples_hold_no_mistake()
     {
         CopyAll();
         var guide = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "adding.md"));
 
-        // Somebody may have copied them already.
+        // The game's own data may already have rows that were copied from the guide.
         foreach (var name in new[] { "court", "Court", "enemy_ghost", "vase", "normal_dashes" }) guide = guide.Replace(name, $"{name}_2");
         File.WriteAllText(Path.Combine(_folder, "maps/court_2.map.json"), Example("court_2.map.json", "```json", "```"));
         File.WriteAllText(Path.Combine(_folder, "modes/mode_court_2.json"), Example("mode_court_2.json", ": `", "`"));

@@ -11,9 +11,11 @@ public class ItemTests
         var armor = Home.Item("vest", turned: true) with { X = 2, Y = 3 };
         armor.Data.Armor.Level = 4;
         var grenade = Home.Item("grenade");
-        (grenade.Data.QuickActionItem.CurrentCharges, grenade.Data.QuickActionItem.TimeSinceLastUse) = (3, Fixed.Ratio(3, 2));
+        grenade.Data.QuickActionItem.CurrentCharges = 3;
+        grenade.Data.QuickActionItem.TimeSinceLastUse = Fixed.Ratio(3, 2);
 
-        var (first, second) = (ItemRecord.Read(rules, ItemRecord.Write(rules, armor)!), ItemRecord.Read(rules, ItemRecord.Write(rules, grenade)!));
+        var first = ItemRecord.Read(rules, ItemRecord.Write(rules, armor)!);
+        var second = ItemRecord.Read(rules, ItemRecord.Write(rules, grenade)!);
 
         Assert.Equal((armor.X, armor.Y, true, 4), (first.X, first.Y, (bool)first.IsRotated, first.Data.Armor.Level));
         Assert.Equal((3, Fixed.Ratio(3, 2)), (second.Data.QuickActionItem.CurrentCharges, second.Data.QuickActionItem.TimeSinceLastUse));

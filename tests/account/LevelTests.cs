@@ -52,7 +52,7 @@ public class LevelTests
 
     [Theory]
     [InlineData(new[] { 500 }, false, "Bigger bag\nFaster dash")]
-    [InlineData(new[] { 120, 150, 230 }, false, "Bigger bag\nFaster dash")]    // he hurries through the end of a raid
+    [InlineData(new[] { 120, 150, 230 }, false, "Bigger bag\nFaster dash")]    // the player skips the pages at the end of a raid
     [InlineData(new[] { 120, 150, 230 }, true, "Faster dash")]
     public void Who_reaches_several_levels_reads_once_what_each_has_brought(int[] gains, bool readsEach, string info)
     {
@@ -65,7 +65,7 @@ public class LevelTests
         Assert.Equal(info, levels.GetUnlockInfoCurrentLevel());
     }
 
-    /// What the level just reached has brought is no promise any more.
+    /// What the level just reached has brought isn't shown as the next reward any more.
     [Theory]
     [InlineData(0, 2, "Bigger bag")]
     [InlineData(100, 4, "Faster dash")]

@@ -25,7 +25,7 @@ public class LoadoutTests
         var read = Read(saved);
         Assert.Equal((loadout.weapon.Config, loadout.passiveItem_2.Config, true), (read.weapon.Config, read.passiveItem_2.Config, read.armor.IsNull()));
 
-        // The slot may be filled by then.
+        // A later version can read the item. Its slot may be taken by then, so it lies in the backpack.
         var kept = read.ToSave(Home.Rules());
         kept["unread"]![0]!["id"] = "plate";
         Assert.Equal("plate", Home.Rules().ConfigOf(Assert.Single(Read(kept).backpack))!.ID);
@@ -64,7 +64,7 @@ public class LoadoutTests
         Assert.Equal(["second", "fourth", "fifth"], lost.All.Select(static loadout => loadout.NameMap));
     }
 
-    /// They kept here, too, what was still in a raid, and nobody could say yet whether it was lost.
+    /// Older games also kept loadouts among the lost ones that were still in a raid, lost or not.
     [Theory]
     [InlineData("IsRunning")]
     [InlineData("IsSetAside")]
@@ -75,7 +75,8 @@ public class LoadoutTests
         kit.backpack = [Home.Item("grenade")];
         lost.Add(kit, "Desert", default);
         var saved = lost.ToSave();
-        (saved[0]![mark], saved[0]!["LoadoutInfoSave"]) = (true, kit.ToSave(Home.Rules(), withBackpack: true));
+        saved[0]![mark] = true;
+        saved[0]!["LoadoutInfoSave"] = kit.ToSave(Home.Rules(), withBackpack: true);
         for (var starts = 0; starts < 2; starts++)
         {
             lost.FromSave(JsonNode.Parse(saved.ToJsonString()));

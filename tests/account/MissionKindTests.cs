@@ -2,7 +2,7 @@ namespace Draskel.Accounts.Tests;
 
 public class MissionKindTests
 {
-    /// What a mission says with ten steps to go, and how many of these deeds it counts.
+    /// A mission of ten steps, with its description and how many steps these deeds are worth.
     private sealed record Row(Mission Mission, string Says, int Counts, params Deed[] Deeds);
 
     private static readonly AssetGuid Rifle = AssetGuid.Of("rifle"), Bandage = AssetGuid.Of("bandage"), Dog = AssetGuid.Of("enemy_dog");

@@ -32,7 +32,7 @@ public class MissionTests
         Assert.Equal((Mission.MissionState.Ended, 70), (mission.State, _player.Gold.amount));
     }
 
-    /// It could otherwise go on counting, and end in the next one's place.
+    /// Otherwise, the last mission could go on counting, and the one that follows it could replace the new one.
     [Fact]
     public void The_next_mission_of_the_story_ends_the_one_before_it()
     {
@@ -53,7 +53,8 @@ public class MissionTests
     public void A_restart_goes_on_with_all_missions_but_those_of_the_raid()
     {
         _player.Restart();
-        foreach (var other in Missions.ListCurrentMission[0].CurrentMission.Where(mission => mission.IDMission != "normal_kills").ToArray()) other.CancelMission();
+        var others = Missions.ListCurrentMission[0].CurrentMission.Where(mission => mission.IDMission != "normal_kills");
+        foreach (var other in others.ToArray()) other.CancelMission();
         var all = Counts;
         Do(12, new EnemyKilled(default));
         Start("raid", new Mission_UseDash { IsOnlyRaid = true });
@@ -76,7 +77,7 @@ public class MissionTests
         Do(20, new EnemyKilled(default));
         Assert.Equal((0, Mission.MissionState.Started), (Find("starter_kills").CurrentProgress, Find("starter_level").State));
 
-        // The level had been reached before.
+        // The level of `starter_level` had been reached before, and counts as soon as the pass begins.
         _player.Open(Buildings.BuildingMissionBoardID);
         Do(20, new EnemyKilled(default));
         Assert.Equal((Mission.MissionState.Completed, Mission.MissionState.Completed), (Find("starter_kills").State, Find("starter_level").State));
@@ -88,7 +89,7 @@ public class MissionTests
         Assert.Equal(Mission.MissionState.Ended, Find("starter_kills").State);
     }
 
-    /// The clock shows noon. Hours until the game is opened again, and whether it was closed meanwhile.
+    /// It is noon. `hours`: how long until the player looks again, with the game closed and then with it open.
     [Theory]
     [InlineData(11.9, 30)]
     [InlineData(12.1, 0)]
@@ -161,7 +162,8 @@ public class MissionTests
     public void A_damaged_record_costs_no_other_mission_and_stays_in_the_save()
     {
         _player.Restart();
-        var (all, saved) = (Counts, Missions.ToSave());
+        var all = Counts;
+        var saved = Missions.ToSave();
         saved[0]!["CurrentMission"]![1]!["State"] = "Lost";
         saved[1]!["TypeMission"] = "FromTheFuture";
         saved[2]!["CurrentMission"]![0]!["ID"] = "taken_out";
@@ -173,12 +175,12 @@ public class MissionTests
         Assert.Contains("Mission not found in data (taken_out)", _player.Complaints);
     }
 
-    /// So many are open in each list.
+    /// How many missions are in each list.
     private int[] Counts => [.. Missions.ListCurrentMission.Select(list => list.CurrentMission.Count)];
 
     private void Start(string name, Mission mission) => _player.Begin(mission, name);
 
-    /// Those of the game's own lists, which all begin by themselves.
+    /// A mission of the game's own lists, which all begin by themselves.
     private Mission Find(string name) => Missions.ListCurrentMission.SelectMany(list => list.CurrentMission).First(mission => mission.IDMission == name);
 
     private void Do(int times, Deed deed)

@@ -20,7 +20,8 @@ public class MoneyMachineTests
 
     private IEnumerable<Deal> AllDeals()
     {
-        var (items, stash) = (_player.Rules.Catalogue, _player.Belongings.Stash);
+        var items = _player.Rules.Catalogue;
+        var stash = _player.Belongings.Stash;
         foreach (var item in Sold)
         {
             var thing = items.GetInventoryItem(item.Name);
@@ -63,15 +64,17 @@ public class MoneyMachineTests
         Assert.All(ways, changes => Assert.Contains(changes, change => change < 0));
     }
 
-    /// However often it is changed.
+    /// Money never becomes more, however often it is changed into other currencies and back.
     [Fact]
     public void No_money_grows_on_its_way_through_the_others()
     {
         var rates = new double[3, 3];
         foreach (var changes in AllWays())
         {
-            var (paid, won) = (Array.FindIndex(changes, change => change < 0), Array.FindIndex(changes, change => change > 0));
-            if (won >= 0 && changes.Count(change => change < 0) == 1) rates[paid, won] = Math.Max(rates[paid, won], changes[won] / (double)-changes[paid]);
+            var paid = Array.FindIndex(changes, change => change < 0);
+            var won = Array.FindIndex(changes, change => change > 0);
+            if (won < 0 || changes.Count(change => change < 0) != 1) continue;
+            rates[paid, won] = Math.Max(rates[paid, won], changes[won] / (double)-changes[paid]);
         }
 
         Assert.True(rates[1, 0] > 0, "gems buy gold");

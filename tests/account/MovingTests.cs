@@ -2,7 +2,7 @@ using Draskel.Trials.Moves;
 
 namespace Draskel.Accounts.Tests;
 
-/// At home he wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
+/// At home the player wears a rifle, a vest and a bandage. In the stash lie an smg, a plate, pills and a runner, and in his backpack a grenade.
 public sealed class MovingTests : IDisposable
 {
     private readonly PlayedAccount _player = new(Home.Assets) { Skills = new() { ArmorSlotUnlock = true, GearSlotUnlock = 1, QuickItemSlotUnlock = 2 } };
@@ -73,7 +73,7 @@ public sealed class MovingTests : IDisposable
         Assert.Equal(means, Describe(Rules.Transfer(item, from, LoadoutSlot.All.Select(slot => slot.Slot), [GridOf(item), ItemPlace.In(_player.Character)])));
     }
 
-    /// He wears a bandage in the first of two slots.
+    /// The player wears a bandage in the first of two slots.
     [Theory]
     [InlineData(2, false, false, EquipmentSlotType.Action2)]
     [InlineData(1, false, false, EquipmentSlotType.Action1)]
@@ -97,7 +97,11 @@ public sealed class MovingTests : IDisposable
         Assert.Equal("Equipped RemoveEquipped EquipNew", Drop("heal_kit"));
         Assert.Equal("Equipped Equip", Drop("grenade"));
 
-        string Drop(string name) => Describe(Rules.Release(Find(name).Item, Find(name).From, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
+        string Drop(string name)
+        {
+            var (item, from) = Find(name);
+            return Describe(Rules.Release(item, from, new(EquipmentSlotType.Action2, null, null), isTurned: false, canDrop: true));
+        }
     }
 
     /// The kit is two cells high, and only the last row is free.
@@ -110,14 +114,15 @@ public sealed class MovingTests : IDisposable
         Put("heal_kit", EquipmentSlotType.Action2);
         var (kit, from) = Find("heal_kit");
         var lastRow = isForStash ? GridOf(kit).At(1, Stash.ActionItemInventory.CurrentSize.y - 1) : ItemPlace.In(_player.Character, 1, 2);
-        Assert.True(_player.Belongings.Carry(Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true)));
+        var takeOff = Rules.Release(kit with { IsRotated = true }, from, new(null, lastRow, null), isTurned: true, canDrop: true);
+        Assert.True(_player.Belongings.Carry(takeOff));
         _player.Step(3);
 
         var (packed, place) = Find("heal_kit");
         Assert.Equal((true, lastRow.X, lastRow.Y), ((bool)packed.IsRotated, place.X, place.Y));
     }
 
-    /// As when a second finger was quicker.
+    /// This happens when a second finger was quicker.
     [Fact]
     public void What_has_gone_meanwhile_is_not_moved_once_more()
     {
@@ -152,7 +157,7 @@ public sealed class MovingTests : IDisposable
         Assert.Empty(Stash.Overflow.InventoryItems);
     }
 
-    /// The raid is won, and what is left over waits for room: nobody is at home yet.
+    /// The raid is won, but the player isn't at home yet. Items that find no place wait for room.
     [Theory]
     [InlineData("smg", EquipmentSlotType.Weapon, "smg")]
     [InlineData("runner", EquipmentSlotType.Passive1, "rifle")]
@@ -195,7 +200,8 @@ public sealed class MovingTests : IDisposable
     {
         foreach (var slot in LoadoutSlot.All)
         {
-            if (EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot) is var worn && IsIt(worn)) return (worn, ItemPlace.Worn(_player.Character, slot.Slot));
+            var worn = EquipmentSlots.ItemOf(_player.Frame, _player.Character, slot.Slot);
+            if (IsIt(worn)) return (worn, ItemPlace.Worn(_player.Character, slot.Slot));
         }
 
         if (Stash.Items.FirstOrDefault(IsIt) is { StackSize: > 0 } owned) return (owned, GridOf(owned).At(owned.X, owned.Y));

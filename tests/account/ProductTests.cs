@@ -46,7 +46,8 @@ public class ProductTests
     [Fact]
     public void An_advertisement_pays_once_a_day()
     {
-        var (gems, ad) = (_player.Progress.Wallet.hardCurrency, Find("gems_for_ad"));
+        var gems = _player.Progress.Wallet.hardCurrency;
+        var ad = Find("gems_for_ad");
         _isOnline = false;
         Assert.False(Products.TryPurchase(ad));
 

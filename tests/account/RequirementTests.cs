@@ -36,7 +36,8 @@ public class RequirementTests
     [Fact]
     public void Whoever_registers_hears_of_each_change_until_he_leaves()
     {
-        var (player, heard) = (new Settler(), 0);
+        var player = new Settler();
+        var heard = 0;
         Requirement[] requirements =
         [
             new Requirement_LevelPlayer { levelNeeded = 9 }, new Requirement_Price { price = new() { Amount = 100 } },
@@ -90,7 +91,8 @@ public class RequirementTests
             ],
         }.For(player.Skills, null);
         var opened = new List<int>();
-        var (watched, owner) = (tree.Find(first)!, tree.Find(second)!);
+        var watched = tree.Find(first)!;
+        var owner = tree.Find(second)!;
         owner.OnRequirementsValidate += () => opened.Add(watched.UpgradeLink.CurrentLevel);
 
         Assert.Equal($"Health level {opensAt}", owner.Requirements[0].GetDescription());

@@ -5,7 +5,7 @@ namespace Draskel.Accounts.Tests;
 
 public sealed class SaveTests
 {
-    /// Disks do this. The save before it is there for it.
+    /// Disks sometimes flip a bit. The game then reads the save before.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -43,14 +43,14 @@ internal sealed class Settler : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// Wherever the machine stands.
+    /// The same on every machine, whatever its own time zone.
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
     public override DateTimeOffset GetUtcNow() => Now;
     public override long GetTimestamp() => Now.UtcTicks;
 
     public void Reach(int level) => Progress.Levels.AddXPDirect(Progress.Levels.levelData.GetMaxXP(level - 2) - Progress.Levels.CurrentXP);
 
-    /// As the headquarters tell it, which they do anew whenever the player comes home.
+    /// Opens a building as the headquarters do. They repeat it whenever the player comes home.
     public void Open(string building) => Buildings.SetStateBuilding(building, Building.State.Open);
 
     public void Wait(double seconds)
@@ -59,7 +59,7 @@ internal sealed class Settler : TimeProvider
         Timers.Check();
     }
 
-    /// In the story, where nothing else runs.
+    /// Starts a mission in the story, where no other one runs.
     public Mission Begin(Mission mission, string name = "mission")
     {
         var template = new MissionScriptable { Name = name, mission = mission };
@@ -76,9 +76,12 @@ internal sealed class Settler : TimeProvider
     /// Closes the game and opens it again, with whatever a save holds.
     public void Restart(double secondsAway = 0)
     {
-        var (shop, pass) = (Shop.ToSave().ToJsonString(), Passes.ToSave().ToJsonString());
-        var (missions, story) = (Missions.ToSave().ToJsonString(), Missions.SaveStory()?.ToJsonString());
-        var (timers, trees) = (Timers.ToSave().ToJsonString(), Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray());
+        var shop = Shop.ToSave().ToJsonString();
+        var pass = Passes.ToSave().ToJsonString();
+        var missions = Missions.ToSave().ToJsonString();
+        var story = Missions.SaveStory()?.ToJsonString();
+        var timers = Timers.ToSave().ToJsonString();
+        var trees = Skills.All.Select(tree => tree.ToSave().ToJsonString()).ToArray();
         Now += TimeSpan.FromSeconds(secondsAway);
         Timers.FromSave(JsonNode.Parse(timers));
         Skills = new(Rules, Progress, Timers);

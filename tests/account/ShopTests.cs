@@ -52,7 +52,8 @@ public class ShopTests
     public void What_is_bought_is_paid_once_and_lies_in_the_stash()
     {
         _player.Open(Buildings.BuildingShopID);
-        var (shop, sold) = (_player.Shop, new List<(int, bool)>());
+        var shop = _player.Shop;
+        var sold = new List<(int, bool)>();
         shop.OnItemBuy += (item, equipped) => sold.Add((item.InstanceID, equipped));
         var offer = OfferOf(ItemType.QuickActionItem, 40);
         var price = shop.GetPriceShop(offer.Item);
@@ -75,7 +76,8 @@ public class ShopTests
         var stash = _player.Belongings.Stash;
         if (isFull) stash.AddInventoryItems(Enumerable.Range(0, 32).Select(_ => Home.Item("bandage")));
         _player.Gold.Set(gold);
-        var (offer, had) = (OfferOf(ItemType.QuickActionItem, 40), stash.Items.Count);
+        var offer = OfferOf(ItemType.QuickActionItem, 40);
+        var had = stash.Items.Count;
 
         Assert.Equal(reason, _player.Shop.CanBuy(offer.Item, _player.Shop.GetPriceShop(offer.Item)));
         Assert.False(_player.Shop.TryBuyItem(offer.Item, _player.Shop.GetPriceShop(offer.Item)));

@@ -4,7 +4,7 @@ namespace Draskel.Accounts.Tests;
 
 public class SkillTests
 {
-    /// What somebody can do who has learnt everything: as designers want it, and as the raid reads it.
+    /// The totals of a player who has learnt everything: as designers want them, and as the raid reads them.
     [Fact]
     public void All_skills_together_make_these_totals()
     {
@@ -28,7 +28,7 @@ public class SkillTests
             }.Select(value => value.ToInt()));
         Assert.True(totals.DashAvailable);
 
-        // A raid lets nobody bring more than that.
+        // Raids accept these totals, and no higher ones.
         Assert.Empty(Differences(totals, totals.AtMost(player.Rules.Assets.Find<GameplaySettings>("gameplay")!.MostSkills)));
         Assert.Equal(24, player.Skills.GetStashCells(ClientInventory.TypeInventory.Armor));
 
@@ -46,7 +46,7 @@ public class SkillTests
         Assert.Empty(Differences(default, ((UpgradeStats)all).AtMost(default)));
     }
 
-    /// Names of skills.
+    /// The names of the skills that differ.
     private static IEnumerable<string> Differences(UpgradeStats one, UpgradeStats other) =>
         typeof(UpgradeStats).GetFields().Where(skill => !Equals(skill.GetValue(one), skill.GetValue(other))).Select(skill => skill.Name);
 
@@ -126,7 +126,7 @@ public class SkillTests
         Assert.Equal(8, player.Skills.GetStashCells(ClientInventory.TypeInventory.ActionItem));
     }
 
-    /// Whoever saves when he hears of a new level must not save that the step is still to come.
+    /// A listener may save on a new level, and must not save that the step still waits.
     [Fact]
     public void A_new_level_is_told_when_nothing_of_its_step_is_left()
     {
@@ -146,8 +146,11 @@ public class SkillTests
     [Fact]
     public void Whatever_moment_a_save_catches_what_was_paid_is_learnt_or_being_built()
     {
-        var (player, chance, saves) = (new Settler(level: 20), new ClientRandom(7), 0);
-        var (skills, upgrades) = (player.Skills, player.Skills.All.SelectMany(tree => tree.All).ToArray());
+        var player = new Settler(level: 20);
+        var chance = new ClientRandom(7);
+        var saves = 0;
+        var skills = player.Skills;
+        var upgrades = player.Skills.All.SelectMany(tree => tree.All).ToArray();
         var gold = upgrades.Sum(upgrade => upgrade.UpgradeLink.Steps.Sum(step => step.Price.Sum(cost => cost.Amount)));
         player.Gold.Set(gold);
         player.Gold.onResourceChanged += (_, _) => Save();
@@ -188,8 +191,10 @@ public class SkillTests
     public void Saved_levels_stay_with_their_upgrade_in_trees_and_with_their_place_in_tracks()
     {
         var player = new Settler();
-        var (storage, track) = (player.Skills.Templates[0], player.Skills.Templates[^1]);
-        var (tree, row) = (storage.ToSave(), track.ToSave());
+        var storage = player.Skills.Templates[0];
+        var track = player.Skills.Templates[^1];
+        var tree = storage.ToSave();
+        var row = track.ToSave();
         var categories = tree["Categories"]!.AsArray();
         categories[0]!["Upgrades"]![0]!["UpgradeLevel"] = 2;
         categories[0]!["Upgrades"]![1]!["UpgradeLevel"] = 3;
@@ -212,7 +217,7 @@ public class SkillTests
 
     [Theory]
     [InlineData(0, "Unlock Dash", "Unlock Dash")]
-    [InlineData(1, "0hp > 10hp", "+10hp")]           // nobody stands in the headquarters
+    [InlineData(1, "0hp > 10hp", "+10hp")]           // the player has no character in the headquarters
     [InlineData(2, "Unlock Gear Slot 2", "Unlock Gear Slot 2")]
     [InlineData(3, "12 > 16 slots", "+4 slots")]
     [InlineData(4, "0% > 5%", "+5%")]
@@ -254,7 +259,14 @@ public class SkillTests
         var known = player.Skills.GetCurrentSkillTree(UpgradeTree.TypeSkillTree.Shop)!.Categories[0];
         var tree = new SkillTree
         {
-            Categories = [new() { IDCategory = known.IDCategory, Name = known.Name, Upgrades = known.Upgrades, Requirements = [new Requirement_LevelPlayer { levelNeeded = 3 }] }],
+            Categories =
+            [
+                new()
+                {
+                    IDCategory = known.IDCategory, Name = known.Name, Upgrades = known.Upgrades,
+                    Requirements = [new Requirement_LevelPlayer { levelNeeded = 3 }],
+                },
+            ],
         }.For(player.Skills, saved: null);
         var skill = tree.All.First();
         Assert.False(skill.CanUpgrade(out var reason));

@@ -34,7 +34,8 @@ public class StashTests
     {
         var stash = New();
         for (var smg = Home.Item("smg"); stash.CanAddItem(smg); smg = Home.Item("smg")) stash.Keep([smg]);
-        foreach (var column in stash.WeaponInventory.InventoryItems.Where(item => item.X == 2 && item.Y < 3).ToArray()) stash.WeaponInventory.RemoveItem(column);
+        var inColumn = stash.WeaponInventory.InventoryItems.Where(item => item.X == 2 && item.Y < 3);
+        foreach (var smg in inColumn.ToArray()) stash.WeaponInventory.RemoveItem(smg);
         var told = 0;
         stash.OnNoMoreSpace += _ => told++;
 
@@ -53,7 +54,8 @@ public class StashTests
 
         stash.AddInventoryItems(Enumerable.Range(0, 40).Select(_ => Home.Item("sniper")));
 
-        var (kept, left) = (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count);
+        var kept = stash.WeaponInventory.InventoryItems.Count;
+        var left = stash.Overflow.InventoryItems.Count;
         Assert.Equal((10, 30), (kept, left));
         Assert.Equal([30], told);
 
@@ -62,7 +64,7 @@ public class StashTests
         Assert.Equal((10, 27), (stash.WeaponInventory.InventoryItems.Count, stash.Overflow.InventoryItems.Count));
     }
 
-    /// Only these two kinds are let go.
+    /// Without a place, outfits are always lost, and utilities only if the caller doesn't ask for what is left.
     [Theory]
     [InlineData("outfit_1", 14, 0, 0)]
     [InlineData("keycard", 60, 0, 1)]
@@ -74,7 +76,7 @@ public class StashTests
         Assert.Equal(answered, stash.AddInventoryItemsReturn([Home.Item(item)]).Count);
     }
 
-    /// Also where other things would be let go: the player has earned it.
+    /// Not even an outfit is lost as a reward, since the player has earned it.
     [Fact]
     public void A_reward_without_room_waits()
     {

@@ -43,7 +43,7 @@ public sealed class TimerTests
         }));
     }
 
-    /// Clocks are set forward there at the end of March, and back at the end of October.
+    /// In this test's time zone, clocks are set forward at the end of March, and back at the end of October.
     [Theory]
     [InlineData(3, 29, 24)]
     [InlineData(3, 30, 23)]
@@ -51,8 +51,9 @@ public sealed class TimerTests
     public void A_day_ends_at_midnight_also_when_the_clocks_are_changed(int month, int day, int hours)
     {
         var hour = TimeSpan.FromHours(1);
-        var rule = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(DateTime.MinValue.Date, DateTime.MaxValue.Date, hour,
-            TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 2, 0, 0), 3, 30), TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 3, 0, 0), 10, 26));
+        var toSummer = TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 2, 0, 0), 3, 30);
+        var toWinter = TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 3, 0, 0), 10, 26);
+        var rule = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(DateTime.MinValue.Date, DateTime.MaxValue.Date, hour, toSummer, toWinter);
         clock.Zone = TimeZoneInfo.CreateCustomTimeZone("here", hour, "here", "here", "here in summer", [rule]);
         var begin = new DateTime(2031, month, day);
         clock.Now = new DateTimeOffset(begin, clock.Zone.GetUtcOffset(begin)).ToUniversalTime();

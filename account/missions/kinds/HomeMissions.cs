@@ -10,7 +10,7 @@ public sealed class Mission_CustomizeCharacter : Mission<LookChanged>
     protected override string UsualDescription => "Customize your character";
 }
 
-/// Done at once when it stands already.
+/// Done at once if the building is already open.
 public sealed class Mission_BuildBuilding : Mission<BuildingOpened>
 {
     public required string idToBuild { get; init; }
@@ -38,10 +38,10 @@ public sealed class Mission_LevelUPPlayer : Mission<LevelGained>
     protected override string UsualDescription => $"Level up {TargetProgress} times";
 }
 
-/// Done at once when the player has it already.
+/// Done at once if the player has already reached the level.
 public sealed class Mission_ReachLevel : Mission
 {
-    /// As players see it.
+    /// The level as players see it, which counts from 1.
     public required int _targetLevel { get; init; }
 
     protected override string UsualDescription => $"Play Raids to reach Player Level {_targetLevel}";
@@ -59,7 +59,7 @@ public sealed class Mission_ReachLevel : Mission
 
 public sealed class Mission_UpgradeASkill : Mission<SkillUpgraded>
 {
-    /// None: any skill.
+    /// Empty: any skill.
     public string _IDSkill { get; init; } = "";
 
     protected override string UsualDescription =>
@@ -85,7 +85,7 @@ public sealed class Mission_SpendCurrency : Mission<MoneySpent>
 
     protected override int Worth(MoneySpent spent) => spent.Currency == currencyType ? spent.Amount : 0;
 
-    // What is spent while it doesn't count is remembered, and counts with the next purchase.
+    // Money that is spent while the mission makes no progress is remembered, and counts with the next purchase.
     protected override void Advance(Deed deed, int steps)
     {
         CurrentProgress += steps;
@@ -95,7 +95,7 @@ public sealed class Mission_SpendCurrency : Mission<MoneySpent>
 
 public sealed class Mission_CollectRewardBattlePass : Mission<RewardCollected>
 {
-    /// None: any reward.
+    /// Empty: any reward.
     public string IDReward { get; init; } = "";
 
     protected override string UsualDescription => "Collect battlePass Reward";

@@ -1,11 +1,11 @@
 namespace Draskel.Accounts;
 
-/// Some item of a type. `ALL` and `None`: whatever it is.
+/// A mission about items of a type. `ALL` and `None`: of any type.
 public abstract class ItemMission<T> : Mission<T> where T : Deed
 {
     public ItemType itemType { get; init; }
 
-    /// "a Weapon", "3 items".
+    /// What the description asks for: "a Weapon" or "3 items".
     protected string Wanted(string? name = null) =>
         $"{(TargetProgress == 1 ? "a" : $"{TargetProgress}")} {name ?? (IsAny ? "items" : $"{itemType}")}";
 
@@ -28,7 +28,7 @@ public sealed class Mission_UpgradeItem : ItemMission<ItemUpgraded>
     protected override int Worth(ItemUpgraded upgraded) => Fits(upgraded.Type) ? 1 : 0;
 }
 
-/// Each item once, and not what the player has dropped himself.
+/// Each kind of item counts once, and not at all if the player had dropped it himself.
 public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
 {
     private HashSet<AssetGuid> _itemsPickUP = [];
@@ -44,8 +44,12 @@ public sealed class Mission_PickUpItem : ItemMission<ItemPickedUp>
         return copy;
     }
 
-    protected override int Worth(ItemPickedUp taken) =>
-        !taken.WasOwn && !_itemsPickUP.Contains(taken.Item) && (itemPickable.IsNone ? Fits(taken.Type) : taken.Item == itemPickable.Id) ? 1 : 0;
+    protected override int Worth(ItemPickedUp taken)
+    {
+        if (taken.WasOwn || _itemsPickUP.Contains(taken.Item)) return 0;
+        var isWanted = itemPickable.IsNone ? Fits(taken.Type) : taken.Item == itemPickable.Id;
+        return isWanted ? 1 : 0;
+    }
 
     protected override void Advance(Deed deed, int steps)
     {

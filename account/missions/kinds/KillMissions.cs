@@ -2,23 +2,27 @@ namespace Draskel.Accounts;
 
 public class Mission_KillEnemies : Mission<EnemyKilled>
 {
-    /// None of these: any will do.
+    // Only kills of this enemy, and with this weapon, count. Left out: any.
     public AssetRefEnemyConfig enemyToKill { get; init; }
     public WeaponType weaponTypeToUse { get; init; }
     public AssetRefWeaponConfig weaponToUse { get; init; }
 
-    /// Raids mostly bring new ones all the time.
-    protected override int? MostOn(MapDrawing map, AssetDatabase assets) =>
-        assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id)).All(static raid => raid.HasNoNewEnemies)
-            ? map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null)
-            : null;
+    /// There is a limit only on maps whose raids bring no new enemies. Most raids bring some all the time.
+    protected override int? MostOn(MapDrawing map, AssetDatabase assets)
+    {
+        var raids = assets.All.OfType<PlayData>().Where(raid => raid.mapPool.Any(played => played.Id == map.Id));
+        if (!raids.All(static raid => raid.HasNoNewEnemies)) return null;
+        return map.entities.Count(thing => assets.Find<EntityPrototype>(thing.prototype)?.Find<Enemy_Prototype>() != null);
+    }
 
-    /// The weapon is the one that the player has with him, whatever has killed.
+    /// The player's own weapon is checked, whatever has killed the enemy.
     protected override int Worth(EnemyKilled kill)
     {
         if (!enemyToKill.IsNone && kill.Enemy != enemyToKill.Id) return 0;
         var weapon = Player.Weapon();
-        var counts = weaponTypeToUse != WeaponType.Other ? weapon?.WeaponType == weaponTypeToUse : weaponToUse.IsNone || weapon?.Id == weaponToUse.Id;
+        var counts = weaponTypeToUse != WeaponType.Other
+            ? weapon?.WeaponType == weaponTypeToUse
+            : weaponToUse.IsNone || weapon?.Id == weaponToUse.Id;
         return counts ? 1 : 0;
     }
 }
@@ -31,16 +35,23 @@ public sealed class Mission_KillEnemiesTimer : Mission_KillEnemies
 
     public int _counKillTarget { get; init; } = 1;
 
-    /// Seconds, from the first kill on. A later one begins anew.
+    /// Seconds after the first kill. A kill after that time is the first one of a new count.
     public int _delayForKill { get; init; } = 3;
 
     protected override int Worth(EnemyKilled kill)
     {
         if (base.Worth(kill) == 0) return 0;
         var now = Player.Timers.Running;
-        if (_begun == null || now - _begun > TimeSpan.FromSeconds(_delayForKill)) (_begun, _killCount) = (now, 0);
-        if (++_killCount < _counKillTarget) return 0;
-        (_begun, _killCount) = (null, 0);
+        if (_begun == null || now - _begun > TimeSpan.FromSeconds(_delayForKill))
+        {
+            _begun = now;
+            _killCount = 0;
+        }
+
+        _killCount++;
+        if (_killCount < _counKillTarget) return 0;
+        _begun = null;
+        _killCount = 0;
         return 1;
     }
 }
@@ -52,7 +63,7 @@ public sealed class Mission_KillEnemiesWithWeapon : Mission<EnemyKilled>
     protected override int Worth(EnemyKilled kill) => enemyToKill.IsNone || kill.Enemy == enemyToKill.Id ? 1 : 0;
 }
 
-/// Targets get up again. Each counts once, or who stays at the first one would never look at the second.
+/// Each target counts once. They get up again, so otherwise the player could stay at the first one and never look at the second.
 public sealed class Mission_KillPracticeTarget : Mission<TargetDestroyed>
 {
     private HashSet<EntityHandle> _destroyed = [];

@@ -32,7 +32,7 @@ public sealed class Mission_CloseShopUI : Mission<ScreenClosed>
     protected override int Worth(ScreenClosed closed) => closed.Screen == ScreenType.ShopScreen ? 1 : 0;
 }
 
-/// Of the stash.
+/// The player opens a tab of the stash.
 public sealed class Mission_OpenTab : Mission<TabChosen>
 {
     public required ItemType TabType { get; init; }
