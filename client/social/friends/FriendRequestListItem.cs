@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Somebody who could become a friend: he has asked, or they have met in a squad.
+/// The row of a player who could become a friend: he has asked, or they have met in a squad.
 public sealed class FriendRequestListItem : Component
 {
     const float Height = 140;
@@ -54,14 +54,14 @@ public sealed class FriendRequestListItem : Component
         }
     }
 
-    /// The player is told why it can't be sent, and may try again.
+    /// If the request can't be sent, the player is shown why, and may try again.
     async Task SendFriendRequest(User user)
     {
         yes.SetState(false);
         var isSent = await SocialManager.Instance!.Friends.TryAddFriend(user.Username);
         if (!this.Alive()) return;
 
-        // Who had asked the player himself is his friend now.
+        // If that user had asked the player before, they are friends now.
         if (SocialManager.Instance.Friends.Friends.Any(friend => friend.User.Id == user.Id)) Node.Destroy();
         else ShowRequest(isSent);
     }

@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// The way to the friends, with how many are there and how many would like to be one.
+/// Opens the friends' screen, and shows how many friends are online and how many requests wait.
 public sealed class FriendsButton : Component
 {
     readonly NotificationDotController requests = new();

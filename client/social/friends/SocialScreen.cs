@@ -74,8 +74,6 @@ public sealed class SocialScreen : UIScreen
     protected override void OnEnabled()
     {
         SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, ShowLeaving);
-
-        // It was answered.
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(UntilDisabled, _ => _requestSentText.Node.Active = false);
         ShowLeaving();
     }
@@ -94,7 +92,7 @@ public sealed class SocialScreen : UIScreen
         (_usernameInputField.Value, _friendCodeText.Value) = (me.DisplayName, $"Friends find you as <b>{me.Username}</b>");
     }
 
-    /// There is a new list whenever something has changed.
+    /// Each change makes a new list, so comparing the references is enough.
     void CountFriends(SocialManager social)
     {
         if (social.Friends.Friends == counted) return;
@@ -115,7 +113,7 @@ public sealed class SocialScreen : UIScreen
             if (IsOpen && name != SocialManager.Instance!.Account.DisplayName) MainThread.Forget(UpdateUsername(name), "Changing the name");
         });
 
-        // Not on to the orange button: a second Enter would set out for a raid.
+        // The focus stays here and doesn't go to the orange button: a second Enter would start a raid.
         _usernameInputField.Entered.Subscribe(this, _ => Keys.GoOnFrom(_usernameInputField));
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
         readyPlace.Add(ready);

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Who plays with the player, or that somebody still could.
+/// The player's squad mate, or the free place.
 sealed class SquadPartnerPanel : Component
 {
     const float Breath = 2.4f;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Client;
 
-/// The one at this machine.
+/// The game of the player at this machine.
 sealed class PlayersGame : IPlayersGame
 {
     const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
@@ -24,7 +24,7 @@ sealed class PlayersGame : IPlayersGame
             if (value == LastSquad) return;
             Prefs.Set(SquadPreference, value);
 
-            // At once: nobody knows when the program will crash.
+            // Saved at once, since it is needed after a crash.
             Prefs.Save();
         }
     }
@@ -33,13 +33,13 @@ sealed class PlayersGame : IPlayersGame
     {
         try
         {
-            // Older games have kept one for each id, or for all. It stays there: whoever asks for it first may not be its server.
+            // Older games kept one record for each id, or one for all. It isn't deleted: the first server at which it is read may not be its own.
             var kept = Prefs.Get($"{RatingPreference} {server} {userId}", Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null")));
             if (JsonSerializer.Deserialize<OwedRating>(kept) is { Changes: not null, Raid: not null } owed && owed.UserId == userId) return owed with { Server = server };
         }
         catch (JsonException)
         {
-            // Nobody can tell any more what it was.
+            // The record is damaged: nothing is owed.
         }
         return new(userId, []) { Server = server };
     }

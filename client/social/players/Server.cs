@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Where players meet.
+/// Connects the game with the server at which players meet.
 public static class Server
 {
     static readonly int[] otherPorts = [47811, 47812, 47813];
@@ -15,7 +15,7 @@ public static class Server
     static string silence = NoWay;
     static string doubt = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
-    /// None: at this machine, where the first game starts it. The login runs while the game loads.
+    /// Begins the login, which runs while the game loads. `address`: null for this machine's own server, which the first game starts.
     /// `entered`: a client that is logged in there already.
     public static void LogIn(Uri? address, IBackendClient? entered = null)
     {
@@ -39,7 +39,7 @@ public static class Server
         };
     }
 
-    /// Why a player doesn't get in, and what he can do.
+    /// Says why the login has failed, and what the player can do about it.
     public static string Explain(Exception failure)
     {
         if (failure is BackendException error) return error.StatusCode == 500 && isHere ? $"{error.Message}\nIs your disk full?" : error.Message;

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// One member of the squad in a line, with a way out for the leader to show him.
+/// One member's row, with a button for the leader to send him away.
 public sealed class SquadInfoDisplayer : Component
 {
     public const float Height = 72;
@@ -16,7 +16,7 @@ public sealed class SquadInfoDisplayer : Component
     readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Image playerStatusImage = new() { HitTarget = false };
 
-    /// No cross: Escape presses those.
+    /// Its icon isn't a cross, since Escape presses buttons with one.
     readonly JuicyButton kickButton = new() { Icon = Icon.Ban, Style = ButtonStyle.Tool };
 
     public SquadMember user { get; private set; } = null!;
@@ -75,7 +75,7 @@ public sealed class SquadInfoDisplayer : Component
     {
         if (userId != user.Id) return;
 
-        // All are told anew whenever they come home: nobody would ever see who leads, or for whom he waits.
+        // A member's status is sent again whenever he comes home. If "Online" were shown then, it would hide who leads and who isn't ready.
         playerStatus.Value = status != SocialManager.PlayerStatusCode.Online ? SocialManager.GetStatusMessage(status) : IsLeader ? Leader : ReadinessIn(status);
         ShowPresence(status);
     }
@@ -83,7 +83,7 @@ public sealed class SquadInfoDisplayer : Component
     void ShowPresence(SocialManager.PlayerStatusCode status) => (playerStatusImage.Sprite, playerStatusImage.Color) =
         status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Person), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
 
-    /// Who is in a raid can't be ready, and that says why.
+    /// Whether the member is ready. In a raid, his status is shown instead, since it says why he can't be.
     string ReadinessIn(SocialManager.PlayerStatusCode status) => status == SocialManager.PlayerStatusCode.InRaid ? SocialManager.GetStatusMessage(status)
         : user.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
 }

@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Who can be invited, and who is in the squad.
+/// Friends who can be invited, and the squad's members.
 public sealed class SquadScreen : UIScreen
 {
     const float Width = 1240, Height = 760, Column = 568, RowWidth = 552, Foot = 120;
@@ -16,7 +16,7 @@ public sealed class SquadScreen : UIScreen
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
     readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
-    /// The server may have refused a new one when the player left his last.
+    /// The buttons' places. `found` is shown without a squad: the server may have refused a new one when the player left his last.
     readonly UiRect leave = new("Leave", footPlace), found = new("Found", footPlace);
     int lastReading;
 
@@ -66,7 +66,7 @@ public sealed class SquadScreen : UIScreen
         var friends = await social.Friends.GetFriendList() ?? [];
         var members = await social.GetUsers([.. social.Squad.Members.Select(static member => member.Id)]);
 
-        // Another one may have begun meanwhile: everybody would stand there twice.
+        // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
         if (reading != lastReading || !this.Alive()) return;
         Clear();
         foreach (var friend in friends.Where(friend => social.Squad.GetSquadMember(friend.User.Id) == null))
