@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tells every new session who plays and what he brings along.
+/// Tells each new session who the player is and what he brings along.
 public sealed class CustomCallbacks : SessionCallbacks
 {
     public AssetRefEntityPrototype CharacterPrototype { get; init; } = AssetGuid.Of("player");

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Turns what hands do into what the raid understands, once for each tick.
+/// Turns keys, buttons and sticks into the raid's input, once for each tick.
 public sealed class LocalInput : Component
 {
     Vector2 _previousQuickActionAim_1;
 
-    // Not every frame has a tick: presses and swipes count until one has heard of them.
+    // Not every frame has a tick, so presses and swipes are kept for the next one.
     bool dash, quickAction1, quickAction2;
     Vector2 swipe;
 
@@ -69,7 +69,7 @@ public sealed class LocalInput : Component
 
     static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
 
-    /// The only place where floating numbers enter a tick: what is no number must not get in.
+    /// The only place where floating-point numbers enter a tick. NaN and infinity become zero.
     static FixedVector2 ToStick(Vector2 stick)
     {
         var length = stick.Length();

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// Back into a raid that goes on: the line broke, or the program ended. He is asked at home, as soon as its relay answers.
+// The way back into a raid that goes on after the player's connection or program has ended. He is asked at home, as soon as the raid's relay answers.
 public sealed partial class MultiplayerManager
 {
     readonly RaidInquiry inquiry = new();
@@ -11,7 +11,7 @@ public sealed partial class MultiplayerManager
         inquiry.Service(mayAsk: GameManager.IsAtHome && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
             && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
 
-    /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
+    /// Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.
     public void AskToReturn(UnfinishedRaid raid, RaidAnswer answer)
     {
         var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
@@ -41,20 +41,20 @@ public sealed partial class MultiplayerManager
         Client.ReconnectAndRejoin(place);
     }
 
-    /// Over a line that is open already, as trials have them.
+    /// Returns to a raid over a connection that is open already, as trials have them.
     public void Reconnect(ISessionConnection line)
     {
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(line, "TRIAL");
     }
 
-    /// The game begins anew, and the raid goes on. He is asked back as after a broken line.
+    /// Called before the game restarts while the raid goes on. The player is asked back, as after a lost connection.
     public void PrepareRestart()
     {
         if (IsOnline() && RaidEndManager.Instance is { Open: not null }) Client!.Drop();
     }
 
-    /// The raid goes on without him. At home he is asked whether he wants back, or hears what it has left him.
+    /// Takes the player home while the raid goes on. There, he is asked whether he wants back, or is shown what the raid has left him.
     void WaitAtHome()
     {
         RaidEndManager.Instance!.Open = null;
