@@ -56,11 +56,11 @@ public sealed class ExploreSuccessPopup : EndScreen
         base.DisplayContinue();
         LevelManager.Instance!.CleanBonus();
 
-        // Not while it is counted: a new level would cut the words off.
+        // Only when everything is counted: a new level would interrupt the lesson.
         FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 
-    /// First to what he keeps, then home.
+    /// Leads the player first to the page with what he keeps, then home.
     public void Continue()
     {
         Picture.Dissolve(Motion.Panel);
@@ -80,7 +80,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         keepPage.IsHurried = keep.Active;
     }
 
-    /// What has found no place in the stash is asked about now. Whoever has decided goes home at once: this page may name what he has just scrapped.
+    /// Asks the player what to do with items that have found no place in the stash. Then he goes home at once: this page may show what he has just scrapped.
     IEnumerator<Wait> MakeRoom()
     {
         PlayerDataManager.Instance?.Stash.TryMakeRoom();

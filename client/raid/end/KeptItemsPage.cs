@@ -21,7 +21,7 @@ public sealed class KeptItemsPage : Component
     float age, step;
     Action? done;
 
-    /// Everything lies in its place at once.
+    /// Shows all items in their places at once.
     public bool IsHurried { get; set; }
 
     /// Where the saved things have gone.
@@ -70,7 +70,7 @@ public sealed class KeptItemsPage : Component
         finished();
     }
 
-    /// What the stash turns it into. Zero: it is kept.
+    /// How much gold the stash turns the item into. 0: it is kept.
     static int GoldFor(in InventoryItem item, ItemConfig config) => config switch
     {
         CoinConfig => item.StackSize,
@@ -78,7 +78,7 @@ public sealed class KeptItemsPage : Component
         _ => 0,
     };
 
-    /// As large as the usual cells where there are few, and smaller where there are many.
+    /// The cells' scale: 1 for few items, and smaller for many.
     float Scale => Columns / (float)shelf.Columns;
 
     Shown[] Shelve(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)

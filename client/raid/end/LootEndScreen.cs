@@ -15,7 +15,7 @@ public sealed class LootEndScreen : Component
     int gold;
     bool isGameOver;
 
-    /// Seconds since the collecting began.
+    /// How many seconds ago the collecting began. Null: it hasn't.
     float? age;
     Action? collected;
 
@@ -68,7 +68,7 @@ public sealed class LootEndScreen : Component
         {
             var way = Easing.Share(age ?? 0, i * Step, Motion.Panel);
 
-            // Or the grid's lines shine through what fades.
+            // Otherwise, the grid's lines would shine through the fading tile.
             if (isGameOver) paint.Fill(tiles[i].Cells.Inset(Slot.Gap), Theme.Round, Theme.Panel.Bottom);
             using var faded = paint.Faded(isGameOver ? 1 - .65f * way : way);
             using var popped = paint.Scaled(tiles[i].Cells.Centre, isGameOver ? 1 : Easing.OutBack(way));

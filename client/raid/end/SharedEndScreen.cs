@@ -16,7 +16,7 @@ public sealed class SharedEndScreen : Component
     float age;
     float? levelUpAt;
 
-    /// Instead of the lines, where there are none.
+    /// Shown in place of the lines if there are none.
     public string Note { get; private set; } = "";
 
     /// Counts to the end at once.
@@ -41,16 +41,16 @@ public sealed class SharedEndScreen : Component
         Note = lines.Length == 0 ? "Nothing this time" : "";
     }
 
-    /// A lesson that has to be done again.
+    /// Shows no experience, since the lesson has to be repeated.
     public void Postpone() => (lines, Note) = ([], "This lesson starts over and pays at its end");
 
-    /// All of it once more, at rest.
+    /// Builds a panel with the same lines, which are counted already.
     public XpPanel Sum() => new()
     {
         Lines = lines, Sum = gained, Level = Level + 1, Before = Math.Max(0, Within - gained), After = Within, Whole = Whole, Next = NextGoal(),
     };
 
-    /// Pays each line when it is counted, and empties it: whoever leaves half-way isn't paid twice.
+    /// Pays each bonus when its line is counted, and sets it to 0: a player who leaves half-way isn't paid twice.
     public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)
     {
         var due = List(bonuses);
@@ -58,7 +58,7 @@ public sealed class SharedEndScreen : Component
         {
             yield return Wait.Frame;
 
-            // A new level has the screen for itself.
+            // The counting waits while a new level is shown.
             if (UIManager.Instance?.GetScreen<LevelUPScreen>() is { IsOpen: true }) continue;
             age = IsHurried ? EndOf(due.Length) : age + Clock.Delta;
             Count();
@@ -72,7 +72,7 @@ public sealed class SharedEndScreen : Component
         completed();
     }
 
-    /// Levels bring something up to the tenth. Then there are ranks, and battle passes without end.
+    /// The player's next reward. Levels have rewards up to the tenth. Then there are ranks, and battle passes without end.
     static (string When, string What) NextGoal()
     {
         if (Levels.Levels.NextReward() is var (level, reward)) return ($"At level {level}", reward);
@@ -138,7 +138,7 @@ public sealed class SharedEndScreen : Component
     {
         var (line, since) = (lines[place], SinceLine(place));
 
-        // Its place is there before it.
+        // The line's empty place is shown before the line.
         var there = Easing.OutCubic(since / Motion.Panel);
         if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
         XpLine.Draw(paint, area, line.Icon, line.Name, line.Times, line.Xp, since, isLatest: place == lines.Length - 1);
