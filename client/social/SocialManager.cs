@@ -134,7 +134,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         var away = Clock.SinceStart - leftAt;
         leftAt = gained ? null : Clock.SinceStart;
-        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || IsNeeded || isSentAway) return;
+        if (!gained || away is not > LongestAbsence) return;
+        if (InitializationManager.Instance is not { } start || IsNeeded || isSentAway) return;
         Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
         start.ReloadGame();
     }
@@ -157,9 +158,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            if (error is BackendException or BackendUnreachableException) LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
+            if (error is BackendException or BackendUnreachableException)
+                LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
             else Log.Exception(error);
-            TellNoWay(error);
+            ShowLoginFailure(error);
             return;
         }
 
@@ -207,7 +209,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         // The server's names for new players begin like this.
         if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) return;
-        if (Prefs.Get(NamePreference, "") is { Length: > 0 } name && name != Account.DisplayName && !await player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
+        var name = Prefs.Get(NamePreference, "");
+        if (name == "" || name == Account.DisplayName) return;
+        if (!await player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
     }
 
     async Task Leave()
@@ -272,15 +276,16 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// Says why the login has failed, and offers to play without that server: a friend's may be off for days.
-    void TellNoWay(Exception error)
+    void ShowLoginFailure(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
         {
             Client.Dispose();
             MainThread.Forget(ReturnTo(Connect, leave()), "Looking for the friends' server");
-            BeginAnew();
+            Restart();
         };
-        DialogScreen.Show(DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), BeginAnew, playWithout, "Try Again", "Play without it");
+        DialogScreen.Show(
+            DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), Restart, playWithout, "Try Again", "Play without it");
     }
 
     /// Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays on it at
@@ -298,7 +303,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
                 // The same client goes on: a second login could end a game that the player has started elsewhere since the first.
                 enter(server);
-                BeginAnew();
+                Restart();
                 return;
             }
             server.Dispose();
@@ -325,7 +330,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    static void BeginAnew() => InitializationManager.Instance?.ReloadGame();
+    static void Restart() => InitializationManager.Instance?.ReloadGame();
 
     /// Shows what is wrong, and offers a restart. In a raid, which it would end, the player gets only a notification, and the question at home.
     internal static void OfferRestart(string title, string problem)
@@ -336,7 +341,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             social.Run(social.OfferRestartAtHome(title, problem));
             return;
         }
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, BeginAnew, null, "Try Again");
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, Restart, null, "Try Again");
     }
 
     IEnumerator<Wait> OfferRestartAtHome(string title, string problem)

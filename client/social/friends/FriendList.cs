@@ -139,7 +139,8 @@ public sealed class FriendList(SocialPlayer me)
                 await me.Client.AddFriends([], [name]);
 
                 // If that player had asked this one before, they are friends now.
-                if (PendingFriendRequests.FirstOrDefault(request => request.User.Username == name) is { } asker) await Welcome(asker.User.Id);
+                var asker = PendingFriendRequests.FirstOrDefault(request => request.User.Username == name);
+                if (asker != null) await Welcome(asker.User.Id);
             }
         }
         catch (BackendException error)

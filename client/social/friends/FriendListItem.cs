@@ -47,8 +47,9 @@ public sealed class FriendListItem : Component
     public void Repaint(bool online)
     {
         isOnline = online;
-        (onlineStatus.Value, onlineStatus.Color) = !online ? ("Offline", Theme.Danger)
-            : SocialManager.Instance!.Friends.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", Theme.Good);
+        var isInRaid = online && SocialManager.Instance!.Friends.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid;
+        onlineStatus.Value = !online ? "Offline" : isInRaid ? "In Raid" : "Online";
+        onlineStatus.Color = !online ? Theme.Danger : isInRaid ? Theme.Gold : Theme.Good;
         ShowInvite();
     }
 

@@ -30,11 +30,16 @@ public sealed class FriendRequestListItem : Component
         return node;
     }
 
-    public void SetFriend(FriendEntry friend) => (this.friend, username.Value) = (friend, friend.User.DisplayName);
+    public void SetFriend(FriendEntry friend)
+    {
+        this.friend = friend;
+        username.Value = friend.User.DisplayName;
+    }
 
     public void SetUser(User user)
     {
-        (this.user, username.Value) = (user, user.DisplayName);
+        this.user = user;
+        username.Value = user.DisplayName;
         ShowRequest(SocialManager.Instance!.Friends.HasAsked(user.Id));
     }
 
@@ -87,7 +92,11 @@ public sealed class FriendRequestListItem : Component
     static UiRect Build(User user, string what, string caption, float width, out FriendRequestListItem row)
     {
         row = new();
-        var (half, about) = ((width - 52) / 2, new Text { Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Left, HitTarget = false });
+        var half = (width - 52) / 2;
+        var about = new Text
+        {
+            Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Left, HitTarget = false,
+        };
         row.yes.Caption = caption;
         row.yes.Clicked.Add(row.Validate);
         return new(user.DisplayName, At.Size(width, Height))

@@ -22,7 +22,14 @@ public sealed class Invitations(SocialPlayer me)
     public string? LastInvitedId { get; private set; }
 
     /// The last sentence of the question: which mate the player would leave if he accepted. Empty: none.
-    public string Cost => me.Squad.Members.Find(member => member.Id != me.Id && member.Id != LastInviterId) is { } mate ? $" You would leave {mate.DisplayName}." : "";
+    public string Cost
+    {
+        get
+        {
+            var mate = me.Squad.Members.Find(member => member.Id != me.Id && member.Id != LastInviterId);
+            return mate != null ? $" You would leave {mate.DisplayName}." : "";
+        }
+    }
 
     public async Task Receive(Notification notification)
     {
@@ -79,7 +86,8 @@ public sealed class Invitations(SocialPlayer me)
         while (open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
         // Friends who have gone offline have left their squads.
-        var gone = open.RemoveAll(invitation => me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
+        var gone = open.RemoveAll(invitation =>
+            me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
         if (gone > 0) me.Notices.OnPlayInviteAnswered.Raise();
         Ask();
     }
@@ -96,7 +104,9 @@ public sealed class Invitations(SocialPlayer me)
     /// Drops the other invitations if the player gets into the squad. Otherwise, he is asked about them.
     async Task Accept()
     {
-        var (squad, inviter, others) = (LastPartyId, LastInviterId, open.ToArray());
+        var squad = LastPartyId;
+        var inviter = LastInviterId;
+        var others = open.ToArray();
         open.Clear();
         await me.Squad.AcceptPlayInvite();
         if (me.Squad.Current?.Id == squad || me.Squad.GetSquadMember(inviter) != null) return;
@@ -114,20 +124,25 @@ public sealed class Invitations(SocialPlayer me)
     void Ask()
     {
         if (!me.Game.IsAtHome || open is not [var first, ..]) return;
-        (LastPartyId, LastInviterId) = (first.PartyId, first.Inviter);
-        var (since, cost) = (Clock.SinceStart, Cost);
+        LastPartyId = first.PartyId;
+        LastInviterId = first.Inviter;
+        var since = Clock.SinceStart;
+        var cost = Cost;
         var question = $"{first.Name} has invited you to play!{cost}";
         if (!DialogScreen.Says(question))
         {
-            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE",
-                okMustBeChosen: cost.Length > 0);
+            DialogScreen.Show(
+                DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false),
+                "JOIN!", "DECLINE", okMustBeChosen: cost.Length > 0);
         }
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 
         // An early press may have been meant for the dialog before. And if the squad has changed, the player would leave a mate whom the question didn't name.
         void Press(bool accept)
         {
-            if (Clock.SinceStart < since + SecondsToRead || accept && Cost != cost) MainThread.Forget(AskNext(), "Asking about an invitation again");
+            var isTooEarly = Clock.SinceStart < since + SecondsToRead;
+            var costsMore = accept && Cost != cost;
+            if (isTooEarly || costsMore) MainThread.Forget(AskNext(), "Asking about an invitation again");
             else Answer(accept);
         }
     }
@@ -166,8 +181,11 @@ public sealed class Invitations(SocialPlayer me)
     /// Copies the player's link. A friend who opens it becomes a friend in the game as well.
     public void ShareInviteLink()
     {
-        const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=", result = "Copied", app = "clipboard";
-        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {GameSettings.Instance.InviteLink}?{query}{me.Id}.{me.Account.InviteCode}";
+        const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=";
+        const string result = "Copied";
+        const string app = "clipboard";
+        var link = $"{GameSettings.Instance.InviteLink}?{query}{me.Id}.{me.Account.InviteCode}";
+        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {link}";
         UIManager.Toast("Copied. Paste it where your friend reads it.", Meaning.Done);
         Log.Info($"Share result: {result}, selected app: {app}");
         Tracking.TrackEvent("Player_Share_Invite", new() { ["result"] = result, ["selected_app"] = app });
@@ -235,7 +253,9 @@ public sealed class Invitations(SocialPlayer me)
             me.Tell($"{who} using an outdated version of the game!", "Outdated Invite!", DialogScreen.DialogType.Info);
             return;
         }
-        if (!texts.TryGetValue("partyId", out var party) || !texts.TryGetValue("username", out var name) || !texts.TryGetValue("playID", out var raid)) return;
+        if (!texts.TryGetValue("partyId", out var party)) return;
+        if (!texts.TryGetValue("username", out var name)) return;
+        if (!texts.TryGetValue("playID", out var raid)) return;
         OnPlayInviteNotification(party, name, raid, inviter);
     }
 

@@ -74,7 +74,9 @@ public sealed class RecentUsersList : UserList
     protected override async Task<IEnumerable<UiRect>?> ReadRows()
     {
         var social = SocialManager.Instance!;
-        string[] strangers = [.. social.Friends.RecentPlayers.Select(static user => user.Id).Except(social.Friends.Friends.Select(static friend => friend.User.Id))];
+        var met = social.Friends.RecentPlayers.Select(static user => user.Id);
+        var friends = social.Friends.Friends.Select(static friend => friend.User.Id);
+        string[] strangers = [.. met.Except(friends)];
 
         // Their current names are read, since requests are sent by name.
         return strangers.Length > 0 ? (await social.GetUsers(strangers)).Select(user => FriendRequestListItem.Build(user, Width)) : [];

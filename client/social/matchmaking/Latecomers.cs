@@ -18,7 +18,8 @@ static class Latecomers
     /// The player's squad mates without whom the raid begins: they haven't come, or are still loading.
     public static IEnumerable<(string Id, bool IsLoading)> Mates(Frame frame)
     {
-        var (here, isAnybodyMissing) = (People(frame), WhoIsMissing(frame).Count > 0);
+        var here = People(frame);
+        var isAnybodyMissing = WhoIsMissing(frame).Count > 0;
         foreach (var mate in SocialManager.Instance!.Squad.Members)
         {
             var place = here.FindIndex(link => link.UserID.ToString() == mate.Id);
@@ -31,7 +32,8 @@ static class Latecomers
     {
         var here = People(frame).ConvertAll(static link => link.UserID.ToString());
         var mates = SocialManager.Instance!.Squad.Members.Where(mate => !here.Contains(mate.Id)).ToLookup(static mate => mate.StaysHome);
-        return ([.. mates[false].Select(static mate => mate.DisplayName)], frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count());
+        var count = frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count();
+        return ([.. mates[false].Select(static mate => mate.DisplayName)], count);
     }
 
     /// Players who aren't ready yet. Each first loads the map, and then confirms the start.

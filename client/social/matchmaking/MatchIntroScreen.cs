@@ -54,7 +54,10 @@ public sealed class MatchIntroScreen : UIScreen
 
     public static UiRect Build()
     {
-        var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
+        var screen = new MatchIntroScreen
+        {
+            _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
         screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
         screen.leaveButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { Leave } });
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
@@ -63,14 +66,16 @@ public sealed class MatchIntroScreen : UIScreen
         screen.words.Add(
         [
             new UiRect("Search", At.Top(0, -360, 10, 10)) { HudParts.Drawing(screen.PaintSearch) },
-            new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle }, new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
+            new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle },
+            new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
             new UiRect("Estimate", At.Top(0, -732, 600, 36)) { screen._estimatedTimeText },
             new UiRect("Places", At.Top(0, -800, 10, 10)) { HudParts.Drawing(screen.PaintPlaces) },
             new UiRect("Players", At.Top(0, -864, 600, 44)) { screen._matchPlayers }, screen._cancelButton, screen.leaveButton,
         ]);
         screen._content.Add(
         [
-            new UiRect("Yard", At.Full()) { screen.yard, HudParts.Drawing(screen.PaintEvening) }, new UiRect("Squad", At.Full()) { screen.picture },
+            new UiRect("Yard", At.Full()) { screen.yard, HudParts.Drawing(screen.PaintEvening) },
+            new UiRect("Squad", At.Full()) { screen.picture },
             screen.words, new UiRect("Goal", At.Bottom(0, 56, 1200, 44)) { screen._matchGoal }, screen._gameModifierBanner,
         ]);
         return Frame("Match intro", screen);
@@ -87,7 +92,8 @@ public sealed class MatchIntroScreen : UIScreen
             // The raid was called off before it began.
             if (state == GameManager.State.Lobby) Hide();
         });
-        (hasFoundMatch, seconds) = (false, 0);
+        hasFoundMatch = false;
+        seconds = 0;
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
         yard.Texture = FilmOfWindow();
         Describe(GameManager.Instance!.PlayData);
@@ -98,8 +104,10 @@ public sealed class MatchIntroScreen : UIScreen
         // Until the raid begins, each player can stay at home.
         DisplayCancelRaid(SocialManager.Instance is { Matchmaking.CanStay: true });
         leaveButton.Active = false;
-        (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
-        (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
+        _gameModifierNameText.Value = "";
+        _gameModifierDescriptionText.Value = "";
+        _gameModifierBanner.Anchored = new(0, BannerHidden);
+        _gameModifierBanner.Active = false;
     }
 
     public override void OnHide()
@@ -152,7 +160,8 @@ public sealed class MatchIntroScreen : UIScreen
 
     void TellTime()
     {
-        var (social, most) = (SocialManager.Instance!, SocialManager.MaxTimeToFindMatch);
+        var social = SocialManager.Instance!;
+        var most = SocialManager.MaxTimeToFindMatch;
         _timeSpentText.Value = IsSearching ? $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}" : "Setting out…";
 
         // No search takes longer: the leader's game hangs, or her connection is slow.
@@ -164,8 +173,8 @@ public sealed class MatchIntroScreen : UIScreen
     void TellWhoIsLate()
     {
         var late = Clock.SinceStart > foundAt + SecondsOfCalm ? Latecomers.Describe() : null;
-        _estimatedTimeText.Value = late
-            ?? (SocialManager.Instance!.Squad.Members.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "");
+        var atHome = SocialManager.Instance!.Squad.Members.FirstOrDefault(static mate => mate.StaysHome);
+        _estimatedTimeText.Value = late ?? (atHome != null ? $"{atHome.DisplayName} stays at home" : "");
     }
 
     /// How many players of the squad come along.
@@ -181,8 +190,10 @@ public sealed class MatchIntroScreen : UIScreen
 
     void OnMatchmakerFound()
     {
-        (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
-        (_timeSpentText.Value, _estimatedTimeText.Value) = (places <= squad ? "Setting out…" : "Match Found!", "");
+        hasFoundMatch = true;
+        foundAt = Clock.SinceStart;
+        _timeSpentText.Value = places <= squad ? "Setting out…" : "Match Found!";
+        _estimatedTimeText.Value = "";
         DisplayCancelRaid(false);
     }
 
@@ -192,15 +203,18 @@ public sealed class MatchIntroScreen : UIScreen
         {
             _gameModifierBanner.Active = true;
             _gameModifierBanner.Anchored(new(0, -90), BannerSeconds).Ease(Ease.OutBack);
-            (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = (modifier.DisplayName, modifier.Description);
+            _gameModifierNameText.Value = modifier.DisplayName;
+            _gameModifierDescriptionText.Value = modifier.Description;
         }
     }
 
     void Describe(PlayData raid)
     {
         squad = CountSquad();
-        (places, team) = IsSquadAlone ? (squad, squad) : (raid.GetMaxPlayers(), raid.teamSize);
-        (_matchTitle.Value, _matchPlayers.Value) = (raid.Title, $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}");
+        places = IsSquadAlone ? squad : raid.GetMaxPlayers();
+        team = IsSquadAlone ? squad : raid.teamSize;
+        _matchTitle.Value = raid.Title;
+        _matchPlayers.Value = $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}";
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
 
@@ -213,8 +227,10 @@ public sealed class MatchIntroScreen : UIScreen
         // The raid's map is loaded behind this screen, which would destroy the stage.
         Scenes.KeepAlive(stage.Floor);
         var isAlone = Math.Max(squad, team) == 1;
-        var (facing, aside) = (new Vector3(0, 180, 0), isAlone ? AloneAside : MathF.Min(Aside, stage.Width / 2 - .6f));
-        (figures, words.Anchored) = (isAlone ? [-aside] : [-aside, aside], new(isAlone ? WordsAside : 0, 0));
+        var facing = new Vector3(0, 180, 0);
+        var aside = isAlone ? AloneAside : MathF.Min(Aside, stage.Width / 2 - .6f);
+        figures = isAlone ? [-aside] : [-aside, aside];
+        words.Anchored = new(isAlone ? WordsAside : 0, 0);
         foreach (var figure in figures) stage.AddDisc(new(figure, 0, 0));
         stage.Floor.SetLayer(PlayerView.RenderingLayer, withChildren: true);
         var setup = new MatchIntroRenderSetupController

@@ -17,8 +17,9 @@ public sealed partial class Matchmaking
     {
         if (stage == Stage.Away) return;
         CallOff();
+        var answer = new SetReadyStatus(me.Id, ready: false, staysHome: true);
         MainThread.Forget(
-            me.Squad.Answer(OPCODE_FORCE_MATCHMAKING_START, () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false, staysHome: true))),
+            me.Squad.Answer(OPCODE_FORCE_MATCHMAKING_START, () => me.Squad.Say(OPCODE_SET_READY_STATUS, answer)),
             "Telling the squad that the player stays at home");
     }
 

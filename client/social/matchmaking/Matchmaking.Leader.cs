@@ -85,7 +85,8 @@ public sealed partial class Matchmaking
 
     /// Shows members who aren't ready that the leader waits for them. The raid doesn't begin by itself once they are: the leader has to press "Play" again.
     public void CallSquad() => MainThread.Forget(
-        me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))), "Telling the squad that its leader waits");
+        me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))),
+        "Telling the squad that its leader waits");
 
     /// Calls the search off when a member has joined or come back: he isn't ready for the raid.
     internal Task WaitFor(SquadMember newcomer) => Stay($"{newcomer.DisplayName} is in your squad now");
@@ -186,15 +187,19 @@ public sealed partial class Matchmaking
         // A search without a region finds nobody.
         for (var end = Clock.SinceStart + SecondsUntilRegion; me.Game.Region == "" && Clock.SinceStart < end;) await MainThread.NextFrame();
         if (steps != step) return;
-        var (raid, session, region) = (Raid, me.Game.SessionVersion, me.Game.Region);
+        var raid = Raid;
+        var session = me.Game.SessionVersion;
+        var region = me.Game.Region;
         Log.Info($"Multiplayer App Version : {session}");
-        var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} +properties.playDataID:{raid.id} +properties.region:{region} ";
+        var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} "
+            + $"+properties.playDataID:{raid.id} +properties.region:{region} ";
         var search = await me.Socket.Search(partyID, query, 2, raid.GetMaxPlayers(), new Dictionary<string, string>
         {
             ["version"] = Device.Version, ["sessionVersion"] = session, ["playDataID"] = raid.id, ["region"] = region,
         });
         LogTolvanhex.Social.Log($"Started matchmaker with party: {search.Ticket} with 2 - {raid.GetMaxPlayers()} players | Q: {query}");
-        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket, soloMode: false));
+        var announced = new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket, soloMode: false);
+        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, announced);
         if (steps != step)
         {
             // A match was found, which has ended the search.
@@ -205,7 +210,9 @@ public sealed partial class Matchmaking
         }
         Go(Stage.Searching);
         ticket = search;
-        Await(search.AnybodyElse ? MaxTimeToFindMatch : 0, () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
+        Await(
+            search.AnybodyElse ? MaxTimeToFindMatch : 0,
+            () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
         me.Notices.OnMatchmakerStarted.Raise();
     }
 
@@ -249,8 +256,11 @@ public sealed partial class Matchmaking
     }
 
     /// Alone the player needs no relay.
-    void StartOwnRaid() => MainThread.Forget(
-        StartOwnRaid(me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked), "Telling the squad where the raid begins");
+    void StartOwnRaid()
+    {
+        var mode = me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked;
+        MainThread.Forget(StartOwnRaid(mode), "Telling the squad where the raid begins");
+    }
 
     /// Starts the squad's raid, in the room that is named after the leader.
     Task StartOwnRaid(MultiplayerManager.SessionMode mode)

@@ -62,9 +62,9 @@ public sealed partial class Matchmaking
 
             // The leader
             (Stage.Home, Stage.SettingOut) => true,                                             // `StartMatchmaking`
-            (Stage.SettingOut, Stage.Searching or Stage.Intro or Stage.Away) => true,           // with opponents; without, by choice; or in a raid for one player
+            (Stage.SettingOut, Stage.Searching or Stage.Intro or Stage.Away) => true,           // with opponents, without, or in a raid for one
             (Stage.Searching, Stage.Stopping) => true,                                          // `CancelMatchmaking`
-            (Stage.Searching or Stage.Stopping or Stage.Intro, Stage.Away) => true,             // opponents were found, perhaps at the last moment, or none were
+            (Stage.Searching or Stage.Stopping or Stage.Intro, Stage.Away) => true,             // opponents were found, or none
 
             // A member, who only follows if he is ready
             (Stage.Home or Stage.Following, Stage.Following or Stage.Called or Stage.Away) => IsReady,
@@ -73,9 +73,18 @@ public sealed partial class Matchmaking
         };
         if (!isStep) return false;
         soloStartIfNothingFoundInvoke?.Kill();
-        if (stage == Stage.Home) (since, hasLed) = (Clock.SinceStart, me.Squad.IsLeader);
-        (stage, steps) = (next, steps + 1);
-        if (next == Stage.Home) (ticket, CurrentMatch) = (null, null);
+        if (stage == Stage.Home)
+        {
+            since = Clock.SinceStart;
+            hasLed = me.Squad.IsLeader;
+        }
+        stage = next;
+        steps++;
+        if (next == Stage.Home)
+        {
+            ticket = null;
+            CurrentMatch = null;
+        }
         return true;
     }
 

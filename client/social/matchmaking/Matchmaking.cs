@@ -150,11 +150,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
     /// Begins the leader's raid if all members are ready and online. `IsReady` is asked, too: it changes at once, and the leader's own record only later.
     internal void SetOutTogether()
     {
-        if (IsReady && me.Squad.IsLeader && me.Squad.Members.TrueForAll(CanSetOut)) MainThread.Forget(StartMatchmaking(), "Looking for a match");
+        if (!IsReady || !me.Squad.IsLeader || !me.Squad.Members.TrueForAll(CanSetOut)) return;
+        MainThread.Forget(StartMatchmaking(), "Looking for a match");
     }
 
     /// The player's own status isn't asked: the server, which sends it, may be away when he comes home.
-    bool CanSetOut(SquadMember member) => member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
+    bool CanSetOut(SquadMember member) =>
+        member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
     /// `matched`: null if the squad is alone. `seconds`: how long the search took. Null: since the player left home.
     void Begin(Matched? matched, float? seconds = null)

@@ -19,7 +19,10 @@ public sealed class MatchmakingScreen : UIScreen
     public static UiRect Build()
     {
         // Toasts are shown at the character's feet. At their usual place, a member reads which raid is next. Lower down, long ones would reach the buttons.
-        var screen = new MatchmakingScreen { _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325 };
+        var screen = new MatchmakingScreen
+        {
+            _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325,
+        };
         screen._leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
         screen._content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
         screen._content.Add(screen._leaveSquadButton);
@@ -82,7 +85,8 @@ public sealed class MatchmakingScreen : UIScreen
         var social = SocialManager.Instance!;
 
         // A player who is alone only needs "Invite".
-        (_leaveSquadButton.Active, members.Active) = (social.Squad.Members.Count > 1, social.Squad.Members.Count != 1);
+        _leaveSquadButton.Active = social.Squad.Members.Count > 1;
+        members.Active = social.Squad.Members.Count != 1;
         if (HUDManager.Instance is not { } hud) return;
         if (social.Squad.IsLeader) hud.ShowPlayButton();
         else hud.ShowReadyButton();

@@ -25,7 +25,8 @@ public sealed class MatchmakingStatusWidget : Component
         widget._acceptButton.Clicked.Add(widget.AcceptInvite);
         widget._declineButton.Clicked.Add(widget.DeclineInvite);
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
-        (widget._banner.Pivot, widget._banner.Active) = (Corner.Top, false);
+        widget._banner.Pivot = Corner.Top;
+        widget._banner.Active = false;
         widget._banner.Add(new Plate(Ground.Glass));
         widget._banner.Add(new UiRect("Words", At.Full(20, Edge, 20, Foot)) { widget._statusText });
         widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 40, ButtonWidth, 64)) { widget._acceptButton });
@@ -99,7 +100,8 @@ public sealed class MatchmakingStatusWidget : Component
     void OnRaidSelected()
     {
         if (SocialManager.Instance is not { Squad.IsLeader: false }) return;
-        var (game, squad) = (GameManager.Instance!, SocialManager.Instance.Squad.Members.Count);
+        var game = GameManager.Instance!;
+        var squad = SocialManager.Instance.Squad.Members.Count;
         var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
         Say($"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}");
 
@@ -126,7 +128,8 @@ public sealed class MatchmakingStatusWidget : Component
     void OnConnectedToRoomCallback()
     {
         Tweens.Kill(_banner);
-        (_banner.Anchored, _banner.Active) = (new(0, Hidden), false);
+        _banner.Anchored = new(0, Hidden);
+        _banner.Active = false;
         _declineButton.Node.Active = false;
     }
 

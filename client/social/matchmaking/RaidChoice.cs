@@ -4,7 +4,7 @@ namespace Draskel.Client;
 public sealed class RaidChoice(SocialPlayer me)
 {
     /// What the leader has chosen while the player was in a raid or on his way there.
-    SelectedRaid? chosenMeanwhile;
+    SelectedRaid? chosenWhileAway;
 
     /// Whether the player himself wants no opponents, kept while the leader's choice holds. Null: his own choice holds.
     bool? ownSoloPlay;
@@ -20,7 +20,8 @@ public sealed class RaidChoice(SocialPlayer me)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
         var isAnother = GoElsewhere(raidID) || toldSoloPlay && !me.Game.Raids.soloPlay;
-        (ownSoloPlay, HasLeaderChosen) = (null, false);
+        ownSoloPlay = null;
+        HasLeaderChosen = false;
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
             if (isAnother && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
@@ -44,13 +45,13 @@ public sealed class RaidChoice(SocialPlayer me)
     {
         // A raid that the player is in, or on his way to, keeps its own rules to the end.
         if (me.Game.IsAtHome && !me.Matchmaking.IsInMatchOrFakeMatch) Take(selected);
-        else chosenMeanwhile = selected;
+        else chosenWhileAway = selected;
     }
 
     internal void ComeHome()
     {
-        if (chosenMeanwhile is { } selected && !me.Squad.IsLeader) Take(selected);
-        chosenMeanwhile = null;
+        if (chosenWhileAway is { } selected && !me.Squad.IsLeader) Take(selected);
+        chosenWhileAway = null;
     }
 
     /// Whether the raid is at the chosen place. Easier raids for new players are at the same places.
@@ -72,13 +73,14 @@ public sealed class RaidChoice(SocialPlayer me)
     internal void ForgetWish()
     {
         if (ownSoloPlay is not { } own) return;
-        (me.Game.Raids.soloPlay, ownSoloPlay) = (own, null);
+        me.Game.Raids.soloPlay = own;
+        ownSoloPlay = null;
         me.Notices.OnRaidSelected.Raise();
     }
 
     internal void ForgetSquad()
     {
-        chosenMeanwhile = null;
+        chosenWhileAway = null;
         ForgetWish();
     }
 
@@ -97,7 +99,8 @@ public sealed class RaidChoice(SocialPlayer me)
 
         // Both machines have to step the same raid, with bots or without.
         ownSoloPlay ??= me.Game.Raids.soloPlay;
-        (me.Game.Raids.soloPlay, HasLeaderChosen) = (soloMode, true);
+        me.Game.Raids.soloPlay = soloMode;
+        HasLeaderChosen = true;
         return GoElsewhere(raidID) || meetsOthers;
     }
 

@@ -11,8 +11,10 @@ sealed class PlayersGame : IPlayersGame
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
     public string SessionVersion => MultiplayerManager.Instance?.AppVersion ?? "";
 
-    public SquadMemberLoadout Loadout => PlayerDataManager.Instance is { } player
-        ? new() { outfit_id = IdOf(player.LoadoutInfo.outfit), weapon_id = IdOf(player.LoadoutInfo.weapon), cosmeticInfo = player.CosmeticInfo } : new();
+    public SquadMemberLoadout Loadout => PlayerDataManager.Instance is not { } player ? new() : new()
+    {
+        outfit_id = IdOf(player.LoadoutInfo.outfit), weapon_id = IdOf(player.LoadoutInfo.weapon), cosmeticInfo = player.CosmeticInfo,
+    };
 
     public bool HasSpareWeapon => PlayerDataManager.Instance?.Stash.GetInventory(ItemType.Weapon) is { InventoryItems.Count: > 0 };
 
@@ -34,8 +36,9 @@ sealed class PlayersGame : IPlayersGame
         try
         {
             // Older games kept one record for each id, or one for all. It isn't deleted: the first server at which it is read may not be its own.
-            var kept = Prefs.Get($"{RatingPreference} {server} {userId}", Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null")));
-            if (JsonSerializer.Deserialize<OwedRating>(kept) is { Changes: not null, Raid: not null } owed && owed.UserId == userId) return owed with { Server = server };
+            var former = Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null"));
+            var kept = JsonSerializer.Deserialize<OwedRating>(Prefs.Get($"{RatingPreference} {server} {userId}", former));
+            if (kept is { Changes: not null, Raid: not null } && kept.UserId == userId) return kept with { Server = server };
         }
         catch (JsonException)
         {

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// One player among others: his account, friends, rating and squad, all over one connection to the backend.
 public sealed class SocialPlayer
 {
-    const double SecondsWithoutLine = 10;
+    const double SecondsWithoutConnection = 10;
 
     static readonly TimeSpan OpeningTime = TimeSpan.FromSeconds(30);
 
@@ -15,8 +15,12 @@ public sealed class SocialPlayer
     public SocialPlayer(IBackendClient client, IPlayersGame game, SocialNotices notices)
     {
         (Client, Game, Notices) = (client, game, notices);
-        (Friends, Invitations, Rating) = (new(this), new(this), new(this));
-        (Squad, Choice, Matchmaking) = (new(this), new(this), new(this));
+        Friends = new(this);
+        Invitations = new(this);
+        Rating = new(this);
+        Squad = new(this);
+        Choice = new(this);
+        Matchmaking = new(this);
     }
 
     public IBackendClient Client { get; }
@@ -137,12 +141,13 @@ public sealed class SocialPlayer
     }
 
     /// Waits until everything that the server has reported so far is handled. A handler that calls this itself would wait for ever.
-    internal async Task AwaitNews() => await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+    internal async Task AwaitNews() =>
+        await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
     /// Waits for a lost connection, and until the player's squad is known again. After ten seconds it returns all the same: the next message then fails.
     internal async Task AwaitLine()
     {
-        for (var end = Clock.SinceStart + SecondsWithoutLine; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
+        for (var end = Clock.SinceStart + SecondsWithoutConnection; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
         await AwaitNews();
     }
 

@@ -93,7 +93,8 @@ public sealed class Rating(SocialPlayer me)
     {
         try
         {
-            await me.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change }));
+            var body = JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change });
+            await me.Client.Call(Procedure.addScoreToLeaderboard, body);
         }
         catch (BackendException error)
         {

@@ -115,7 +115,10 @@ public sealed partial class Squad
             {
                 await answer();
             }
-            catch (Exception error) when (error is BackendException or BackendUnreachableException) { }    // the squad has split up, or the connection is lost
+            catch (Exception error) when (error is BackendException or BackendUnreachableException)
+            {
+                // The squad has split up, or the connection is lost.
+            }
         }
     }
 

@@ -51,12 +51,12 @@ public sealed partial class Squad
     }
 
     /// Founds a squad if the player has none.
-    public Task<bool> CreateSquad() => InTurn(() => Current == null ? Found() : Task.FromResult(true));
+    public Task<bool> CreateSquad() => InTurn(() => Current == null ? FoundOwnSquad() : Task.FromResult(true));
 
     /// Founds a squad if the player has none, for what he can't do without one. The server may have been away before. False: he still has none.
     public async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
 
-    Task<bool> Found() => me.Try("creating party", async () =>
+    Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
     {
         var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
@@ -105,14 +105,15 @@ public sealed partial class Squad
             }
             LogTolvanhex.Social.Log("Left party");
             Forget();
-            await Found();
+            await FoundOwnSquad();
         });
     }
 
     public Task AcceptPlayInvite()
     {
         // Read now: while this move waits for its turn, the player may be asked about another invitation.
-        var (squad, inviter) = (me.Invitations.LastPartyId, me.Invitations.LastInviterId);
+        var squad = me.Invitations.LastPartyId;
+        var inviter = me.Invitations.LastInviterId;
         return InTurn(() => Accept(squad, inviter));
     }
 
@@ -129,8 +130,8 @@ public sealed partial class Squad
             SocialPlayer.Report("joining party", error);
 
             // If the player has invited this friend, too, the friend may be on his way here. Then no error is shown.
-            for (var end = Clock.SinceStart + SecondsToMeet; me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end;)
-                await MainThread.NextFrame();
+            var end = Clock.SinceStart + SecondsToMeet;
+            while (me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end) await MainThread.NextFrame();
             if (GetSquadMember(inviter) == null) me.Tell(error.Message);
         }
         catch (BackendUnreachableException error)
@@ -143,7 +144,8 @@ public sealed partial class Squad
     /// Runs one move after the other, since each takes several answers of the server. After two at once, the player would be in a squad unknown to the server.
     async Task<bool> InTurn(Func<Task<bool>> move)
     {
-        var (before, isOver) = (lastMove, new TaskCompletionSource());
+        var before = lastMove;
+        var isOver = new TaskCompletionSource();
         lastMove = isOver.Task;
         try
         {

@@ -63,7 +63,8 @@ public sealed partial class Squad(SocialPlayer me)
         // If the server has restarted, these members have lost their connections, too. Mostly they are only slower to come back.
         foreach (var member in missing)
         {
-            (member.Status, member.IsReady) = (PlayerStatusCode.Offline, false);
+            member.Status = PlayerStatusCode.Offline;
+            member.IsReady = false;
             me.Notices.OnSquadMemberLeft.Raise(member);
         }
 
@@ -78,8 +79,11 @@ public sealed partial class Squad(SocialPlayer me)
     }
 
     /// The player follows the same leader as before, and no raid was under way: if he is ready, she still takes him along.
-    bool IsAsBefore(Party party) => !IsLeader && party.Id == Current?.Id && party.Leader.UserId == LeaderId && !me.Matchmaking.CanStay
-        && party.Presences.Any(presence => presence.UserId == LeaderId);
+    bool IsAsBefore(Party party)
+    {
+        if (IsLeader || party.Id != Current?.Id || party.Leader.UserId != LeaderId) return false;
+        return !me.Matchmaking.CanStay && party.Presences.Any(presence => presence.UserId == LeaderId);
+    }
 
     internal async Task Receive(PresenceChange change)
     {
@@ -150,13 +154,16 @@ public sealed partial class Squad(SocialPlayer me)
     {
         if (GetSquadMember(userId) is not { } member || await me.GetUsers(userId) is not [var user, ..]) return;
         if (user.DisplayName == member.DisplayName) return;
-        (member.ApiUser, member.DisplayName) = (user, user.DisplayName);
+        member.ApiUser = user;
+        member.DisplayName = user.DisplayName;
         me.Notices.OnSquadChanged.Raise();
     }
 
     async Task Take(Party party)
     {
-        (Current, LeaderId, IsSentAway) = (party, party.Leader.UserId, false);
+        Current = party;
+        LeaderId = party.Leader.UserId;
+        IsSentAway = false;
         foreach (var user in await me.GetUsers([.. party.Presences.Distinct().Select(static presence => presence.UserId)]))
             await Record(user, party.Presences.First(presence => presence.UserId == user.Id));
         Remember();
@@ -168,7 +175,8 @@ public sealed partial class Squad(SocialPlayer me)
         if (GetSquadMember(user.Id) != null) return null;
         var member = new SquadMember
         {
-            Id = user.Id, ApiUser = user, DisplayName = user.DisplayName, Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
+            Id = user.Id, ApiUser = user, DisplayName = user.DisplayName,
+            Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
         };
         if (user.Id == me.Id)
         {
@@ -190,7 +198,9 @@ public sealed partial class Squad(SocialPlayer me)
 
     void Forget()
     {
-        (Current, LeaderId, me.Game.LastSquad) = (null, null, "");
+        Current = null;
+        LeaderId = null;
+        me.Game.LastSquad = "";
         Members.Clear();
         me.Matchmaking.Forget();
         me.Choice.ForgetSquad();

@@ -29,6 +29,10 @@ public sealed class SquadMemberLoadout
     public CosmeticInfo? cosmeticInfo = new();
 
     /// Copies all but `userID`.
-    internal void Take(SquadMemberLoadout other) =>
-        (outfit_id, weapon_id, cosmeticInfo) = (other.outfit_id, other.weapon_id, other.cosmeticInfo);
+    internal void Take(SquadMemberLoadout other)
+    {
+        outfit_id = other.outfit_id;
+        weapon_id = other.weapon_id;
+        cosmeticInfo = other.cosmeticInfo;
+    }
 }

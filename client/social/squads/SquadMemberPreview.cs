@@ -152,6 +152,7 @@ public sealed class SquadMemberPreview : Component
 
     void ShowReady(string userId)
     {
-        if (SquadMember?.Id == userId && SocialManager.Instance?.Squad.GetSquadMember(userId) is { } member) SetReady(member.IsReady, member.Status);
+        if (SquadMember?.Id != userId) return;
+        if (SocialManager.Instance?.Squad.GetSquadMember(userId) is { } member) SetReady(member.IsReady, member.Status);
     }
 }
