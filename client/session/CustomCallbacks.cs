@@ -17,7 +17,8 @@ public sealed class CustomCallbacks : SessionCallbacks
 
     RuntimePlayer Describe()
     {
-        var (social, player) = (SocialManager.Instance!, PlayerDataManager.Instance!);
+        var social = SocialManager.Instance!;
+        var player = PlayerDataManager.Instance!;
         var looks = player.CosmeticInfo;
         var described = new RuntimePlayer
         {

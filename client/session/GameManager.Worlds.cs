@@ -61,7 +61,11 @@ public sealed partial class GameManager
 
     public void UnlockWorld(string id)
     {
-        if (Find(id) is { } world) (world.isLock, world.isNew) = (false, true);
+        if (Find(id) is { } world)
+        {
+            world.isLock = false;
+            world.isNew = true;
+        }
     }
 
     public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
@@ -107,7 +111,8 @@ public sealed partial class GameManager
 
     static void Unlock(LockWorld world)
     {
-        (world.isLock, world.isNew) = (false, true);
+        world.isLock = false;
+        world.isNew = true;
         Tracking.SetUserProperty("MAP_Selector_Last_unlocked", world.idWorld);
     }
 

@@ -23,7 +23,8 @@ public sealed class LocalInput : Component
         if (PlayerControlsManager.Instance is not { } controls) return default;
         NotePresses(controls);
         FollowItemStick(controls);
-        var (aim, keys) = (controls.AimJoystick.Direction, controls.WalkingKeys);
+        var aim = controls.AimJoystick.Direction;
+        var keys = controls.WalkingKeys;
         var input = new Input
         {
             MoveDirection = ToStick(keys == Vector2.Zero ? controls.MovementJoystick.Direction : Vector2.Normalize(keys)),
@@ -34,7 +35,10 @@ public sealed class LocalInput : Component
             QuickActionButton_1 = new(quickAction1),
             QuickActionButton_2 = new(quickAction2),
         };
-        (dash, quickAction1, quickAction2, swipe) = (false, false, false, Vector2.Zero);
+        dash = false;
+        quickAction1 = false;
+        quickAction2 = false;
+        swipe = Vector2.Zero;
         return input;
     }
 

@@ -22,6 +22,9 @@ static class MapSign
         paint.Icon(Icon.Map, Theme.MediumIcon, area.Centre, Theme.OnAccent);
     }
 
-    static string BiomeOf(PlayData? raid) =>
-        raid is { mapPool: [var first, ..] } && GameAssets.All.Find<MapAsset>(first.Id) is { } map ? GameAssets.All.Find<MapDrawing>(map.Name)?.biome ?? "" : "";
+    static string BiomeOf(PlayData? raid)
+    {
+        if (raid is not { mapPool: [var first, ..] } || GameAssets.All.Find<MapAsset>(first.Id) is not { } map) return "";
+        return GameAssets.All.Find<MapDrawing>(map.Name)?.biome ?? "";
+    }
 }

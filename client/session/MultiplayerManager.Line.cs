@@ -72,7 +72,7 @@ public sealed partial class MultiplayerManager
 
             // The player hasn't come to the room: the headquarters stand as he left them.
             case DisconnectCause.Timeout or DisconnectCause.ConnectFailed when GameManager.IsAtHome:
-                ShowNoWay(IsLeftBehind ? Relay.BegunWithout
+                ShowJoinFailure(IsLeftBehind ? Relay.BegunWithout
                     : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
                 break;
             default: raids.CallOff("Your line to it broke before it had begun."); break;
@@ -80,7 +80,7 @@ public sealed partial class MultiplayerManager
     }
 
     /// Shows that the player can't get into his raid's room. If his game has hung, he has lost his squad, too, and with it the right to that room.
-    void ShowNoWay(string? why)
+    void ShowJoinFailure(string? why)
     {
         if (why == Relay.UnknownMatch && IsLeftBehind) why = Relay.BegunWithout;
         ShowError(why == Relay.BegunWithout ? "You came too late" : "Room Join Failed", why);

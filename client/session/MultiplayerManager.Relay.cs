@@ -39,7 +39,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     async Task Connect(string room, string region)
     {
         Client?.Disconnect();
-        (roomID, Client) = (room, null);
+        roomID = room;
+        Client = null;
         RelayAccess way;
         try
         {
@@ -49,16 +50,21 @@ public sealed partial class MultiplayerManager : IRoomListener
         {
             Log.Error($"No relay for room '{room}': {error.Message}");
             SocialManager.Instance?.Matchmaking.EndMatch();
-            ShowNoWay(error.Message);
+            ShowJoinFailure(error.Message);
             return;
         }
 
         // While the server was asked, the player may have gone home, or into another room.
         if (!this.Alive() || roomID != room || Client != null) return;
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
-        var settings = new RelaySettings { Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix };
+        var settings = new RelaySettings
+        {
+            Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix,
+        };
         Client = NewLine();
-        (Client.Key, Client.Secret, relayAddress) = (key, way.Secret, $"{way.Relay.Address}:{way.Relay.Port}");
+        Client.Key = key;
+        Client.Secret = way.Secret;
+        relayAddress = $"{way.Relay.Address}:{way.Relay.Port}";
         Log.Info($"Connecting to room '{room}' with {settings}");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
@@ -86,7 +92,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnConnectedToMaster(string region)
     {
         Log.Info($"Connected to master server in region '{region}'");
-        if (Client!.JoinOrCreate(new(roomID, RoomOptions.Places) { Properties = new Dictionary<string, string> { ["VERSION"] = Device.Version } }))
+        var properties = new Dictionary<string, string> { ["VERSION"] = Device.Version };
+        if (Client!.JoinOrCreate(new(roomID, RoomOptions.Places) { Properties = properties }))
         {
             Log.Info("Creating/Joining room");
             return;
@@ -102,14 +109,16 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
 
         // The others have come for the raid that was chosen when the player left home, whatever has been chosen since then.
-        if (RaidEndManager.Instance is { Open: null }) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
+        if (RaidEndManager.Instance is { Open: null })
+            GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         Enter(Client, Client.UserId);
     }
 
     void Enter(ISessionConnection line, string user)
     {
         OnConnectedToRoomEvent.Raise();
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw }, line);
+        var arguments = Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw };
+        SessionRunner.StartNetworked(arguments, line);
         OnGameStarted.Raise();
         UIManager.Instance?.HideReconnecting();
     }
@@ -128,6 +137,6 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Failed to join room: {message}");
         Client?.Disconnect();
         if (RaidEndManager.Instance is { Open: not null }) WaitAtHome();
-        else ShowNoWay(message);
+        else ShowJoinFailure(message);
     }
 }

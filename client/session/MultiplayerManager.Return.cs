@@ -7,25 +7,39 @@ public sealed partial class MultiplayerManager
 {
     readonly RaidInquiry inquiry = new();
 
-    void AskForRaids() =>
-        inquiry.Service(mayAsk: GameManager.IsAtHome && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
-            && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
+    void AskForRaids() => inquiry.Service(MayAskForRaids());
+
+    bool MayAskForRaids()
+    {
+        if (!GameManager.IsAtHome || !Q.IsRunning || Q.Own.IsNone) return false;
+        if (Client is { IsOnWay: true }) return false;
+        return UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false };
+    }
 
     /// Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.
     public void AskToReturn(UnfinishedRaid raid, RaidAnswer answer)
     {
-        var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
+        var until = Clock.SinceStart + answer.SecondsLeft;
+        var fate = new PlayerFate();
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true, follows: Words);
+        DialogScreen.Show(
+            DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true,
+            "Back to your raid", "Give it up", cancelCosts: true, follows: Words);
 
         string Words()
         {
             var left = (int)Math.Ceiling(until - Clock.SinceStart);
-            var wait = left > 0 ? $"Your character waits for {left} seconds where you left it." : "Perhaps you are too late: your character waits for a minute at most.";
-            var danger = !raid.HasBegun ? "The raid begins soon, with you or without you."
-                : costs ? $"{(fate.Health > 0 ? "Others see it, too, and may have struck it down." : "It has been struck down, and only a mate can save it.")} Give it up, and what you carry is lost."
-                : "You lose nothing if you give it up.";
-            return $"{wait}\n{danger}";
+            var wait = left > 0 ? $"Your character waits for {left} seconds where you left it."
+                : "Perhaps you are too late: your character waits for a minute at most.";
+            return $"{wait}\n{Danger()}";
+        }
+
+        string Danger()
+        {
+            if (!raid.HasBegun) return "The raid begins soon, with you or without you.";
+            if (!costs) return "You lose nothing if you give it up.";
+            var harm = fate.Health > 0 ? "Others see it, too, and may have struck it down." : "It has been struck down, and only a mate can save it.";
+            return $"{harm} Give it up, and what you carry is lost.";
         }
     }
 

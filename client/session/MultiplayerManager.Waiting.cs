@@ -21,25 +21,33 @@ public sealed partial class MultiplayerManager
     NetworkedSession? awaited;
     int lastTick;
     float waited, heard;
-    bool isPatient;
+    bool isLongWaitShown;
 
     /// Measures how long the player has waited for the raid to begin. Ticks shorten that time, since they go on while the raid waits for others.
     /// Without the player's character they don't count: the raid may never begin for him.
     void EndLongWait()
     {
         var session = IsOnline() && !Q.HasBegun ? SessionRunner.Default?.Session as NetworkedSession : null;
-        if (awaited != session) (awaited, lastTick, waited, heard) = (session, 0, 0, 0);
+        if (awaited != session)
+        {
+            awaited = session;
+            lastTick = 0;
+            waited = 0;
+            heard = 0;
+        }
         if (session == null)
         {
-            Forgive();
+            HideLongWait();
             return;
         }
         var tick = Q.IsRunning ? Q.FV.Number : 0;
         var news = tick > 0 && !Q.Own.IsNone && heard < MostNews ? (tick - lastTick) / (float)SessionArguments.GameRate : 0;
-        (waited, heard, lastTick) = (Math.Max(waited + Clock.Delta - news, 0), heard + news, tick);
+        waited = Math.Max(waited + Clock.Delta - news, 0);
+        heard += news;
+        lastTick = tick;
         if (waited > SecondsUntilHome) StopWaiting(SaysNothing);
-        else if (waited > SecondsOfPatience) AskForPatience();
-        else Forgive();
+        else if (waited > SecondsOfPatience) ShowLongWait();
+        else HideLongWait();
     }
 
     /// `why`: shown to the player at home.
@@ -52,16 +60,17 @@ public sealed partial class MultiplayerManager
         else Client?.Break();
     }
 
-    void AskForPatience()
+    void ShowLongWait()
     {
-        if (isPatient || UIManager.Instance?.GetScreen<DialogScreen>() is not { IsOpen: false }) return;
-        isPatient = true;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { }, () => StopWaiting(GivenUp), "Keep waiting", "Leave");
+        if (isLongWaitShown || UIManager.Instance?.GetScreen<DialogScreen>() is not { IsOpen: false }) return;
+        isLongWaitShown = true;
+        DialogScreen.Show(
+            DialogScreen.DialogType.Info, "Still loading", LongWait, static () => { }, () => StopWaiting(GivenUp), "Keep waiting", "Leave");
     }
 
-    void Forgive()
+    void HideLongWait()
     {
-        if (isPatient && DialogScreen.Says(LongWait)) UIManager.Instance!.GetScreen<DialogScreen>()!.Hide();
-        isPatient = false;
+        if (isLongWaitShown && DialogScreen.Says(LongWait)) UIManager.Instance!.GetScreen<DialogScreen>()!.Hide();
+        isLongWaitShown = false;
     }
 }

@@ -134,8 +134,14 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     void StartAlone(AssetRefMapAsset map, bool isLobby, string name)
     {
         // Resets what the last raid has set: otherwise, its bots would come along.
-        (Config.Map, Config.MapToLoad, Config.IsLobby, Config.MaxBots) = (map.Id, map, isLobby, 0);
-        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (NewSeed(), isLobby ? -1 : 1, 1, Difficulty.VERY_EASY);
+        Config.Map = map.Id;
+        Config.MapToLoad = map;
+        Config.IsLobby = isLobby;
+        Config.MaxBots = 0;
+        Config.Seed = NewSeed();
+        Config.PlayerCount = isLobby ? -1 : 1;
+        Config.TeamSize = 1;
+        Config.Difficulty = Difficulty.VERY_EASY;
         SessionRunner.StartLocal(Arguments(name));
         OnLobbyStarted.Raise();
     }

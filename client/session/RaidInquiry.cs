@@ -26,8 +26,9 @@ sealed class RaidInquiry : IRoomListener
     /// When a raid whose relay doesn't answer is called off. The player's things depend on that machine for no longer than a raid lasts.
     public static DateTime EndOf(UnfinishedRaid raid)
     {
-        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, RaidEndManager.Now + timeToAnswer - raid.Silence);
-        return isOver > isSilent ? isOver : isSilent;
+        var endOfRaid = raid.HeardAt + ReconnectInformation.Lifetime;
+        var endOfSilence = RaidEndManager.Now + timeToAnswer - raid.Silence;
+        return endOfRaid > endOfSilence ? endOfRaid : endOfSilence;
     }
 
     /// Called in each drawn frame. `mayAsk`: the player has time for the answer, and isn't connecting to a raid. The relay would end that connection.
@@ -37,10 +38,13 @@ sealed class RaidInquiry : IRoomListener
         if (!mayAsk)
         {
             line?.Drop();
-            (line, next) = (null, 0);
+            line = null;
+            next = 0;
         }
-        if (line != null || !mayAsk || Clock.SinceStart < next || PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
-        (raid, next) = (raids[asked++ % raids.Count], Clock.SinceStart + SecondsBetween);
+        if (line != null || !mayAsk || Clock.SinceStart < next) return;
+        if (PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
+        raid = raids[asked++ % raids.Count];
+        next = Clock.SinceStart + SecondsBetween;
         if (ReconnectInformation.Read(raid.Place) is not { } place)
         {
             RaidEndManager.Instance!.Learn(raid, []);
@@ -53,7 +57,8 @@ sealed class RaidInquiry : IRoomListener
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        var (answer, took) = (line!.Answer, TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween)));
+        var answer = line!.Answer;
+        var took = TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween));
         line = null;
 
         // The machine's clock may have been set back.
@@ -62,9 +67,11 @@ sealed class RaidInquiry : IRoomListener
         if (answer is { SecondsLeft: > 0 })
         {
             if (!raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
+            return;
         }
 
         // The result has a page of its own, which would close the screen that the player looks at.
-        else if (UIManager.Instance is { IsClear: true } && (answer != null || RaidEndManager.Now >= EndOf(raid))) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
+        if (UIManager.Instance is not { IsClear: true }) return;
+        if (answer != null || RaidEndManager.Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
     }
 }

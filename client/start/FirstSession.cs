@@ -16,12 +16,21 @@ public sealed class FirstSession : Component
     }
 
     /// Whether the player begins at home, and not in his very first raid. If he is further in the story, he has played before there were lessons.
-    static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }
-        || PlayerDataManager.Instance!.PlayedFTUE || PlayerDataManager.Instance.Belongings.Raids.Any(static raid => raid.Place != "");
+    static bool GoesHome
+    {
+        get
+        {
+            if (GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }) return true;
+            var player = PlayerDataManager.Instance!;
+            return player.PlayedFTUE || player.Belongings.Raids.Any(static raid => raid.Place != "");
+        }
+    }
 
     void Begin()
     {
-        var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
+        var game = GameManager.Instance!;
+        var player = PlayerDataManager.Instance!;
+        var sessions = MultiplayerManager.Instance!;
         RaidEndManager.Instance!.EndLocal();
         if (GoesHome)
         {

@@ -50,7 +50,10 @@ public sealed class InitializationManager : Manager<InitializationManager>
         }
 
         Tracking.TrackEvent("Game_Loading_Started");
-        (time, _loadingSlider.Value, _splashCanvas.Active, _splashCanvasGroup.Alpha) = (Clock.SinceStart, 0, true, 1);
+        time = Clock.SinceStart;
+        _loadingSlider.Value = 0;
+        _splashCanvas.Active = true;
+        _splashCanvasGroup.Alpha = 1;
         var loading = Scenes.LoadAsync(GameScenes.Main, add: true);
         while (!loading.Done && SessionRunner.Default == null)
         {

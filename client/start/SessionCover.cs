@@ -8,7 +8,9 @@ public sealed class SessionCover : Component
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
             // A player who is home again has to say again that he is ready.
-            if (state == GameManager.State.Lobby && SocialManager.Instance is { Matchmaking.IsReady: true } social) social.Matchmaking.SetReadyStatus(false);
+            if (state == GameManager.State.Lobby && SocialManager.Instance is { Matchmaking.IsReady: true } social)
+                social.Matchmaking.SetReadyStatus(false);
+
             if (state == GameManager.State.Game && UIManager.Instance is { } screens) Cover(screens);
         });
         SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());

@@ -10,7 +10,8 @@ static class StartScene
     [Scene(GameScenes.Start)]
     static Node Build()
     {
-        var (group, slider) = (new Group(), new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false });
+        var group = new Group();
+        var slider = new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false };
         var splash = LoadingCover.Build("Splash", group, slider);
         var start = new Node
         {

@@ -42,7 +42,8 @@ public static class StartupError
 
     static void Tell(string what, string cure)
     {
-        (title, words) = (what, cure);
+        title = what;
+        words = cure;
         Log.Warn($"{title}. {words}");
         Scenes.Load(GameScenes.NoStart);
     }
@@ -50,7 +51,8 @@ public static class StartupError
     [Scene(GameScenes.NoStart)]
     static Node Build()
     {
-        var (cover, dialog) = (LoadingCover.IsWhole ? LoadingCover.Build("Splash") : new UiRect("Splash", At.Full()), DialogScreen.Build());
+        var cover = LoadingCover.IsWhole ? LoadingCover.Build("Splash") : new UiRect("Splash", At.Full());
+        var dialog = DialogScreen.Build();
         if (cover.InChildren<Text>() is { } loading) loading.Value = "";
         return new() { cover, dialog, new Node { new Opening { Dialog = dialog.Get<DialogScreen>()!, Title = title, Words = words } } };
     }
