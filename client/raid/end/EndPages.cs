@@ -14,7 +14,9 @@ public sealed class EndPages : Component
             // A player who gets the result at home has nothing to watch first, and could leave for another raid during the delay.
             var isSeen = raid.Mode.IsForLoot && RaidEndManager.Instance!.IsOver;
             if (raid.End == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(isSeen ? SecondsToLeave : 0);
-            else if (raid.End == RaidEnd.Fallen) ShowAfter<HUDGameOver>(isSeen ? SecondsToLie : 0, raid.Mode.IsForLoot ? () => TellLoss(raid, isSeen) : null);
+            if (raid.End != RaidEnd.Fallen) return;
+            Action? tellLoss = raid.Mode.IsForLoot ? () => TellLoss(raid, isSeen) : null;
+            ShowAfter<HUDGameOver>(isSeen ? SecondsToLie : 0, tellLoss);
         });
     }
 

@@ -69,12 +69,16 @@ public abstract class EndScreen : UIScreen
             Log.Warn(warning);
             return false;
         }
-        (IsPresented, shownAt, FinalButton.Active, firstPage.Active) = (true, Clock.Time, false, true);
+        IsPresented = true;
+        shownAt = Clock.Time;
+        FinalButton.Active = false;
+        firstPage.Active = true;
         screenLevelUP.Init();
 
         // A match is played for the win alone.
         var isMatch = !Mode.IsForLoot;
-        (Headline, teams.Node.Active) = (isMatch ? headlines.OfMatch : headlines.OfRaid, isMatch);
+        Headline = isMatch ? headlines.OfMatch : headlines.OfRaid;
+        teams.Node.Active = isMatch;
         if (isMatch) teams.Fill();
         screenLevelUP.Node.Active = !isMatch || screenLevelUP.Note.Length == 0;
         LogTolvanhex.Game.Log($"[{Title}] - Register");
@@ -100,7 +104,8 @@ public abstract class EndScreen : UIScreen
         // The place around the button pops in, since the button scales itself when it is pressed.
         var button = new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, OtherKey = Key.Escape };
         button.Clicked.Subscribe(this, leave);
-        _content.Add(FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive());
+        FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive();
+        _content.Add(FinalButton);
         AddFigure(_eloText, 0);
         return Frame(Title, this);
     }
@@ -128,11 +133,16 @@ public abstract class EndScreen : UIScreen
     protected void TellDeeds(PlayerStatisticsManager.PlayerStatistics raid)
     {
         var duration = TimeSpan.FromSeconds(raid.Duration);
-        (_killText.Value, _damagesText.Value) = ($"{raid.Kills}", $"{raid.DamageDealt:N0}");
+        _killText.Value = $"{raid.Kills}";
+        _damagesText.Value = $"{raid.DamageDealt:N0}";
         _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
     }
 
-    protected void BeginCounting() => (skipHint.Enabled, FinalButton.Active) = (true, false);
+    protected void BeginCounting()
+    {
+        skipHint.Enabled = true;
+        FinalButton.Active = false;
+    }
 
     protected IEnumerator<Wait> CountXp(Action done)
     {
@@ -146,7 +156,12 @@ public abstract class EndScreen : UIScreen
     });
 
     /// Hides what is left of the last raid, for the frame before this one is presented.
-    protected override void OnEnabled() => (shownAt, skipHint.Enabled, FinalButton.Active) = (Clock.Time, false, false);
+    protected override void OnEnabled()
+    {
+        shownAt = Clock.Time;
+        skipHint.Enabled = false;
+        FinalButton.Active = false;
+    }
 
     protected virtual void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
 

@@ -34,7 +34,8 @@ public sealed class ExploreSuccessPopup : EndScreen
     /// Fills both pages, and begins to count.
     public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
-        (carried, keep.Active) = (items, false);
+        carried = items;
+        keep.Active = false;
         departure.Active = _screenLoot.Node.Active = Mode.IsForLoot;
         _eloText.Value = $"+{Mode.winScore} ELO";
         _eloText.Rectangle.Active = Mode.winScore != 0;
@@ -70,7 +71,8 @@ public sealed class ExploreSuccessPopup : EndScreen
             return;
         }
         MultiplayerManager.Instance!.LeaveRaid();
-        (firstPage.Active, keep.Active) = (false, true);
+        firstPage.Active = false;
+        keep.Active = true;
         BeginCounting();
     }
 

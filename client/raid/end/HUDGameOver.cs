@@ -73,7 +73,9 @@ public sealed class HUDGameOver : EndScreen
     {
         base.OnHide();
         _items.Clear();
-        (_gold, rating, _killerText.Value) = (0, 0, "");
+        _gold = 0;
+        rating = 0;
+        _killerText.Value = "";
     }
 
     public void CheckWhatToStart()

@@ -35,7 +35,8 @@ public sealed class XpPanel
     {
         for (var i = 0; i < Lines.Length; i++)
         {
-            var (line, row) = (Lines[i], area with { Y = area.Y + i * XpLine.Step, Height = XpLine.Height });
+            var line = Lines[i];
+            var row = area with { Y = area.Y + i * XpLine.Step, Height = XpLine.Height };
             XpLine.Draw(paint, row, line.Icon, line.Name, line.Times, line.Xp, AtRest, isLatest: i == Lines.Length - 1);
         }
         var y = area.Bottom - 250;

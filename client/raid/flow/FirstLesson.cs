@@ -4,7 +4,8 @@ namespace Draskel.Client;
 public static class FirstLesson
 {
     /// The player is in this lesson. A friend may take him into another raid before he has finished it, which isn't a lesson.
-    public static bool IsDue => GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
+    public static bool IsDue =>
+        GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
 
     public static void BeginAnew()
     {

@@ -46,7 +46,8 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
         var game = GameManager.Instance!;
         List<PlayerView> squad = [game.GetPlayerView(Q.Me)!, .. game.GetPlayerViewsTeam()];
         Tweens.Kill(Shadow);
-        (Shadow.Position, Shadow.Euler) = (squad[0].Node.Position, new(0, 45, 0));
+        Shadow.Position = squad[0].Node.Position;
+        Shadow.Euler = new(0, 45, 0);
         SetHelicopterVisible(true);
         for (var i = 0; i < squad.Count; i++)
             squad[i].CharacterView.Drop(_helicopterShadow.rolledOutRopeAltitude, DropSeconds + NextOne * i);

@@ -110,12 +110,17 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     /// Settles a raid in which the player's connection or program ended. `words`: the relay's answer, empty if there is none.
     public void Learn(UnfinishedRaid raid, ReadOnlySpan<byte> words)
     {
-        var (fate, hadKit) = (new PlayerFate(), raid.Kit != null);
+        var fate = new PlayerFate();
+        var hadKit = raid.Kit != null;
         if (!hadKit || !fate.TryRead(words)) fate = raid.Seen ?? PlayerFate.CalledOff;
         var result = Close(raid, fate);
         if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.gameMode == GameMode.FTUE) return;
         if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
-        else Explain(raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "", result.GotAllBack ? KitIsBack : RestIsBack);
+        else
+        {
+            var why = raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "";
+            Explain(why, result.GotAllBack ? KitIsBack : RestIsBack);
+        }
     }
 
     protected override void OnCreated()
@@ -127,14 +132,21 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnGameStarted(Game game)
     {
         End = null;
-        if (game.Verified.RuntimeConfig.IsLobby) (Open, HasReturned) = (null, false);
+        if (game.Verified.RuntimeConfig.IsLobby)
+        {
+            Open = null;
+            HasReturned = false;
+        }
     }
 
     protected override void OnFrame() => Look();
 
     /// Shows why the raid has ended for the player, and what has become of his things. `why`: empty if there is nothing to say.
-    static void Explain(string why, string things) => DialogScreen.Show(
-        DialogScreen.DialogType.Error, why == Relay.BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
+    static void Explain(string why, string things)
+    {
+        var title = why == Relay.BegunWithout ? "You came too late" : "Your raid is over";
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, $"{why} {things}".TrimStart(), static () => { }, null);
+    }
 
     RaidResult Close(UnfinishedRaid raid, PlayerFate fate)
     {

@@ -7,22 +7,29 @@ public sealed partial class RaidManager : Manager<RaidManager>
 {
     const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
 
-    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
+    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), NewRandom());
     Routine? telling;
     float sinceSave;
 
     // A prediction that is corrected raises its event again, and each of these may happen only once a session.
     bool hasGenerated, hasBegun;
 
-    static ClientRandom Random { get; } = Chance();
+    static ClientRandom Random { get; } = NewRandom();
 
     /// The tables that were drawn for the raid. Null outside of raids.
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
     /// What was drawn to make this raid different. Empty for a usual one.
-    public static GameModifier[] Modifiers => Q.TryGetGameModifiers(out var chosen)
-        ? [.. chosen.Select(static index => Find<GameModifier>(At(Mode.gameModifiers, index).Id)).Where(static modifier => modifier is not GameModifier_None)] : [];
+    public static GameModifier[] Modifiers
+    {
+        get
+        {
+            if (!Q.TryGetGameModifiers(out var chosen)) return [];
+            var all = chosen.Select(static index => Find<GameModifier>(At(Mode.gameModifiers, index).Id));
+            return [.. all.Where(static modifier => modifier is not GameModifier_None)];
+        }
+    }
 
     static PlayData Mode => GameManager.Instance!.PlayData;
 
@@ -55,7 +62,8 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     protected override void OnGameStarted(Game game)
     {
-        (hasGenerated, hasBegun) = (false, false);
+        hasGenerated = false;
+        hasBegun = false;
         Stop(telling);
     }
 
@@ -106,8 +114,11 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     static void ForgetLastRaid(GameManager manager)
     {
-        (manager.numberOfEnnemiesKilled, manager.numberOfItemsLooted) = (0, 0);
-        manager.goal_1_unlocked = manager.goal_2_unlocked = manager.draskel_unlocked = false;
+        manager.numberOfEnnemiesKilled = 0;
+        manager.numberOfItemsLooted = 0;
+        manager.goal_1_unlocked = false;
+        manager.goal_2_unlocked = false;
+        manager.draskel_unlocked = false;
     }
 
     /// Shows the modifiers one after the other, when the squad has landed.
@@ -177,10 +188,11 @@ public sealed partial class RaidManager : Manager<RaidManager>
         Rate(raid, raid.Mode.loseScore);
     }
 
-    static void Rate(RaidResult raid, int score) => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, raid.Name), "Changing the rating");
+    static void Rate(RaidResult raid, int score) =>
+        MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, raid.Name), "Changing the rating");
 
     static bool IsKeyCard(InventoryItem item) => ItemConfigs.ConfigOf(item) is KeyCardConfig;
-    static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));
+    static ClientRandom NewRandom() => new(Engine.ClientRandom.Next(0, int.MaxValue));
     static T Find<T>(AssetGuid id) where T : Asset => GameAssets.All.Find<T>(id)!;
 
     /// Clamps the index, since it comes from a frame, which another machine may have sent.

@@ -78,7 +78,9 @@ static class RaidReport
         };
         Facts kills = new()
         {
-            ["Goal_%_1_target_kills"] = KillsOf(raid.Mode, 0), ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1), ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
+            ["Goal_%_1_target_kills"] = KillsOf(raid.Mode, 0),
+            ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1),
+            ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
         };
         Send("Raid_Failed", Raid(raid), lost, Tables(raid), reached, Targets(raid.Mode), kills);
         Tracking.AddUserProperty("RAID_Failed_nb", 1);

@@ -15,7 +15,8 @@ public sealed class PerkScoreStreak_Pickable : Component
     /// Builds the crate on a node of its own, which is in no scene yet.
     public static PerkScoreStreak_Pickable Build(PerkConfig perk, PerkView view)
     {
-        var (crate, color) = (new PerkScoreStreak_Pickable { Perk = perk, name = view.Name }, tiers[(int)perk.Tier]);
+        var crate = new PerkScoreStreak_Pickable { Perk = perk, name = view.Name };
+        var color = tiers[(int)perk.Tier];
         var root = new Node("Perk")
         {
             crate, new Collider { Trigger = true, Shape = Shape.Box, Size = new(1, 1, 1), Centre = new(0, .5f, 0) },

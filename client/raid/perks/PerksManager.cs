@@ -102,9 +102,13 @@ public sealed class PerksManager : Manager<PerksManager>
     }
 
     /// How many perks the squad has earned that the player has neither taken nor is offered now.
-    int CountOwed(Frame verified) => verified.TryGetTeam(Q.Me, out var team) && verified.TryGet(Q.Me, out PlayerLink link)
-        ? ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team) - verified.Heap.List(link.listPerks).Count - offers.Count - asked.Count
-        : 0;
+    int CountOwed(Frame verified)
+    {
+        if (!verified.TryGetTeam(Q.Me, out var team) || !verified.TryGet(Q.Me, out PlayerLink link)) return 0;
+        var earned = ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team);
+        var taken = verified.Heap.List(link.listPerks).Count;
+        return earned - taken - offers.Count - asked.Count;
+    }
 
     static PerkConfig[] PerksOf(PerkScoreStreak_Pickable[] offer) => Array.ConvertAll(offer, static crate => crate.Perk);
 

@@ -54,7 +54,8 @@ public sealed partial class AudioManager
 
     void FollowFight()
     {
-        (fightLeft, bossLeft) = (Math.Max(fightLeft, bossLeft) - Clock.Delta, bossLeft - Clock.Delta);
+        fightLeft = Math.Max(fightLeft, bossLeft) - Clock.Delta;
+        bossLeft -= Clock.Delta;
         if (song.Length > 2)
         {
             Sounds.Fade(0, fightLeft > 0 ? Together : 1);
@@ -67,6 +68,10 @@ public sealed partial class AudioManager
         Play(heartbeat);
     }
 
-    static bool IsNearDeath() => Q.IsPlaying && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && !me.Extracted
-        && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead && health.CurrentValue <= LowHealth * health.GetMaxHealth(Q.FP, Q.Me);
+    static bool IsNearDeath()
+    {
+        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out PlayerCharacter me) || me.Extracted) return false;
+        if (!Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return false;
+        return health.CurrentValue <= LowHealth * health.GetMaxHealth(Q.FP, Q.Me);
+    }
 }

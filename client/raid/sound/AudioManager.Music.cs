@@ -72,7 +72,9 @@ public sealed partial class AudioManager
     {
         // The start event may be raised twice: as a prediction, and when it is verified.
         if (_isInRaid) return;
-        (_isInRaid, fightLeft, bossLeft) = (true, 0, 0);
+        _isInRaid = true;
+        fightLeft = 0;
+        bossLeft = 0;
         WaitForRandomAmbiance();
         GlobalMusicalEffectsSource.PlayOnce(RaidStartedAudioClip);
 
