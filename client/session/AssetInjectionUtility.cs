@@ -10,7 +10,7 @@ public static class AssetInjectionUtility
     public static void InjectAsset(Game game, int player, string assetName, NavMesh mesh) =>
         InjectAsset(game, player, assetName, NavMeshStream.Write(mesh));
 
-    /// Data: a map's file as designers write it, or a mesh.
+    /// `data`: a map's file as designers write it, or a mesh.
     public static void InjectAsset(Game game, int player, string assetName, byte[] data)
     {
         using var packed = new MemoryStream();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Tells every new session who plays and what he brings along.
+/// Tells each new session who the player is and what he brings along.
 public sealed class CustomCallbacks : SessionCallbacks
 {
     public AssetRefEntityPrototype CharacterPrototype { get; init; } = AssetGuid.Of("player");
@@ -17,7 +17,8 @@ public sealed class CustomCallbacks : SessionCallbacks
 
     RuntimePlayer Describe()
     {
-        var (social, player) = (SocialManager.Instance!, PlayerDataManager.Instance!);
+        var social = SocialManager.Instance!;
+        var player = PlayerDataManager.Instance!;
         var looks = player.CosmeticInfo;
         var described = new RuntimePlayer
         {

@@ -13,13 +13,13 @@ public sealed partial class GameManager
         public bool isLock { get; set; }
         public bool isNew { get; set; }
 
-        /// So many raids were played here while the next one was locked.
+        /// How many raids were played here while the next map was locked.
         public int searches { get; set; }
 
-        /// Nobody found the keycard for it: it was opened all the same.
+        /// The map was opened without a keycard, after enough raids in which the player hadn't found one.
         public bool isGift { get; set; }
 
-        /// In a row, and nobody has said yet what helps.
+        /// How many raids in a row the player has lost here since he last got advice.
         public int falls { get; set; }
     }
 
@@ -28,7 +28,7 @@ public sealed partial class GameManager
     readonly UnreadableRecords unread = new();
     List<LockWorld> lockWorlds = [];
 
-    /// The chosen raid's place among those records; -1 for others.
+    /// The chosen raid's index in `lockWorlds`. -1: it has no record.
     public int currentWorldIndex => lockWorlds.FindIndex(world => world.idWorld == PlayDataInfo.currentPlayData?.id);
     public Story Story { get; } = new();
     public int StoryIndex => Story.Index;
@@ -37,16 +37,16 @@ public sealed partial class GameManager
 
     public void SetStoryIndex(int value) => Story.Set(value);
 
-    /// What has no record was never locked.
+    /// A raid without a record is open.
     public bool IsWorldLock(int index) => Find(index)?.isLock ?? false;
     public bool IsWorldLock(string id) => Find(id)?.isLock ?? false;
     public bool IsCurrentWorldLocked() => PlayDataInfo.currentPlayData is { } current && IsWorldLock(current.id);
 
-    /// The last one that is open on the way from the first. A keycard from a friend's map may have opened one far behind it.
+    /// The last raid before the first locked one. A keycard from a friend's map may have opened another one far behind it.
     public string FurthestWorld => PlayDataInfo.availablePlayDatas.TakeWhile(raid => !IsWorldLock(raid.id)).Last().id;
     public bool HasNewWorld() => lockWorlds.Exists(world => world.isNew);
 
-    /// Open, and the player hasn't looked at it since. None: he knows them all.
+    /// The last open raid at which the player hasn't looked yet. Null: he knows them all.
     public PlayData? NewWorld => Array.FindLast(PlayDataInfo.availablePlayDatas, raid => Find(raid.id) is { isNew: true });
 
     public void UpdateHasSeenNewWorld(string id)
@@ -61,15 +61,19 @@ public sealed partial class GameManager
 
     public void UnlockWorld(string id)
     {
-        if (Find(id) is { } world) (world.isLock, world.isNew) = (false, true);
+        if (Find(id) is { } world)
+        {
+            world.isLock = false;
+            world.isNew = true;
+        }
     }
 
     public bool IsNextWorldLocked() => Find(currentWorldIndex + 1) is { isLock: true };
 
-    /// On a friend's map, which is shut to the player himself, he seeks none: he would skip those before it.
+    /// Whether the player can find a keycard. Not on a friend's map that is still locked for him: he would skip maps.
     public bool SeeksKeyCard => IsNextWorldLocked() && !IsCurrentWorldLocked();
 
-    /// After each raid: a keycard that was carried out opens the next one, and so does a search that was long enough.
+    /// Called after each raid. A keycard that was carried out opens the next map, and so do enough raids without one.
     public void EndSearch(bool hasKeyCard, PlayData? raid = null)
     {
         raid ??= PlayData;
@@ -79,13 +83,13 @@ public sealed partial class GameManager
         Unlock(next);
     }
 
-    /// No map is easier than the first.
+    /// Falls on the first map don't count: no other is easier.
     public void CountFall(string raid, bool hasFallen)
     {
         if (Find(raid) is { } here) here.falls = hasFallen && here.indexWorld > 0 ? here.falls + 1 : 0;
     }
 
-    /// Whoever loses his kit here again and again sets out with less each time. True once: the count begins anew.
+    /// True: the player loses his kit here again and again, and needs advice, since he starts with less each time. The count restarts.
     public bool TakeManyFalls()
     {
         if (Find(PlayData.id) is not { falls: >= ManyFalls } here) return false;
@@ -93,11 +97,11 @@ public sealed partial class GameManager
         return true;
     }
 
-    /// Opened without a keycard; unseen: the player hasn't looked at it since.
+    /// Whether the map was opened without a keycard.
     public bool IsGift(int index) => Find(index) is { isGift: true };
     public bool HasUnseenGift() => lockWorlds.Exists(static world => world is { isGift: true, isNew: true });
 
-    /// False when there is nothing left to open.
+    /// False: the next map is open already, or there is none.
     public bool TryUnlockNextWorld()
     {
         if (Find(currentWorldIndex + 1) is not { isLock: true } next) return false;
@@ -107,7 +111,8 @@ public sealed partial class GameManager
 
     static void Unlock(LockWorld world)
     {
-        (world.isLock, world.isNew) = (false, true);
+        world.isLock = false;
+        world.isNew = true;
         Tracking.SetUserProperty("MAP_Selector_Last_unlocked", world.idWorld);
     }
 
@@ -131,7 +136,7 @@ public sealed partial class GameManager
             searches = (int?)world["searches"] ?? 0, isGift = (int?)world["isGift"] == 1, falls = (int?)world["falls"] ?? 0,
         });
 
-        // In today's order, since a version may bring a map between two others: each opens the one behind it.
+        // In the current order, since each map opens the one behind it, and a new version may have added a map between two others.
         var offered = PlayDataInfo.availablePlayDatas.Select(static raid => raid.id).ToArray();
         lockWorlds =
         [
@@ -140,7 +145,7 @@ public sealed partial class GameManager
         ];
         for (var i = 0; i < lockWorlds.Count; i++) lockWorlds[i].indexWorld = i;
 
-        // Whatever was saved: without it there would be nothing to play.
+        // The first map is open, whatever was saved: otherwise, there would be nothing to play.
         if (PlayDataInfo.availablePlayDatas is [var first, ..]) Find(first.id)!.isLock = false;
     }
 }

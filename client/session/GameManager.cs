@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Where the player is, at home or in a raid, and who is who there.
+/// Knows whether the player is at home or in a raid, and all players' characters there.
 public sealed partial class GameManager : Manager<GameManager>
 {
     public enum State { Lobby = 0, Game = 1 }
 
     const float SecondsToReady = 2;
 
-    /// Until whoever comes home stands on his rug, and the camera in front of him.
+    /// How long it takes until a player who comes home stands on his rug, with the camera in front of him.
     const float SecondsToArrive = .8f;
 
     readonly List<PlayerView> playerViews = [];
@@ -18,10 +18,10 @@ public sealed partial class GameManager : Manager<GameManager>
     public static Notice OnLocalPlayerViewCreatedEvent { get; } = new();
     public static Notice OnScoreReachForExtract { get; } = new();
 
-    /// The raid had begun before the player came, for the first time or again.
+    /// The player has entered a raid that had begun already, for the first time or again.
     public static Notice OnRunningRaidEntered { get; } = new();
 
-    /// False, like the next one, where a screen is shown without a game.
+    /// `IsAtHome` and `IsInRaid` are both false where a screen is shown without a game.
     public static bool IsAtHome => Instance is { currentState: State.Lobby };
     public static bool IsInRaid => Instance is { currentState: State.Game };
 
@@ -31,14 +31,14 @@ public sealed partial class GameManager : Manager<GameManager>
     /// The chosen raid, or the first one as long as nobody has chosen.
     public PlayData PlayData => PlayDataInfo.currentPlayData ?? PlayDataInfo.availablePlayDatas[0];
 
-    /// None before the local player's character is there.
+    /// Null until the local player's character is there.
     public EntityView? LocalView { get; private set; }
 
     /// New players are not led through their first raid.
     public bool AvoidFTUE { get; init; }
     public bool ShouldPlayFTUERaid { get; init; } = true;
 
-    // Of the raid that runs.
+    // What the player has reached in the current raid.
     public bool goal_1_unlocked, goal_2_unlocked, draskel_unlocked;
     public int numberOfItemsLooted, numberOfEnnemiesKilled;
 
@@ -47,7 +47,7 @@ public sealed partial class GameManager : Manager<GameManager>
     /// When the player last asked for a raid, by `Clock.SinceStart`.
     public double MapLoadingStartTime { get; set; }
 
-    /// Home, where everything that was carried out is already.
+    /// Takes the player home from a raid. All that he has carried out is there already.
     public void ExtractLocalPlayer()
     {
         SaveManager.Instance?.TrySave();
@@ -68,14 +68,14 @@ public sealed partial class GameManager : Manager<GameManager>
         return null;
     }
 
-    /// Also for one who is gone: a match takes the dead away before all agree on their death.
+    /// Also true for a player's character that is gone: a match removes the dead before their deaths are verified.
     public bool IsOrWasPlayer(EntityHandle entity) => players.Contains(entity);
 
     public List<PlayerView> GetPlayerViewsTeam() => playerViews.FindAll(view => !IsLocal(view.Entity) && IsInSameTeamAsLocal(view.Entity));
     public string GetName(EntityHandle entity) => Q.IsRunning && Q.FP.TryGet(entity, out PlayerLink link) ? link.Username.ToString() : "";
     public bool IsLocalPlayerInside() => Q.IsRunning && Q.FP.TryGet(Q.Me, out PlayerLink link) && !link.Interior.IsNone;
 
-    /// Two who are outdoors are in the same area too.
+    /// Two players who are outdoors are in the same area, too.
     public bool PlayerInSameArea(EntityHandle a, EntityHandle b) =>
         Q.IsRunning && Q.FP.TryGet(a, out PlayerLink first) && Q.FP.TryGet(b, out PlayerLink second) && first.Interior == second.Interior;
 
@@ -97,10 +97,10 @@ public sealed partial class GameManager : Manager<GameManager>
         SaveManager.Keep(this, "playDataInfo", PlayDataInfo.ToSave, PlayDataInfo.FromSave);
         Story.OnStoryIndexSet += OnStoryIndexSet.Raise;
 
-        // A frame later, with what the lesson has brought: nobody learns it twice because the program has ended.
+        // Saved a frame later, with what the lesson has brought: if the program ends then, the player needn't repeat the lesson.
         OnStoryIndexSet.Subscribe(this, _ => Invoke(static () => SaveManager.Instance?.TrySave(), 0));
 
-        // Whoever is told no story has missed nothing.
+        // Without lessons, the whole story counts as finished.
         SaveManager.Keep(this, "IndexStory", () => StoryIndex,
             saved => Story.Restore(AvoidFTUE ? Story.LastChapter : (int?)saved ?? StoryIndex));
         SaveManager.Keep(this, "lockWorld", WriteWorlds, ReadWorlds, () => unread.Count);
@@ -108,7 +108,7 @@ public sealed partial class GameManager : Manager<GameManager>
         {
             SetState(State.Lobby);
 
-            // Whatever the last session has changed.
+            // Saves what the last session has changed.
             SaveManager.Instance?.TrySave();
         });
         MultiplayerManager.OnGameStarted.Subscribe(this, () => SetState(State.Game));
@@ -155,12 +155,12 @@ public sealed partial class GameManager : Manager<GameManager>
         MultiplayerManager.Send(new ReadyToStartCommand());
         if (!Q.HasBegun) return;
 
-        // Its start, which lifts the cover, was told before.
+        // The raid's start event, which hides the loading screen, was raised before the player came.
         UIManager.Instance?.HideLoading();
         OnRunningRaidEntered.Raise();
     }
 
-    /// Others can have it asked again and again. Whoever answered each time would say more than the relay allows.
+    /// Confirms the start only once. Other players can make the raid ask again and again, and the relay limits messages.
     void Confirm()
     {
         if (hasConfirmed) return;

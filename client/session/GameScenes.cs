@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The scenes by name. Maps come as further ones.
+/// The scenes' names. Each map is a scene, too, with the map's name.
 public static class GameScenes
 {
     public const string Start = "start", Main = "main", NoStart = "no-start";

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// The raid's clock and the like, as the picture needs them.
+/// The raid's clock and leader, for what is drawn.
 public static class GlobalAccessor
 {
     public static bool CanAccess => Q.IsRunning;
 
-    /// Seconds left.
+    /// How many seconds the raid still lasts.
     public static bool TryGetRaidTimer(out float seconds) => Try(static frame => frame.Global.RaidTimer, out seconds);
 
     public static bool TryGetTimeSpentInRaid(out float seconds) => Try(static frame => frame.Global.TimeSpentInRaid, out seconds);

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Turns what hands do into what the raid understands, once for each tick.
+/// Turns keys, buttons and sticks into the raid's input, once for each tick.
 public sealed class LocalInput : Component
 {
     Vector2 _previousQuickActionAim_1;
 
-    // Not every frame has a tick: presses and swipes count until one has heard of them.
+    // Not every frame has a tick, so presses and swipes are kept for the next one.
     bool dash, quickAction1, quickAction2;
     Vector2 swipe;
 
@@ -23,7 +23,8 @@ public sealed class LocalInput : Component
         if (PlayerControlsManager.Instance is not { } controls) return default;
         NotePresses(controls);
         FollowItemStick(controls);
-        var (aim, keys) = (controls.AimJoystick.Direction, controls.WalkingKeys);
+        var aim = controls.AimJoystick.Direction;
+        var keys = controls.WalkingKeys;
         var input = new Input
         {
             MoveDirection = ToStick(keys == Vector2.Zero ? controls.MovementJoystick.Direction : Vector2.Normalize(keys)),
@@ -34,7 +35,10 @@ public sealed class LocalInput : Component
             QuickActionButton_1 = new(quickAction1),
             QuickActionButton_2 = new(quickAction2),
         };
-        (dash, quickAction1, quickAction2, swipe) = (false, false, false, Vector2.Zero);
+        dash = false;
+        quickAction1 = false;
+        quickAction2 = false;
+        swipe = Vector2.Zero;
         return input;
     }
 
@@ -69,7 +73,7 @@ public sealed class LocalInput : Component
 
     static bool IsAimed(Vector2 stick) => stick.Length() > QuickActionThreshold;
 
-    /// The only place where floating numbers enter a tick: what is no number must not get in.
+    /// The only place where floating-point numbers enter a tick. NaN and infinity become zero.
     static FixedVector2 ToStick(Vector2 stick)
     {
         var length = stick.Length();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks the scene of a map on which raids are played. Players wait on another one, which has none.
+/// Marks the scene of a map on which raids are played. The map on which players wait has no `MapManager`.
 public sealed class MapManager : Manager<MapManager>
 {
     const float Step = 3, SecondsOfLanding = 1;
@@ -35,7 +35,7 @@ public sealed class MapManager : Manager<MapManager>
 
 static class MapScenes
 {
-    /// Each map is a scene of its name.
+    /// Each map is a scene with the map's name.
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() =>
         GameAssets.All.All.OfType<MapDrawing>().Select(map => (map.Name, (Func<Node>)(() => Build(map))));

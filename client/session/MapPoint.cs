@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A place that the map's designer has named. Who stands there looks where it looks.
+/// A place that the map's designer has named. A character that is put there looks in its direction.
 public sealed class MapPoint : Component
 {
     public static Node? Find(string name) => Array.Find(Scenes.FindAll<MapPoint>(), point => point.Node.Name == name)?.Node;

@@ -4,10 +4,10 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A raid's place at a size at which its map would be mush: the colour of the biome, with a map's icon.
+/// Stands for a raid's map where the map itself would be too small to read: the biome's colour, with an icon.
 static class MapSign
 {
-    /// From the top of the ground to the foot.
+    /// Each biome's colours, from top to bottom.
     static readonly Dictionary<string, Ramp> grounds = new()
     {
         ["desert"] = new(Colors.Hex(0xF0B45C), Colors.Hex(0xC9603C)), ["apo"] = new(Colors.Hex(0xB9A4C8), Colors.Hex(0x6E5F8E)),
@@ -22,6 +22,9 @@ static class MapSign
         paint.Icon(Icon.Map, Theme.MediumIcon, area.Centre, Theme.OnAccent);
     }
 
-    static string BiomeOf(PlayData? raid) =>
-        raid is { mapPool: [var first, ..] } && GameAssets.All.Find<MapAsset>(first.Id) is { } map ? GameAssets.All.Find<MapDrawing>(map.Name)?.biome ?? "" : "";
+    static string BiomeOf(PlayData? raid)
+    {
+        if (raid is not { mapPool: [var first, ..] } || GameAssets.All.Find<MapAsset>(first.Id) is not { } map) return "";
+        return GameAssets.All.Find<MapDrawing>(map.Name)?.biome ?? "";
+    }
 }

@@ -2,13 +2,13 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// What the player hears of his line while it stands, and when it has ended.
+// What the player is shown of his connection to the relay, and where its end leads him.
 public sealed partial class MultiplayerManager
 {
     /// A connection is bad from this ping on: milliseconds there and back.
     public const int PING_THRESHOLD = 90;
 
-    /// Milliseconds. From then on the player should know why the world stands still.
+    /// How many milliseconds the relay may be silent before the player is shown why the world stands still.
     const int SilenceToTell = 2500;
 
     bool isSilent, isLineBad;
@@ -16,10 +16,10 @@ public sealed partial class MultiplayerManager
     public static Notice OnBadInternetConnection { get; } = new();
     public static Notice OnGoodInternetConnection { get; } = new();
 
-    /// The raid that he still sees goes on without him.
+    /// The player's connection is lost, and the raid that he still sees goes on without him.
     public bool HasLostLine => Client is { IsConnected: false } && SessionRunner.Default?.Session is NetworkedSession;
 
-    /// His machine stood still on the way to the others, for longer than they wait.
+    /// The player took longer to get to the others than they wait, mostly since his machine stood still.
     bool IsLeftBehind => Config.PlayerCount > 1
         && Clock.SinceStart > GameManager.Instance!.MapLoadingStartTime + Config.SecondsBeforeAutoGeneration;
 
@@ -34,7 +34,7 @@ public sealed partial class MultiplayerManager
         JudgeLine(IsOnline() ? Client.RoundTripTime : -1);
     }
 
-    /// At the threshold itself, the line is as it was.
+    /// Notices when the connection becomes bad or good. A ping of exactly the threshold changes nothing.
     void JudgeLine(int ping)
     {
         if (isLineBad ? ping >= PING_THRESHOLD : ping <= PING_THRESHOLD) return;
@@ -57,7 +57,7 @@ public sealed partial class MultiplayerManager
         raids.Look();
         switch (cause)
         {
-            // The player has ended the line, or reads his result and needs none. Who only watches does need one.
+            // The player has ended the connection, or reads his result and needs none. While he is only a spectator, he does need it.
             case DisconnectCause.ClientRequest:
             case var _ when raids.IsOver: break;
 
@@ -72,15 +72,15 @@ public sealed partial class MultiplayerManager
 
             // The player hasn't come to the room: the headquarters stand as he left them.
             case DisconnectCause.Timeout or DisconnectCause.ConnectFailed when GameManager.IsAtHome:
-                ShowNoWay(IsLeftBehind ? Relay.BegunWithout
+                ShowJoinFailure(IsLeftBehind ? Relay.BegunWithout
                     : $"The server that carries raids doesn't answer at {relayAddress}.\nTry again, or ask whoever runs it.");
                 break;
             default: raids.CallOff("Your line to it broke before it had begun."); break;
         }
     }
 
-    /// Into the room for which he set out. Whose game hangs also loses his squad, and with it the right to that room.
-    void ShowNoWay(string? why)
+    /// Shows that the player can't get into his raid's room. If his game has hung, he has lost his squad, too, and with it the right to that room.
+    void ShowJoinFailure(string? why)
     {
         if (why == Relay.UnknownMatch && IsLeftBehind) why = Relay.BegunWithout;
         ShowError(why == Relay.BegunWithout ? "You came too late" : "Room Join Failed", why);

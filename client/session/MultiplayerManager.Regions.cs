@@ -5,10 +5,10 @@ namespace Draskel.Client;
 // Where the relays are that carry the player's raids.
 public sealed partial class MultiplayerManager
 {
-    /// Where he plays: the nearest region. Empty until it is known.
+    /// The nearest region, in which the player plays. Empty until it is known.
     public static string Region { get; set; } = "";
 
-    /// That of the squad's leader, for the next raid.
+    /// The region of the squad's leader, for the next raid. Null: `Region` counts.
     public static string? TempRegion { get; set; }
 
     /// Measures all regions and takes the best, unless one was chosen already.

@@ -2,21 +2,21 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// Raids whose players sit at several machines.
+// Raids with players at several machines.
 public sealed partial class MultiplayerManager : IRoomListener
 {
-    /// The same for every room: it lets the player back into one that he has left.
+    /// Lets the player back into a room that he has left. It is the same for all rooms.
     readonly Guid key = Guid.NewGuid();
 
     string roomID = "", relayAddress = "";
 
-    /// Makes the player's line to a relay.
+    /// Makes the player's connection to a relay.
     public static Func<RoomClient> NewClient { get; set; } = static () => new RoomClient { Rules = SharedRaid.HashOf(GameAssets.All) };
 
-    /// Of the last raid through a relay.
+    /// The connection of the last raid through a relay.
     public RoomClient? Client { get; private set; }
 
-    /// Nobody has said who comes to his room, or whether anybody does.
+    /// The player is in a private room, to which others may come or not.
     public bool AwaitsAnybody => RoomRules.IsPrivate(roomID);
 
     public bool IsOnline() => Client is { IsConnected: true };
@@ -25,7 +25,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         base.OnCreated();
 
-        // To a raid that has begun he may come back. The others wait for nobody who closes his window before that.
+        // A player who closes his window before the raid has begun leaves it, so that the others don't wait for him. Later, he may come back.
         Engine.Engine.Closing.Subscribe(this, () =>
         {
             if (Q.IsRunning && Q.FV.HasYetToBegin) Client?.Disconnect();
@@ -35,11 +35,12 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     protected override void OnDisabled() => Client?.Disconnect();
 
-    /// The server knows where the room's players meet.
+    /// Asks the server for the room's relay, and connects to that.
     async Task Connect(string room, string region)
     {
         Client?.Disconnect();
-        (roomID, Client) = (room, null);
+        roomID = room;
+        Client = null;
         RelayAccess way;
         try
         {
@@ -49,16 +50,21 @@ public sealed partial class MultiplayerManager : IRoomListener
         {
             Log.Error($"No relay for room '{room}': {error.Message}");
             SocialManager.Instance?.Matchmaking.EndMatch();
-            ShowNoWay(error.Message);
+            ShowJoinFailure(error.Message);
             return;
         }
 
-        // Meanwhile the player may have gone home, or elsewhere.
+        // While the server was asked, the player may have gone home, or into another room.
         if (!this.Alive() || roomID != room || Client != null) return;
         var suffix = selectedAppVersion switch { 0 => $" {PrivateVersion}", 1 => "", _ => AppVersion };
-        var settings = new RelaySettings { Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix };
+        var settings = new RelaySettings
+        {
+            Address = way.Relay.Address, Port = way.Relay.Port, FixedRegion = way.Relay.Code, AppVersion = Device.Version + suffix,
+        };
         Client = NewLine();
-        (Client.Key, Client.Secret, relayAddress) = (key, way.Secret, $"{way.Relay.Address}:{way.Relay.Port}");
+        Client.Key = key;
+        Client.Secret = way.Secret;
+        relayAddress = $"{way.Relay.Address}:{way.Relay.Port}";
         Log.Info($"Connecting to room '{room}' with {settings}");
         Client.Connect(settings, SocialManager.Instance!.Account.Id);
     }
@@ -68,7 +74,7 @@ public sealed partial class MultiplayerManager : IRoomListener
         inquiry.Service(mayAsk: false);
         var line = NewClient();
 
-        // The others first: here, a lost connection may begin another session.
+        // `SocialManager` comes first: if the connection is lost, this class may begin another session.
         if (SocialManager.Instance is { } social) line.AddListener(social);
         line.AddListener(this);
         return line;
@@ -86,7 +92,8 @@ public sealed partial class MultiplayerManager : IRoomListener
     void IRoomListener.OnConnectedToMaster(string region)
     {
         Log.Info($"Connected to master server in region '{region}'");
-        if (Client!.JoinOrCreate(new(roomID, RoomOptions.Places) { Properties = new Dictionary<string, string> { ["VERSION"] = Device.Version } }))
+        var properties = new Dictionary<string, string> { ["VERSION"] = Device.Version };
+        if (Client!.JoinOrCreate(new(roomID, RoomOptions.Places) { Properties = properties }))
         {
             Log.Info("Creating/Joining room");
             return;
@@ -97,19 +104,21 @@ public sealed partial class MultiplayerManager : IRoomListener
 
     void IRoomListener.OnJoinedRoom()
     {
-        // The player may have left since the relay said so.
+        // The player may have left since the relay sent this.
         if (Client is not { Room: { } room }) return;
         Log.Info($"Entered room '{room.Name}' as actor '{Client.ActorNumber}'");
 
-        // The others have come for the raid for which he set out, whatever has been chosen since.
-        if (RaidEndManager.Instance is { Open: null }) GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
+        // The others have come for the raid that was chosen when the player left home, whatever has been chosen since then.
+        if (RaidEndManager.Instance is { Open: null })
+            GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(GameAssets.All.Find<PlayData>(Config.Mode));
         Enter(Client, Client.UserId);
     }
 
     void Enter(ISessionConnection line, string user)
     {
         OnConnectedToRoomEvent.Raise();
-        SessionRunner.StartNetworked(Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw }, line);
+        var arguments = Arguments(user) with { Slots = RoomOptions.Places, Mode = GameManager.Instance!.PlayData.id, Draw = Draw };
+        SessionRunner.StartNetworked(arguments, line);
         OnGameStarted.Raise();
         UIManager.Instance?.HideReconnecting();
     }
@@ -118,7 +127,7 @@ public sealed partial class MultiplayerManager : IRoomListener
     {
         if (SharedRaid.Draw(plan, seed, GameAssets.All) is not { } raid) return null;
 
-        // Before anything of it is made: what the player says of himself depends on it, too.
+        // Set before anything of the raid is made: what the player sends about himself depends on it, too.
         GameManager.Instance!.PlayDataInfo.SetCurrentPlayData(plan.Mode);
         return raid;
     }
@@ -128,6 +137,6 @@ public sealed partial class MultiplayerManager : IRoomListener
         Log.Info($"Failed to join room: {message}");
         Client?.Disconnect();
         if (RaidEndManager.Instance is { Open: not null }) WaitAtHome();
-        else ShowNoWay(message);
+        else ShowJoinFailure(message);
     }
 }

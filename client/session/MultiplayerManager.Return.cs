@@ -2,30 +2,44 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// Back into a raid that goes on: the line broke, or the program ended. He is asked at home, as soon as its relay answers.
+// The way back into a raid that goes on after the player's connection or program has ended. He is asked at home, as soon as the raid's relay answers.
 public sealed partial class MultiplayerManager
 {
     readonly RaidInquiry inquiry = new();
 
-    void AskForRaids() =>
-        inquiry.Service(mayAsk: GameManager.IsAtHome && Q.IsRunning && !Q.Own.IsNone && Client is not { IsOnWay: true }
-            && UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false });
+    void AskForRaids() => inquiry.Service(MayAskForRaids());
 
-    /// Nobody gives up what his character wears without having been told that it waits, and what becomes of it.
+    bool MayAskForRaids()
+    {
+        if (!GameManager.IsAtHome || !Q.IsRunning || Q.Own.IsNone) return false;
+        if (Client is { IsOnWay: true }) return false;
+        return UIManager.Instance is { IsLoading: false } screens && screens.GetScreen<DialogScreen>() is { IsOpen: false };
+    }
+
+    /// Asks the player whether he wants to return. He reads that his character waits, and what he loses if he gives it up.
     public void AskToReturn(UnfinishedRaid raid, RaidAnswer answer)
     {
-        var (until, fate) = (Clock.SinceStart + answer.SecondsLeft, new PlayerFate());
+        var until = Clock.SinceStart + answer.SecondsLeft;
+        var fate = new PlayerFate();
         var costs = fate.TryRead(answer.Fate) && fate.End == RaidEnd.Left;
-        DialogScreen.Show(DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true, "Back to your raid", "Give it up", cancelCosts: true, follows: Words);
+        DialogScreen.Show(
+            DialogScreen.DialogType.Info, "Your raid goes on", Words(), () => TryReconnect(raid), () => raid.IsGivenUp = true,
+            "Back to your raid", "Give it up", cancelCosts: true, follows: Words);
 
         string Words()
         {
             var left = (int)Math.Ceiling(until - Clock.SinceStart);
-            var wait = left > 0 ? $"Your character waits for {left} seconds where you left it." : "Perhaps you are too late: your character waits for a minute at most.";
-            var danger = !raid.HasBegun ? "The raid begins soon, with you or without you."
-                : costs ? $"{(fate.Health > 0 ? "Others see it, too, and may have struck it down." : "It has been struck down, and only a mate can save it.")} Give it up, and what you carry is lost."
-                : "You lose nothing if you give it up.";
-            return $"{wait}\n{danger}";
+            var wait = left > 0 ? $"Your character waits for {left} seconds where you left it."
+                : "Perhaps you are too late: your character waits for a minute at most.";
+            return $"{wait}\n{Danger()}";
+        }
+
+        string Danger()
+        {
+            if (!raid.HasBegun) return "The raid begins soon, with you or without you.";
+            if (!costs) return "You lose nothing if you give it up.";
+            var harm = fate.Health > 0 ? "Others see it, too, and may have struck it down." : "It has been struck down, and only a mate can save it.";
+            return $"{harm} Give it up, and what you carry is lost.";
         }
     }
 
@@ -41,20 +55,20 @@ public sealed partial class MultiplayerManager
         Client.ReconnectAndRejoin(place);
     }
 
-    /// Over a line that is open already, as trials have them.
+    /// Returns to a raid over a connection that is open already, as trials have them.
     public void Reconnect(ISessionConnection line)
     {
         if (Q.IsPlaying) SessionRunner.ShutdownAll();
         Enter(line, "TRIAL");
     }
 
-    /// The game begins anew, and the raid goes on. He is asked back as after a broken line.
+    /// Called before the game restarts while the raid goes on. The player is asked back, as after a lost connection.
     public void PrepareRestart()
     {
         if (IsOnline() && RaidEndManager.Instance is { Open: not null }) Client!.Drop();
     }
 
-    /// The raid goes on without him. At home he is asked whether he wants back, or hears what it has left him.
+    /// Takes the player home while the raid goes on. There, he is asked whether he wants back, or is shown what the raid has left him.
     void WaitAtHome()
     {
         RaidEndManager.Instance!.Open = null;

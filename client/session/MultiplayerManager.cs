@@ -16,16 +16,16 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
     public static Notice OnLobbyStarted { get; } = new();
     public static Notice OnConnectedToRoomEvent { get; } = new();
 
-    /// Comes while the session's frames can still be read.
+    /// Raised while the session's frames can still be read.
     public static Notice OnDisconnectedEvent { get; } = new();
 
-    /// What every session starts with. What isn't written for each one stays.
+    /// The configuration with which each session starts. Values that a session doesn't set stay as they were in the last one.
     public RuntimeConfig Config { get; } = SharedRaid.NewConfig();
 
     public AssetRefMapAsset LobbyMap { get; init; } = AssetGuid.Of("lobby");
     public AssetRefMapAsset DebugMap { get; init; } = AssetGuid.Of("arena");
 
-    /// Only those of one version meet: 0 is the private one, 1 the usual one, then come others.
+    /// Only players with the same version meet. 0: the private one, 1: the usual one, from 2 on: `CustomVersions`.
     public int selectedAppVersion { get => Prefs.Get(VersionPreference, 1); set => Prefs.Set(VersionPreference, value); }
     public string[] CustomVersions { get; init; } = [];
     public string PrivateVersion { get; init; } = "Private";
@@ -37,7 +37,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         var version => CustomVersions.ElementAtOrDefault(version - 2) ?? $" Custom {version - 2:00}",
     };
 
-    /// To the session that runs.
+    /// Sends a command to the running session.
     public static void Send(Command command)
     {
         if (!Q.IsRunning) return;
@@ -56,7 +56,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         foreach (var (name, count) in CommandCounter) Log.Info($"{name} : {count}");
     }
 
-    /// Into the chosen raid. `id` names the room; `players` are the people who are expected, and bots take the other places.
+    /// Starts the chosen raid. `id`: the room's name. `players`: how many people are expected; bots take the other places.
     public void ConnectToSessionGame(string id, string region, int players, SessionMode overrideMode)
     {
         TempRegion = null;
@@ -71,20 +71,20 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
         OnConnectedToRoomEvent.Raise();
     }
 
-    /// Over a line that is open already, as trials have them.
+    /// Starts the chosen raid over a connection that is open already, as trials have them.
     public void ConnectToSessionGame(ISessionConnection line, int players)
     {
         PrepareRaid(players);
         Enter(line, "TRIAL");
     }
 
-    /// Alone, without a relay.
+    /// Starts the chosen raid for the player alone, without a relay.
     public void ConnectToSessionGame(string id, int players) => ConnectToSessionGame(id, Region, players, SessionMode.Local);
 
-    /// Meets whoever does the same with the same version. Nobody is waited for longer than the configuration says.
+    /// Starts a raid with other players of the same version who do the same. It waits for them at most as long as the configuration says.
     public void StartPrivateRoom() => ConnectToSessionGame(RoomRules.PrivateRoom(AppVersion), Region, -1, SessionMode.Networked);
 
-    /// Its ground takes long to build. Whoever shows it says so if that fails.
+    /// Begins to build the headquarters' ground, which takes long. If that fails, the error is reported when the ground is shown.
     public void PrepareLobby() => _ = Landscape.Prepare(GameAssets.All.Find<MapAsset>(LobbyMap.Id)!.SceneName);
 
     public void StartLobby() => StartAlone(LobbyMap, isLobby: true, "DEBUG");
@@ -133,9 +133,15 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>
 
     void StartAlone(AssetRefMapAsset map, bool isLobby, string name)
     {
-        // The last raid's bots would come along.
-        (Config.Map, Config.MapToLoad, Config.IsLobby, Config.MaxBots) = (map.Id, map, isLobby, 0);
-        (Config.Seed, Config.PlayerCount, Config.TeamSize, Config.Difficulty) = (NewSeed(), isLobby ? -1 : 1, 1, Difficulty.VERY_EASY);
+        // Resets what the last raid has set: otherwise, its bots would come along.
+        Config.Map = map.Id;
+        Config.MapToLoad = map;
+        Config.IsLobby = isLobby;
+        Config.MaxBots = 0;
+        Config.Seed = NewSeed();
+        Config.PlayerCount = isLobby ? -1 : 1;
+        Config.TeamSize = 1;
+        Config.Difficulty = Difficulty.VERY_EASY;
         SessionRunner.StartLocal(Arguments(name));
         OnLobbyStarted.Raise();
     }

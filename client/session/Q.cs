@@ -2,14 +2,14 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Questions about the raid that runs. Frames may only be read while one does.
+/// Reads the state of the running session. Frames may only be read while `IsRunning` is true.
 public static class Q
 {
     const int SecondsOfSilence = 3;
 
     public static Game Game => SessionRunner.Default!.Game!;
 
-    /// The newest state, partly guessed.
+    /// The newest state, partly predicted.
     public static Frame FP => Game.Predicted;
 
     /// What all peers agree on.
@@ -20,16 +20,16 @@ public static class Q
     /// The raid has begun and isn't over.
     public static bool IsPlaying => IsRunning && FP.Global.Playing;
 
-    /// The same, also when it is over: a match in an arena ends for all at once, and goes on to be seen.
+    /// The raid has begun, and may be over: a match in an arena ends for all players at once, and can still be seen.
     public static bool HasBegun => IsRunning && FV.Global.GameStartFrame != 0;
 
     /// The local player's character.
     public static EntityHandle Me => GameManager.Instance?.LocalView.OrNone()?.Entity ?? EntityHandle.None;
 
-    /// The same as all peers agree on it, whether it is shown yet or not.
+    /// The local player's character in the verified frame, whether it is shown yet or not.
     public static EntityHandle Own => OwnIn(Game);
 
-    /// Also where the session is about to end.
+    /// The local player's character in the verified frame of a session that may be about to end.
     public static EntityHandle OwnIn(Game game)
     {
         foreach (var entity in game.Verified.Each<PlayerLink, PlayerCharacter>())
@@ -37,26 +37,26 @@ public static class Q
         return EntityHandle.None;
     }
 
-    /// Whoever plays the character has lost the line, or his game hangs. The server may still know him as online.
-    /// Until the raid has begun, and a moment longer, his game may only be busy with loading it.
+    /// The character's player has lost his connection, or his game hangs. The server may still show him as online.
+    /// Always false until a moment after the raid's start, when his game may only be busy with loading.
     public static bool IsCutOff(EntityHandle character) => FV.Global.TimeSpentInRaid > SecondsOfSilence && IsSilent(character);
 
-    /// His machine gives no input, for whatever reason.
+    /// The character's player sends no input, for whatever reason.
     public static bool IsSilent(EntityHandle character) =>
         FV.TryGet(character, out PlayerLink link) && Game.SilentTicks(link.Player) > SecondsOfSilence * FV.UpdateRate;
 
-    /// He has been in the raid with his game, not only with his character.
+    /// The character's player has loaded the raid. Before that, only his character is there.
     public static bool HasLoaded(EntityHandle character) => FV.TryGet(character, out PlayerLink link)
         && ((FV.Global.PlayersReady | FV.Global.PlayersReadyToStart) >> link.Player.Slot & 1) != 0;
 
-    /// How long somebody who is down can still be helped. Whose line is lost may be taken away before he has bled to death.
+    /// How long a player who is down can still be helped. If his connection is lost, his character may be removed before it has bled to death.
     public static float SecondsToHelp(EntityHandle fallen)
     {
         if (!FV.TryGet(fallen, out LastStand state)) return 0;
         var bleeding = state.DeathCountDown.ToFloat();
         if (!IsSilent(fallen)) return bleeding;
 
-        // The relay moved his hands for the first second. And a game can hang and keep its line: then he stays.
+        // Silence counts only after a second of repeated input. A game that hangs keeps its connection, and its character stays.
         var silence = 1 + Game.SilentTicks(FV.Ref<PlayerLink>(fallen).Player) / (float)FV.UpdateRate;
         var left = ReconnectInformation.SecondsToComeBack - silence;
         return left < -1 ? bleeding : Math.Min(bleeding, Math.Max(left, 0));
@@ -64,10 +64,10 @@ public static class Q
 
     public static bool IsMe(EntityHandle entity) => !entity.IsNone && entity == Me;
 
-    /// The session does what this client says.
+    /// The session does what this client says, as its leader.
     public static bool IsLeader() => IsRunning && Game.IsLocal(FP.Global.Leader) && FP.Has<Transform3D>(Me);
 
-    /// The characters of everybody who plays, people and bots.
+    /// The characters of all players, people and bots.
     public static EntityHandle[] Players
     {
         get
@@ -78,7 +78,7 @@ public static class Q
         }
     }
 
-    // All that follow answer false, and zero or an empty list, between sessions.
+    // Between sessions, all methods below return false, and zero or an empty list.
 
     public static bool TryGetAllPlayers(out List<PlayerLink> players)
     {
@@ -89,7 +89,7 @@ public static class Q
     public static bool TryGetDeathmatchScores(out List<DeathmatchScore> scores) =>
         TryCopy(static frame => frame.Global.listDeathmatchScores, out scores);
 
-    /// Places in the lists of the raid's mode.
+    /// The raid's modifiers, as indexes in the list of its mode.
     public static bool TryGetGameModifiers(out List<int> indexes) => TryCopy(static frame => frame.Global.gameModeIndexes, out indexes);
 
     public static bool TryGetEnemyTable(out int index)
@@ -104,7 +104,7 @@ public static class Q
         return IsRunning;
     }
 
-    /// Seconds since the item was last used. False for an empty slot too.
+    /// `time`: seconds since the item was last used. False for an empty slot, too.
     public static bool TryGetQuickActionItemCooldownTimer_1(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_1>(out time);
     public static bool TryGetQuickActionItemCooldownTimer_2(out Fixed time) => TryGetCooldownTimer<QuickActionItemSlot_2>(out time);
 

@@ -2,45 +2,49 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Asks relays what has become of raids in which the player was when his line broke or his program ended. They may be away for days.
+/// Asks relays what has become of raids in which the player's connection or program has ended. A relay may be away for days.
 sealed class RaidInquiry : IRoomListener
 {
     const float SecondsBetween = 3;
 
-    /// His own line may have woken up late.
+    /// How long a relay must have been asked in vain before its raid is called off: the player's own connection may just have come back.
     static readonly TimeSpan timeToAnswer = TimeSpan.FromMinutes(1);
 
-    /// Of that one question takes no more, however long his machine slept meanwhile.
+    /// At most this much of one question counts as silence: the player's machine may have slept since he asked.
     static readonly TimeSpan timeOfQuestion = TimeSpan.FromSeconds(10);
 
     RoomClient? line;
     UnfinishedRaid? raid;
     double next;
 
-    /// Each gets its turn.
+    /// How many questions were asked. The raids take turns.
     int asked;
 
-    /// His character still waits there.
+    /// A relay has answered that the player's character still waits in its raid.
     public Notice<(UnfinishedRaid Raid, RaidAnswer Answer)> OnGoesOn { get; } = new();
 
-    /// Nobody's things hang on another one's machine for longer than a raid lasts: if it doesn't answer, this one is called off then.
+    /// When a raid whose relay doesn't answer is called off. The player's things depend on that machine for no longer than a raid lasts.
     public static DateTime EndOf(UnfinishedRaid raid)
     {
-        var (isOver, isSilent) = (raid.HeardAt + ReconnectInformation.Lifetime, RaidEndManager.Now + timeToAnswer - raid.Silence);
-        return isOver > isSilent ? isOver : isSilent;
+        var endOfRaid = raid.HeardAt + ReconnectInformation.Lifetime;
+        var endOfSilence = RaidEndManager.Now + timeToAnswer - raid.Silence;
+        return endOfRaid > endOfSilence ? endOfRaid : endOfSilence;
     }
 
-    /// Called each drawn frame. `mayAsk`: he has time for the answer, and no line of his own on its way, which the relay would end for this one.
+    /// Called in each drawn frame. `mayAsk`: the player has time for the answer, and isn't connecting to a raid. The relay would end that connection.
     public void Service(bool mayAsk)
     {
         line?.Service();
         if (!mayAsk)
         {
             line?.Drop();
-            (line, next) = (null, 0);
+            line = null;
+            next = 0;
         }
-        if (line != null || !mayAsk || Clock.SinceStart < next || PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
-        (raid, next) = (raids[asked++ % raids.Count], Clock.SinceStart + SecondsBetween);
+        if (line != null || !mayAsk || Clock.SinceStart < next) return;
+        if (PlayerDataManager.Instance!.Belongings.Raids is not { Count: > 0 } raids) return;
+        raid = raids[asked++ % raids.Count];
+        next = Clock.SinceStart + SecondsBetween;
         if (ReconnectInformation.Read(raid.Place) is not { } place)
         {
             RaidEndManager.Instance!.Learn(raid, []);
@@ -53,18 +57,21 @@ sealed class RaidInquiry : IRoomListener
 
     void IRoomListener.OnDisconnected(DisconnectCause cause)
     {
-        var (answer, took) = (line!.Answer, TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween)));
+        var answer = line!.Answer;
+        var took = TimeSpan.FromSeconds(Math.Max(SecondsBetween, Clock.SinceStart - next + SecondsBetween));
         line = null;
 
-        // His clock may have been set back.
+        // The machine's clock may have been set back.
         if (raid!.HeardAt > RaidEndManager.Now) raid.HeardAt = RaidEndManager.Now;
         raid.Silence = answer != null ? default : raid.Silence + (took < timeOfQuestion ? took : timeOfQuestion);
         if (answer is { SecondsLeft: > 0 })
         {
             if (!raid.IsGivenUp) OnGoesOn.Raise((raid, answer));
+            return;
         }
 
-        // A page tells it, and would close whatever he looks at.
-        else if (UIManager.Instance is { IsClear: true } && (answer != null || RaidEndManager.Now >= EndOf(raid))) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
+        // The result has a page of its own, which would close the screen that the player looks at.
+        if (UIManager.Instance is not { IsClear: true }) return;
+        if (answer != null || RaidEndManager.Now >= EndOf(raid)) RaidEndManager.Instance!.Learn(raid, answer?.Fate ?? []);
     }
 }

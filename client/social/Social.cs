@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// Who the player is to others, and with whom he plays.
+/// Friends, squad and matchmaking: their managers and screens.
 public static class Social
 {
     public static Node[] Managers() =>

@@ -2,7 +2,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// What the relay says of the player's raid. His friends and his squad should know where he is.
+// Tells the player's friends and squad where he is, whenever his connection to a raid begins or ends.
 public sealed partial class SocialManager : IRoomListener
 {
     void IRoomListener.OnConnected() => UIManager.Instance?.HideReconnecting();

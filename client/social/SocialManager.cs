@@ -18,29 +18,29 @@ public sealed partial class SocialManager : Manager<SocialManager>
     SocialPlayer player = null!;
     double? leftAt;
 
-    /// The server has sent him away, mostly since he has logged in somewhere else: a new beginning here would end his game there.
+    /// The server has ended the connection, mostly since the player has logged in on another machine: a restart here would end his game there.
     bool isSentAway;
 
-    /// Opens a line to the server. Without another one the player is alone.
+    /// Makes the connection to the server. The default has no server, and the player is alone.
     public static Func<IBackendClient> Connect { get; set; } = new FakeBackend(MainThread.Post).Connect;
 
-    /// From the game's next beginning on it connects to this machine's own server. Returns the way back, for a client that is logged in there.
-    /// Null: it is at this machine's own server already.
+    /// Makes the game use this machine's own server from its next restart on. Returns the way back, which takes a client that is logged in at the other server.
+    /// Null: the game uses this machine's own server already.
     public static Func<Action<IBackendClient>>? LeaveServer { get; set; }
 
-    /// Set before the game begins anew: friends and squad don't notice.
+    /// Set before the game restarts: the player stays logged in, and his friends and squad don't notice.
     public static bool IsRestart { get; set; }
 
-    /// Since the program started.
+    /// Whether there was a connection since the program started.
     public static bool HasConnectedOnce { get; set; }
 
-    /// So many seconds a search waits for other players. Then the squad starts alone.
+    /// How many seconds a search waits for other players. Then the squad starts alone.
     public static int MaxTimeToFindMatch { get; set; } = 5;
 
-    /// What the player at this machine hears.
+    /// The notices for the player at this machine.
     public static SocialNotices Notices { get; } = new();
 
-    /// Who invited the player, and whether the game was installed for it.
+    /// The player whose invitation link was opened, and whether the game was installed by that link.
     public static string? FriendToAddOnBoot { get; set; }
     public static bool FriendToAddIsFromInstall { get; set; }
 
@@ -55,7 +55,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     public RaidChoice Choice => player.Choice;
     public Matchmaking Matchmaking => player.Matchmaking;
 
-    /// Logged in, with everything known.
+    /// The player is logged in, and his friends, squad and rating are known.
     public bool IsInitialized { get; private set; }
 
     public static PlayerStatusCode GetStatusCode(string? status) => int.TryParse(status, out var code) ? (PlayerStatusCode)code : PlayerStatusCode.Offline;
@@ -74,7 +74,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     public async Task<bool> TrySetUsername(string username)
     {
-        // Friends look for the name as they read it.
+        // Without needless spaces: friends search for the name as they read it.
         username = string.Join(' ', username.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
         if (!await player.TrySetUsername(username)) return false;
         Prefs.Set(NamePreference, username);
@@ -101,7 +101,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         });
         PlayerView.OnMateMet.Subscribe(this, userId => MainThread.Forget(Friends.Meet(userId), "Reading who the mate is"));
 
-        // Nobody is taken out of his raid because the server is away.
+        // A missing server doesn't end the player's raid.
         GameManager.OnStateChange.Subscribe(this, state => Socket.IsPatient = IsInitialized || state == GameManager.State.Game);
     }
 
@@ -116,24 +116,26 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
     protected override void OnDisabled()
     {
-        // Or its search would begin a raid in the game that comes next.
+        // Otherwise, its search would begin a raid after the restart.
         Matchmaking.Forget();
         if (!IsRestart) MainThread.Forget(Leave(), "Leaving the server");
         IsRestart = false;
     }
 
-    /// He is in a raid or on his way there, or others count on him.
+    /// The player is in a raid or on his way there, or his squad counts on him.
     bool IsNeeded => Matchmaking.IsReady || Matchmaking.CanStay || IsOnRaid;
 
-    /// In a raid, or about to begin one.
+    /// The player is in a raid, or about to begin one.
     bool IsOnRaid => Matchmaking.IsInMatchOrFakeMatch || GameManager.IsInRaid;
 
-    /// Who was away for long has missed too much. In a raid he only finds his character as others have left it, and a search would go on without him.
+    /// Restarts the game when the player comes back to its window after a long time, since he has missed too much. Not in a raid, where he finds his character
+    /// as others have left it, nor during a search, which would go on without him.
     protected override void OnFocus(bool gained)
     {
         var away = Clock.SinceStart - leftAt;
         leftAt = gained ? null : Clock.SinceStart;
-        if (!gained || away is not > LongestAbsence || InitializationManager.Instance is not { } start || IsNeeded || isSentAway) return;
+        if (!gained || away is not > LongestAbsence) return;
+        if (InitializationManager.Instance is not { } start || IsNeeded || isSentAway) return;
         Tracking.TrackEvent("Background_Restart", new() { ["time_since_last_focus"] = (float)away });
         start.ReloadGame();
     }
@@ -156,13 +158,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
-            if (error is BackendException or BackendUnreachableException) LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
+            if (error is BackendException or BackendUnreachableException)
+                LogTolvanhex.Social.LogError($"Error connecting with the server: {error.Message}");
             else Log.Exception(error);
-            TellNoWay(error);
+            ShowLoginFailure(error);
             return;
         }
 
-        // A frame later, when everybody who waits for it has started.
+        // A frame later, when all components that wait for it have started.
         await MainThread.NextFrame();
         if (!this.Alive()) return;
         IsInitialized = Socket.IsPatient = true;
@@ -172,14 +175,15 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Log.Info($"Connected as {Account.Id}");
     }
 
-    /// A raid alone passes no relay, and the first headquarters are there before the line.
-    /// Also what is known: something else may still be on its way to the server.
+    /// Sends friends the player's status when a session begins or ends: a raid alone has no relay that would. Before the login, nothing is sent.
+    /// An unchanged status is sent, too, since another one may still be on its way to the server.
     void Tell(PlayerStatusCode status)
     {
         if (IsInitialized) MainThread.Forget(TrySetStatus(status), "Telling friends where the player is");
     }
 
-    /// Where many new players come at once, they get in one after the other. Whoever asks seldom would stand back behind somebody who makes accounts.
+    /// Repeats the login while the server has too many new players, whom it lets in one after the other. With longer pauses, a program that creates accounts
+    /// would always be faster.
     async Task LogIn(IBackendClient client)
     {
         while (true)
@@ -200,12 +204,14 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    /// To a server that doesn't know the player yet he brings the name along that he has chosen himself, unless somebody else has it there.
+    /// On a server that is new to the player, gives him the name that he has chosen before, unless another player has it there.
     async Task BringName()
     {
-        // As the server calls newcomers.
+        // The server's names for new players begin like this.
         if (!Account.DisplayName.StartsWith("PLAYER", StringComparison.Ordinal)) return;
-        if (Prefs.Get(NamePreference, "") is { Length: > 0 } name && name != Account.DisplayName && !await player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
+        var name = Prefs.Get(NamePreference, "");
+        if (name == "" || name == Account.DisplayName) return;
+        if (!await player.TrySetUsername(name)) Prefs.Set(NamePreference, "");
     }
 
     async Task Leave()
@@ -221,7 +227,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         if (IsInitialized) Invoke(MissLine, SecondsWithoutLine);
     }
 
-    /// His game goes on trying: he may wait for it, or begin anew. In a raid he needs no server.
+    /// Offers a restart. The game goes on trying to reconnect, so the player may also wait. In a raid he needs no server, and isn't asked.
     void MissLine()
     {
         if (IsOnRaid)
@@ -245,7 +251,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
     {
         StopMissingLine();
 
-        // A server that has lost its players has made a new one of him, who would be a stranger in his own squad.
+        // A server that has lost its accounts has given the player a new one, which would be a stranger in his own squad.
         if (IsInitialized && Client.Session?.UserId != Account.Id) OnClosed();
         if (HasConnectedOnce) Tracking.TrackEvent("Reconnect");
         HasConnectedOnce = true;
@@ -258,7 +264,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
         StopMissingLine();
         isSentAway |= error is BackendException;
 
-        // He may sit at another computer now, and a raid would begin here with nobody at it.
+        // The player may be at another computer now, and a raid would begin here without him.
         Matchmaking.Forget();
         OfferRestart("", error.Message);
         Tracking.TrackEvent("Disconnect");
@@ -269,19 +275,20 @@ public sealed partial class SocialManager : Manager<SocialManager>
         for (var end = Clock.SinceStart + seconds; Clock.SinceStart < end;) await MainThread.NextFrame();
     }
 
-    /// A friend's server may be off for days.
-    void TellNoWay(Exception error)
+    /// Says why the login has failed, and offers to play without that server: a friend's may be off for days.
+    void ShowLoginFailure(Exception error)
     {
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
         {
             Client.Dispose();
             MainThread.Forget(ReturnTo(Connect, leave()), "Looking for the friends' server");
-            BeginAnew();
+            Restart();
         };
-        DialogScreen.Show(DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), BeginAnew, playWithout, "Try Again", "Play without it");
+        DialogScreen.Show(
+            DialogScreen.DialogType.Error, "Connection Error", Server.Explain(error), Restart, playWithout, "Try Again", "Play without it");
     }
 
-    /// Brings the player back to his friends as soon as their server lets him in, but out of no raid, squad or page, and not while he plays there at
+    /// Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays on it at
     /// another computer.
     static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter)
     {
@@ -296,7 +303,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
                 // The same client goes on: a second login could end a game that the player has started elsewhere since the first.
                 enter(server);
-                BeginAnew();
+                Restart();
                 return;
             }
             server.Dispose();
@@ -323,9 +330,9 @@ public sealed partial class SocialManager : Manager<SocialManager>
         }
     }
 
-    static void BeginAnew() => InitializationManager.Instance?.ReloadGame();
+    static void Restart() => InitializationManager.Instance?.ReloadGame();
 
-    /// To begin anew would end a raid, and a question would hold the player's hands there: he reads what is wrong, and is asked at home.
+    /// Shows what is wrong, and offers a restart. In a raid, which it would end, the player gets only a notification, and the question at home.
     internal static void OfferRestart(string title, string problem)
     {
         if (Instance is { IsOnRaid: true } social)
@@ -334,7 +341,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
             social.Run(social.OfferRestartAtHome(title, problem));
             return;
         }
-        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, BeginAnew, null, "Try Again");
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, problem, Restart, null, "Try Again");
     }
 
     IEnumerator<Wait> OfferRestartAtHome(string title, string problem)

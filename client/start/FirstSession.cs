@@ -9,25 +9,34 @@ public sealed class FirstSession : Component
         SaveManager.OnReplaced.Subscribe(this, InitializationManager.BeginAnew);
     }
 
-    /// The save has been read, and the connection takes a while.
+    /// Begins to build the headquarters while the game connects, which takes a while. The save has been read already.
     protected override void OnStarted()
     {
         if (GoesHome) MultiplayerManager.Instance!.PrepareLobby();
     }
 
-    /// Whoever is further in the story has played before there were lessons.
-    static bool GoesHome => GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }
-        || PlayerDataManager.Instance!.PlayedFTUE || PlayerDataManager.Instance.Belongings.Raids.Any(static raid => raid.Place != "");
+    /// Whether the player begins at home, and not in his very first raid. If he is further in the story, he has played before there were lessons.
+    static bool GoesHome
+    {
+        get
+        {
+            if (GameManager.Instance is { AvoidFTUE: true } or { ShouldPlayFTUERaid: false } or { Chapter: not Chapter.Arrival }) return true;
+            var player = PlayerDataManager.Instance!;
+            return player.PlayedFTUE || player.Belongings.Raids.Any(static raid => raid.Place != "");
+        }
+    }
 
     void Begin()
     {
-        var (game, player, sessions) = (GameManager.Instance!, PlayerDataManager.Instance!, MultiplayerManager.Instance!);
+        var game = GameManager.Instance!;
+        var player = PlayerDataManager.Instance!;
+        var sessions = MultiplayerManager.Instance!;
         RaidEndManager.Instance!.EndLocal();
         if (GoesHome)
         {
             if (game.AvoidFTUE) player.DressNewcomer();
 
-            // The last one may have been his leader's.
+            // The last raid may have been the choice of the player's leader, and be locked for himself.
             var last = game.PlayDataInfo.lastWorldSelect_ID;
             SocialManager.Instance!.Choice.SelectRaid(game.IsWorldLock(last) ? game.FurthestWorld : last);
             sessions.StartLobby();

@@ -11,7 +11,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     public required Node _splashCanvas { get; init; }
     public required Group _splashCanvasGroup { get; init; }
 
-    /// Also where the main scene was opened without the first one.
+    /// Restarts the game without saving it, also where the main scene was opened without the start scene.
     public static void BeginAnew()
     {
         if (Instance is { } start)
@@ -23,7 +23,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
         Scenes.Load(GameScenes.Main);
     }
 
-    /// Everything begins anew, as if the program had just been started.
+    /// Restarts the game, as if the program had just been started.
     public void ReloadGame(bool save = true)
     {
         SocialManager.IsRestart = true;
@@ -50,7 +50,10 @@ public sealed class InitializationManager : Manager<InitializationManager>
         }
 
         Tracking.TrackEvent("Game_Loading_Started");
-        (time, _loadingSlider.Value, _splashCanvas.Active, _splashCanvasGroup.Alpha) = (Clock.SinceStart, 0, true, 1);
+        time = Clock.SinceStart;
+        _loadingSlider.Value = 0;
+        _splashCanvas.Active = true;
+        _splashCanvasGroup.Alpha = 1;
         var loading = Scenes.LoadAsync(GameScenes.Main, add: true);
         while (!loading.Done && SessionRunner.Default == null)
         {
@@ -76,7 +79,7 @@ public sealed class InitializationManager : Manager<InitializationManager>
     {
         yield return Wait.Until(static () => SessionRunner.Default != null && GameManager.Instance?.LocalView.OrNone() != null);
 
-        // Also when the fade is killed: a splash that stayed would take all clicks.
+        // `OnKill` also runs when the fade is cut short: a splash screen that stayed would take all clicks.
         _splashCanvasGroup.Fade(0, FadeSeconds).Delay(FadeDelay).OnKill(() => _splashCanvas.Active = false);
     }
 }

@@ -1,10 +1,10 @@
 namespace Draskel.Client;
 
-// In here, or the names would mean things of the raid.
+// Inside of the namespace: otherwise, names such as `Inventory` would mean the raid's components.
 using Draskel.Client.Subjects;
 
-/// All managers, screens and cameras. Maps come and go beside it.
-/// Each subject lists its own: whoever adds a manager or a screen writes it there.
+/// The scene with all managers, screens and cameras. Maps come and go beside it.
+/// Each subject lists its own managers and screens. New ones are added there.
 public static class MainScene
 {
     [Scene(GameScenes.Main)]
@@ -12,7 +12,7 @@ public static class MainScene
         new() { AvoidFTUE = Prefs.Get("avoid_ftue", Content.Asset<StartContent>("start").AvoidFTUE ? 1 : 0) == 1 },
         [.. Session.Managers(), .. Hud.Managers(), new("Beginning") { new FirstSession() }]);
 
-    /// Without sessions and their HUD the menus work alone, for tests and samples.
+    /// `playing`: the managers of sessions and their HUD. Without them the menus work alone, for tests and samples.
     public static Node Build(GameManager game, params Node[] playing) => new()
     {
         Foundation.Managers(), Economy.Managers(), Inventory.Managers(), Headquarters.Managers(), Missions.Managers(),
@@ -23,7 +23,7 @@ public static class MainScene
             .. Raid.Screens(), .. Foundation.Screens(),
         ]),
 
-        // Whoever is connected last begins the game: everybody has to be there.
+        // These connect the player, which begins the game: all others have to be there before.
         Social.Managers(),
     };
 }

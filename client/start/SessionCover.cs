@@ -7,8 +7,10 @@ public sealed class SessionCover : Component
     {
         GameManager.OnStateChange.Subscribe(this, static state =>
         {
-            // Who is back has to say anew that he is ready.
-            if (state == GameManager.State.Lobby && SocialManager.Instance is { Matchmaking.IsReady: true } social) social.Matchmaking.SetReadyStatus(false);
+            // A player who is home again has to say again that he is ready.
+            if (state == GameManager.State.Lobby && SocialManager.Instance is { Matchmaking.IsReady: true } social)
+                social.Matchmaking.SetReadyStatus(false);
+
             if (state == GameManager.State.Game && UIManager.Instance is { } screens) Cover(screens);
         });
         SocialManager.Notices.OnMatchmakerStarted.Subscribe(this, static () => UIManager.Instance?.ShowPopup<MatchIntroScreen>());
@@ -20,7 +22,7 @@ public sealed class SessionCover : Component
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, static () => UIManager.Instance?.ShowLoading());
     }
 
-    /// Whoever goes into a match sees who comes along instead.
+    /// Covers the loading of a raid. On the way into a match, the player sees who comes along instead.
     static void Cover(UIManager screens)
     {
         var intro = SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true } ? screens.GetScreen<MatchIntroScreen>() : null;

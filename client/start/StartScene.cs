@@ -4,13 +4,14 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// What is there before anything else: the splash screen, and what must never be missing.
+/// The first scene, with the splash screen and the services that must never be missing.
 static class StartScene
 {
     [Scene(GameScenes.Start)]
     static Node Build()
     {
-        var (group, slider) = (new Group(), new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false });
+        var group = new Group();
+        var slider = new Slider { Look = SliderLook.Bar, Color = Theme.Accent, Interactable = false };
         var splash = LoadingCover.Build("Splash", group, slider);
         var start = new Node
         {
@@ -23,7 +24,7 @@ static class StartScene
             splash,
         };
 
-        // It stays through a reload, which must not follow the link again.
+        // The attribution service stays when the game restarts, which must not follow the link again.
         if (AttributionEventsListener.Instance == null) start.Add(Services.BuildAttribution(new DeepLinkAttribution()));
         return start;
     }

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// What is shown instead of a game that can't be played: only why.
+/// Shows why the game can't be played, in place of the game.
 public static class StartupError
 {
     static string title = "", words = "";
 
-    /// In what the first picture needs. All else is found out while it is shown. None if it is whole.
+    /// Checks the files for the first picture. All others are checked while that is shown. Null: nothing is damaged.
     public static string? FindDamage()
     {
         if (!LoadingCover.IsWhole) return "A picture is missing in content/pictures.";
@@ -20,7 +20,7 @@ public static class StartupError
         }
     }
 
-    /// What stands around the failure says only when the file was read.
+    /// Shows the innermost failure: those around it only say when the file was read.
     public static void TellDamage(Exception failure)
     {
         while (failure is TypeInitializationException or AggregateException && failure.InnerException is { } inner) failure = inner;
@@ -32,17 +32,18 @@ public static class StartupError
         Tell("Draskel is damaged", $"Please install it again: a file of the game is missing or can't be read. Your progress is safe.\n\n{what}");
     }
 
-    /// Two games would overwrite each other's progress.
+    /// Refuses a second game with the same profile: the two would overwrite each other's progress.
     public static void TellSecond() => Tell("Draskel is running already",
         "Close this window, and play on in the other one. Two players at one machine need a profile each: --profile NAME.");
 
-    /// Usually an administrator has played here once, and the folder is his.
+    /// Says that the saves can't be read. Usually an administrator has played here once, and owns their folder.
     public static void TellLocked(string why) => Tell("Your progress is out of reach",
         $"Draskel may not read the folder that it lies in. Give it back to your own account, and start again.\n\n{why}");
 
     static void Tell(string what, string cure)
     {
-        (title, words) = (what, cure);
+        title = what;
+        words = cure;
         Log.Warn($"{title}. {words}");
         Scenes.Load(GameScenes.NoStart);
     }
@@ -50,7 +51,8 @@ public static class StartupError
     [Scene(GameScenes.NoStart)]
     static Node Build()
     {
-        var (cover, dialog) = (LoadingCover.IsWhole ? LoadingCover.Build("Splash") : new UiRect("Splash", At.Full()), DialogScreen.Build());
+        var cover = LoadingCover.IsWhole ? LoadingCover.Build("Splash") : new UiRect("Splash", At.Full());
+        var dialog = DialogScreen.Build();
         if (cover.InChildren<Text>() is { } loading) loading.Value = "";
         return new() { cover, dialog, new Node { new Opening { Dialog = dialog.Get<DialogScreen>()!, Title = title, Words = words } } };
     }

@@ -67,7 +67,7 @@ public sealed class Departure : Component
         rotor!.LocalEuler = new(0, Clock.Time * 900 % 360, 0);
     }
 
-    /// In what he wore in the raid.
+    /// The player's figure, in what he wore in the raid.
     static Node BuildPlayer(out Vector3 hand)
     {
         var worn = GameManager.Instance?.GetPlayerView(Q.Me)?.CharacterView.SkinnedMeshRenderer.Mesh;

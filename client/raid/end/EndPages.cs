@@ -11,14 +11,16 @@ public sealed class EndPages : Component
     {
         RaidEndManager.OnOver.Subscribe(this, raid =>
         {
-            // Whoever hears it at home sees nothing of it, and could set out again meanwhile.
+            // A player who gets the result at home has nothing to watch first, and could leave for another raid during the delay.
             var isSeen = raid.Mode.IsForLoot && RaidEndManager.Instance!.IsOver;
             if (raid.End == RaidEnd.Won) ShowAfter<ExploreSuccessPopup>(isSeen ? SecondsToLeave : 0);
-            else if (raid.End == RaidEnd.Fallen) ShowAfter<HUDGameOver>(isSeen ? SecondsToLie : 0, raid.Mode.IsForLoot ? () => TellLoss(raid, isSeen) : null);
+            if (raid.End != RaidEnd.Fallen) return;
+            Action? tellLoss = raid.Mode.IsForLoot ? () => TellLoss(raid, isSeen) : null;
+            ShowAfter<HUDGameOver>(isSeen ? SecondsToLie : 0, tellLoss);
         });
     }
 
-    /// By now he has nothing any more. His character names its killer, where there is one.
+    /// Fills the page from the raid's record, since the player has nothing any more by now. If he was there, his character's view names the killer.
     static void TellLoss(RaidResult raid, bool isSeen)
     {
         if (Screens?.GetScreen<HUDGameOver>() is not { } page) return;
@@ -27,11 +29,11 @@ public sealed class EndPages : Component
         if (!isSeen) page.SetKiller(raid.Fate.BeatenBy is "" ? "enemies while you were away" : raid.Fate.BeatenBy);
     }
 
-    /// Until he sits in the helicopter, or hangs on its rope.
+    /// How long it takes until the player sits in the helicopter, or hangs on its rope.
     static float SecondsToLeave =>
         Scenes.FindAll<ExtractView>().Any(static exit => exit.ExtractionHelicopter != null) ? SecondsToClimb : SecondsToHang;
 
-    /// Who comes back after it sees his raid first. Whoever leaves at once ends this wait, as all others.
+    /// Opens a page after a delay. A player who is just coming back to the raid sees that first. If he leaves, the page never opens: leaving kills all tweens.
     static void ShowAfter<T>(float seconds, Action? prepare = null) where T : EndScreen => Tweens.Call(seconds, () =>
     {
         if (Screens is { LoadingScreen.Active: true })
@@ -40,7 +42,7 @@ public sealed class EndPages : Component
             return;
         }
 
-        // Its button would end the next raid.
+        // The player is in another raid by now, which the page's button would end.
         if (RaidEndManager.Instance is { Open: not null }) return;
         prepare?.Invoke();
         Screens?.ShowPopup<T>();

@@ -13,7 +13,7 @@ public abstract class EndScreen : UIScreen
 
     static readonly Color night = Colors.Hex(0x151836), evening = Colors.Hex(0x1B1430);
 
-    /// What was carried, what it taught, and how the raid went.
+    /// The page with the loot, the experience and the raid's figures.
     protected readonly UiRect firstPage = new("Result", At.Full());
 
     readonly UiRect figures = new("Figures", At.Top(0, -182, 1880, 44)) { new Row { Spacing = 12, Align = .5f } };
@@ -31,19 +31,18 @@ public abstract class EndScreen : UIScreen
     public Text _damagesText { get; } = HudParts.Label(Theme.Label);
     public Text _durationText { get; } = HudParts.Label(Theme.Label);
 
-    /// Leads home. It comes when everything is counted.
+    /// The button that leads home. It appears when everything is counted.
     public UiRect FinalButton { get; private set; } = null!;
 
-    /// Only once a showing: what is counted is also paid.
+    /// The result is presented, which happens only once each time the screen is shown: what is counted is also paid.
     protected bool IsPresented { get; private set; }
 
-    /// What is written largest.
     public string Headline { get; private set; } = "";
 
     protected static PlayData Mode => RaidEndManager.Instance?.Last?.Mode ?? GameManager.Instance!.PlayData;
     protected abstract string Title { get; }
 
-    /// What else was open belongs to the raid, and would still be open at home.
+    /// Closes all other screens first: they belong to the raid, and would still be open at home.
     public override void Show()
     {
         if (!IsOpen) UIManager.Instance?.HideAll();
@@ -62,7 +61,7 @@ public abstract class EndScreen : UIScreen
         LogTolvanhex.Game.Log($"[{Title}] - UnRegister");
     }
 
-    /// False, with this warning, if it has been done already.
+    /// False: the result is presented already. That is logged as `warning`.
     protected bool TryPresent(string warning)
     {
         if (IsPresented)
@@ -70,12 +69,16 @@ public abstract class EndScreen : UIScreen
             Log.Warn(warning);
             return false;
         }
-        (IsPresented, shownAt, FinalButton.Active, firstPage.Active) = (true, Clock.Time, false, true);
+        IsPresented = true;
+        shownAt = Clock.Time;
+        FinalButton.Active = false;
+        firstPage.Active = true;
         screenLevelUP.Init();
 
         // A match is played for the win alone.
         var isMatch = !Mode.IsForLoot;
-        (Headline, teams.Node.Active) = (isMatch ? headlines.OfMatch : headlines.OfRaid, isMatch);
+        Headline = isMatch ? headlines.OfMatch : headlines.OfRaid;
+        teams.Node.Active = isMatch;
         if (isMatch) teams.Fill();
         screenLevelUP.Node.Active = !isMatch || screenLevelUP.Note.Length == 0;
         LogTolvanhex.Game.Log($"[{Title}] - Register");
@@ -98,15 +101,16 @@ public abstract class EndScreen : UIScreen
         firstPage.Add(teams.Dress(At.Middle(0, 60, 520, 300)));
         _content.Add(new UiRect("Skip", At.Bottom(0, 28, 600, 32)) { skipHint });
 
-        // Its place pops in: the button has a scale of its own, for being pressed.
+        // The place around the button pops in, since the button scales itself when it is pressed.
         var button = new JuicyButton { Caption = "Continue", Style = ButtonStyle.Next, OtherKey = Key.Escape };
         button.Clicked.Subscribe(this, leave);
-        _content.Add(FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive());
+        FinalButton = new UiRect("Continue", At.Bottom(0, 96, 400, 88)) { new UiRect("Button", At.Full()) { button } }.Inactive();
+        _content.Add(FinalButton);
         AddFigure(_eloText, 0);
         return Frame(Title, this);
     }
 
-    /// Before those that are there. Icon: zero for none.
+    /// Adds a figure before the others. `icon`: 0 for none.
     protected void AddFigure(Text text, int icon)
     {
         var pill = HudParts.Pill("Figure", At.Size(100, 44), text, Corner.Middle, padding: icon == 0 ? 20 : 34);
@@ -118,7 +122,7 @@ public abstract class EndScreen : UIScreen
         pill.SetFirst();
     }
 
-    /// How the player himself has fought, and for how long.
+    /// Adds how the player himself has fought, and for how long.
     protected void AddDeeds()
     {
         AddFigure(_durationText, Icon.Clock);
@@ -129,11 +133,16 @@ public abstract class EndScreen : UIScreen
     protected void TellDeeds(PlayerStatisticsManager.PlayerStatistics raid)
     {
         var duration = TimeSpan.FromSeconds(raid.Duration);
-        (_killText.Value, _damagesText.Value) = ($"{raid.Kills}", $"{raid.DamageDealt:N0}");
+        _killText.Value = $"{raid.Kills}";
+        _damagesText.Value = $"{raid.DamageDealt:N0}";
         _durationText.Value = $"{duration.Minutes:D2}:{duration.Seconds:D2}";
     }
 
-    protected void BeginCounting() => (skipHint.Enabled, FinalButton.Active) = (true, false);
+    protected void BeginCounting()
+    {
+        skipHint.Enabled = true;
+        FinalButton.Active = false;
+    }
 
     protected IEnumerator<Wait> CountXp(Action done)
     {
@@ -146,8 +155,13 @@ public abstract class EndScreen : UIScreen
         if (IsOpen) Hide();
     });
 
-    /// Nothing of the last raid shows in the frame before this one is presented.
-    protected override void OnEnabled() => (shownAt, skipHint.Enabled, FinalButton.Active) = (Clock.Time, false, false);
+    /// Hides what is left of the last raid, for the frame before this one is presented.
+    protected override void OnEnabled()
+    {
+        shownAt = Clock.Time;
+        skipHint.Enabled = false;
+        FinalButton.Active = false;
+    }
 
     protected virtual void Skip() => _screenLoot.IsHurried = screenLevelUP.IsHurried = skipHint.Enabled;
 

@@ -34,7 +34,8 @@ public sealed class ExploreSuccessPopup : EndScreen
     /// Fills both pages, and begins to count.
     public void Present(IReadOnlyList<InventoryItem> items, int gold, PlayerStatisticsManager.PlayerStatistics raid)
     {
-        (carried, keep.Active) = (items, false);
+        carried = items;
+        keep.Active = false;
         departure.Active = _screenLoot.Node.Active = Mode.IsForLoot;
         _eloText.Value = $"+{Mode.winScore} ELO";
         _eloText.Rectangle.Active = Mode.winScore != 0;
@@ -56,11 +57,11 @@ public sealed class ExploreSuccessPopup : EndScreen
         base.DisplayContinue();
         LevelManager.Instance!.CleanBonus();
 
-        // Not while it is counted: a new level would cut the words off.
+        // Only when everything is counted: a new level would interrupt the lesson.
         FTUEDialogueMissionManager.Instance?.TryHelpEndScreen();
     }
 
-    /// First to what he keeps, then home.
+    /// Leads the player first to the page with what he keeps, then home.
     public void Continue()
     {
         Picture.Dissolve(Motion.Panel);
@@ -70,7 +71,8 @@ public sealed class ExploreSuccessPopup : EndScreen
             return;
         }
         MultiplayerManager.Instance!.LeaveRaid();
-        (firstPage.Active, keep.Active) = (false, true);
+        firstPage.Active = false;
+        keep.Active = true;
         BeginCounting();
     }
 
@@ -80,7 +82,7 @@ public sealed class ExploreSuccessPopup : EndScreen
         keepPage.IsHurried = keep.Active;
     }
 
-    /// What has found no place in the stash is asked about now. Whoever has decided goes home at once: this page may name what he has just scrapped.
+    /// Asks the player what to do with items that have found no place in the stash. Then he goes home at once: this page may show what he has just scrapped.
     IEnumerator<Wait> MakeRoom()
     {
         PlayerDataManager.Instance?.Stash.TryMakeRoom();

@@ -7,7 +7,7 @@ namespace Draskel.Client;
 /// The player has died: what he has lost, and what he has learnt.
 public sealed class HUDGameOver : EndScreen
 {
-    /// Beside the other figures.
+    /// How wide the killer's name may be beside the other figures.
     const float RoomForKiller = 940;
 
     readonly List<InventoryItem> _items = [];
@@ -16,7 +16,7 @@ public sealed class HUDGameOver : EndScreen
 
     public bool hasLoot { get; private set; }
 
-    /// Who has beaten the player, and with what. Empty for fire, falls and the like.
+    /// Says what or who has beaten the player. Empty for fire, falls and the like.
     public Text _killerText { get; } = HudParts.Label(Theme.Label);
 
     protected override string Title => "Game OVer Success";
@@ -46,10 +46,10 @@ public sealed class HUDGameOver : EndScreen
 
     public void SetGold(int gold) => _gold = gold;
 
-    /// What the death has cost: nothing unless another player was behind it.
+    /// Sets how much rating the death has cost. That is none unless another player has caused it.
     public void SetRating(int change) => rating = change;
 
-    /// Helpless: the player lay there when his last mate fell or left, which ended it at once.
+    /// `isHelpless`: the player was down when his last mate fell or left, which ended it at once.
     public void SetKiller(string killer, bool isHelpless = false) => _killerText.Value = killer.Length == 0 ? ""
         : Measure.Cut(Theme.Label, $"Beaten by {killer}", RoomForKiller, isHelpless ? ", with nobody left to help" : "");
 
@@ -68,12 +68,14 @@ public sealed class HUDGameOver : EndScreen
         CheckWhatToStart();
     }
 
-    /// A lost deathmatch is told of no losses, and must not show those of an earlier raid.
+    /// Clears the losses: a lost deathmatch doesn't set any, and must not show those of an earlier raid.
     public override void OnHide()
     {
         base.OnHide();
         _items.Clear();
-        (_gold, rating, _killerText.Value) = (0, 0, "");
+        _gold = 0;
+        rating = 0;
+        _killerText.Value = "";
     }
 
     public void CheckWhatToStart()

@@ -21,7 +21,7 @@ public sealed class KeptItemsPage : Component
     float age, step;
     Action? done;
 
-    /// Everything lies in its place at once.
+    /// Shows all items in their places at once.
     public bool IsHurried { get; set; }
 
     /// Where the saved things have gone.
@@ -49,10 +49,15 @@ public sealed class KeptItemsPage : Component
     {
         var known = items.Select(item => (Item: item, Config: ItemConfigs.ConfigOf(item)!)).Where(static each => each.Config != null)
             .OrderByDescending(static each => each.Config.SizeX * each.Config.SizeY).ToLookup(static each => GoldFor(each.Item, each.Config) > 0);
-        (saved, sold) = (Shelve(known[false]), Line(known[true]));
-        var hasOpenedMap = known[false].Any(static each => each.Config is KeyCardConfig) && GameManager.Instance is { } game && game.HasNewWorld();
+        saved = Shelve(known[false]);
+        sold = Line(known[true]);
+        var hasKeyCard = known[false].Any(static each => each.Config is KeyCardConfig);
+        var hasOpenedMap = hasKeyCard && GameManager.Instance is { } game && game.HasNewWorld();
         Destination = hasOpenedMap ? "To the stash. Keycard: new map" : "To the stash";
-        (age, step, this.done, IsHurried) = (0, MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length)), done, false);
+        age = 0;
+        step = MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length));
+        this.done = done;
+        IsHurried = false;
         panels.DestroyChildren();
         panels.Add(experience.Dress(At.TopRight(-Margin - XpPanel.Width / 2, -Top - XpPanel.Height / 2, XpPanel.Width, XpPanel.Height)));
         return saved.Length + sold.Length > 0;
@@ -70,7 +75,7 @@ public sealed class KeptItemsPage : Component
         finished();
     }
 
-    /// What the stash turns it into. Zero: it is kept.
+    /// How much gold the stash turns the item into. 0: it is kept.
     static int GoldFor(in InventoryItem item, ItemConfig config) => config switch
     {
         CoinConfig => item.StackSize,
@@ -78,7 +83,7 @@ public sealed class KeptItemsPage : Component
         _ => 0,
     };
 
-    /// As large as the usual cells where there are few, and smaller where there are many.
+    /// The cells' scale: 1 for few items, and smaller for many.
     float Scale => Columns / (float)shelf.Columns;
 
     Shown[] Shelve(IEnumerable<(InventoryItem Item, ItemConfig Config)> items)
@@ -92,7 +97,8 @@ public sealed class KeptItemsPage : Component
     {
         var all = items.ToArray();
         var cell = MathF.Min(SoldCell, 600 / MathF.Max(1, all.Sum(static each => (int)each.Config.SizeX)));
-        var (shown, x) = (new List<Shown>(), 0f);
+        var shown = new List<Shown>();
+        var x = 0f;
         foreach (var (item, config) in all)
         {
             shown.Add(new(Looks.Of(item, config), new(x, 0, config.SizeX * cell, cell), GoldFor(item, config)));

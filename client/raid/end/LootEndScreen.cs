@@ -15,7 +15,7 @@ public sealed class LootEndScreen : Component
     int gold;
     bool isGameOver;
 
-    /// Seconds since the collecting began.
+    /// How many seconds ago the collecting began. Null: it hasn't.
     float? age;
     Action? collected;
 
@@ -35,10 +35,18 @@ public sealed class LootEndScreen : Component
             .OrderByDescending(each => each.Config.SizeX * each.Config.SizeY).ThenByDescending(each => each.Config.Rarity).ToArray();
         shelf = new([.. known.Select(each => ((int)each.Config.SizeX, (int)each.Config.SizeY))]);
         tiles = [.. known.Select((each, i) => (Looks.Of(each.Item, each.Config), shelf.Places[i]))];
-        (this.gold, this.isGameOver, age, collected, IsHurried) = (gold, isGameOver, null, null, false);
+        this.gold = gold;
+        this.isGameOver = isGameOver;
+        age = null;
+        collected = null;
+        IsHurried = false;
     }
 
-    public void StartCollect(Action? done = null) => (age, collected) = (0, done);
+    public void StartCollect(Action? done = null)
+    {
+        age = 0;
+        collected = done;
+    }
 
     protected override void OnFrame()
     {
@@ -68,7 +76,7 @@ public sealed class LootEndScreen : Component
         {
             var way = Easing.Share(age ?? 0, i * Step, Motion.Panel);
 
-            // Or the grid's lines shine through what fades.
+            // Otherwise, the grid's lines would shine through the fading tile.
             if (isGameOver) paint.Fill(tiles[i].Cells.Inset(Slot.Gap), Theme.Round, Theme.Panel.Bottom);
             using var faded = paint.Faded(isGameOver ? 1 - .65f * way : way);
             using var popped = paint.Scaled(tiles[i].Cells.Centre, isGameOver ? 1 : Easing.OutBack(way));
@@ -78,7 +86,8 @@ public sealed class LootEndScreen : Component
 
     void PaintGold(Painter paint, Rect area)
     {
-        var (color, y) = (isGameOver ? Theme.Danger : Theme.Gold, area.Centre.Y);
+        var color = isGameOver ? Theme.Danger : Theme.Gold;
+        var y = area.Centre.Y;
         paint.Fill(area, Theme.Round, isGameOver ? Theme.Ink.Fade(.55f) : new Ramp(Colors.Hex(0x3F2F12, .9f), Colors.Hex(0x2A2217, .9f)));
         paint.Stroke(area, Theme.Round, Theme.Edge, new Ramp(color.Fade(.7f), color.Fade(.2f)));
         paint.Icon(Icon.Coins, Theme.LargeIcon, new Vector2(area.X + 48, y), Theme.Gold);

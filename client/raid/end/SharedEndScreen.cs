@@ -16,7 +16,7 @@ public sealed class SharedEndScreen : Component
     float age;
     float? levelUpAt;
 
-    /// Instead of the lines, where there are none.
+    /// Shown in place of the lines if there are none.
     public string Note { get; private set; } = "";
 
     /// Counts to the end at once.
@@ -35,22 +35,31 @@ public sealed class SharedEndScreen : Component
     public void Init()
     {
         List(Levels.GetXPBonus());
-        (xpBefore, gained, age, levelUpAt, IsHurried) = (Levels.CurrentXP, 0, 0, null, false);
-        (levelBefore, gauge.Before) = (Level, Within / (float)Whole);
+        xpBefore = Levels.CurrentXP;
+        gained = 0;
+        age = 0;
+        levelUpAt = null;
+        IsHurried = false;
+        levelBefore = Level;
+        gauge.Before = Within / (float)Whole;
         gauge.SetFillAmount(gauge.Before, playSound: false);
         Note = lines.Length == 0 ? "Nothing this time" : "";
     }
 
-    /// A lesson that has to be done again.
-    public void Postpone() => (lines, Note) = ([], "This lesson starts over and pays at its end");
+    /// Shows no experience, since the lesson has to be repeated.
+    public void Postpone()
+    {
+        lines = [];
+        Note = "This lesson starts over and pays at its end";
+    }
 
-    /// All of it once more, at rest.
+    /// Builds a panel with the same lines, which are counted already.
     public XpPanel Sum() => new()
     {
         Lines = lines, Sum = gained, Level = Level + 1, Before = Math.Max(0, Within - gained), After = Within, Whole = Whole, Next = NextGoal(),
     };
 
-    /// Pays each line when it is counted, and empties it: whoever leaves half-way isn't paid twice.
+    /// Pays each bonus when its line is counted, and sets it to 0: a player who leaves half-way isn't paid twice.
     public IEnumerator<Wait> XpBannerSequence(IReadOnlyList<XpBonus> bonuses, Action completed)
     {
         var due = List(bonuses);
@@ -58,7 +67,7 @@ public sealed class SharedEndScreen : Component
         {
             yield return Wait.Frame;
 
-            // A new level has the screen for itself.
+            // The counting waits while a new level is shown.
             if (UIManager.Instance?.GetScreen<LevelUPScreen>() is { IsOpen: true }) continue;
             age = IsHurried ? EndOf(due.Length) : age + Clock.Delta;
             Count();
@@ -72,13 +81,14 @@ public sealed class SharedEndScreen : Component
         completed();
     }
 
-    /// Levels bring something up to the tenth. Then there are ranks, and battle passes without end.
+    /// The player's next reward. Levels have rewards up to the tenth. Then there are ranks, and battle passes without end.
     static (string When, string What) NextGoal()
     {
         if (Levels.Levels.NextReward() is var (level, reward)) return ($"At level {level}", reward);
         if (SocialManager.Instance?.Rating is { NextEloTier: { } rank } rating && rank.requiredElo > rating.Elo)
             return ($"At a rating of {rank.requiredElo:N0}", $"Rank: {rank.tier}");
-        var (pass, left) = (BattlePassManager.Instance!.Current, BattlePassManager.Instance.Passes.GetTimeLeft());
+        var pass = BattlePassManager.Instance!.Current;
+        var left = BattlePassManager.Instance.Passes.GetTimeLeft();
         var step = pass.GetLevelBattlePass();
         return step < pass.ListStep.Count ? ($"At {pass.ListStep[step].XPNeeded:N0} points", $"Battle pass: step {step + 1}")
             : (left.TotalDays < 2 ? "Soon" : $"In {left.Days} days", "A new battle pass");
@@ -108,12 +118,14 @@ public sealed class SharedEndScreen : Component
 
     void Count()
     {
-        var (before, level) = (gained, Level);
+        var before = gained;
+        var level = Level;
         gained = 0;
         for (var i = 0; i < lines.Length; i++) gained += Counter.Value(0, lines[i].Xp, SinceLine(i));
         if (Level > level)
         {
-            (gauge.Before, levelUpAt) = (0, Clock.Time);
+            gauge.Before = 0;
+            levelUpAt = Clock.Time;
             Sounds.Play("ui.level_up");
         }
         gauge.SetFillAmount(Within / (float)Whole, playSound: gained > before);
@@ -136,9 +148,10 @@ public sealed class SharedEndScreen : Component
 
     void PaintLine(Painter paint, Rect area, int place)
     {
-        var (line, since) = (lines[place], SinceLine(place));
+        var line = lines[place];
+        var since = SinceLine(place);
 
-        // Its place is there before it.
+        // The line's empty place is shown before the line.
         var there = Easing.OutCubic(since / Motion.Panel);
         if (there < 1) paint.Fill(area, Theme.Round, Theme.Ink.Fade(.3f * (1 - there)));
         XpLine.Draw(paint, area, line.Icon, line.Name, line.Times, line.Xp, since, isLatest: place == lines.Length - 1);
@@ -146,7 +159,8 @@ public sealed class SharedEndScreen : Component
 
     void PaintLevel(Painter paint, Rect area)
     {
-        var (disc, y) = (new Vector2(area.X + 36, area.Centre.Y), area.Centre.Y - 30);
+        var disc = new Vector2(area.X + 36, area.Centre.Y);
+        var y = area.Centre.Y - 30;
         using (paint.Scaled(disc, Counter.Punch(Clock.Time - levelUpAt ?? 1))) LevelDisc.Draw(paint, disc, Level + 1);
         var width = paint.Text(Theme.Caption, $"Level {Level + 1}", new Vector2(area.X + 92, y), Theme.Text);
         if (Level > levelBefore) paint.Text(Theme.Caption, "Level up!", new Vector2(area.X + 108 + width, y), Theme.Gold);

@@ -15,7 +15,7 @@ public sealed class TileShelf
     public int Columns { get; } = 4;
     public int Rows => Columns * 3 / 4;
 
-    /// From the grid's corner, with cells of the usual size.
+    /// The tiles' places, from the grid's corner, with cells of the usual size.
     public Rect[] Places { get; }
 
     bool TryPack((int Columns, int Rows)[] sizes)

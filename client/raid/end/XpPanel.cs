@@ -9,19 +9,19 @@ public sealed class XpPanel
 {
     public const float Width = 640, Height = 812;
 
-    /// Seconds, by which each line has come.
+    /// How many seconds after its start a line has surely come to rest.
     const float AtRest = 10;
 
     public required (string Name, int Icon, int Times, int Xp)[] Lines { get; init; }
     public required int Sum { get; init; }
     public required int Level { get; init; }
 
-    /// Within the level: what the player had before, what he has now, and what it takes.
+    /// The experience within the level: before the raid, now, and what the level takes.
     public required int Before { get; init; }
     public required int After { get; init; }
     public required int Whole { get; init; }
 
-    /// What to play for, and when it comes.
+    /// The next reward, and when it comes.
     public required (string When, string What) Next { get; init; }
 
     public UiRect Dress(At at)
@@ -35,7 +35,8 @@ public sealed class XpPanel
     {
         for (var i = 0; i < Lines.Length; i++)
         {
-            var (line, row) = (Lines[i], area with { Y = area.Y + i * XpLine.Step, Height = XpLine.Height });
+            var line = Lines[i];
+            var row = area with { Y = area.Y + i * XpLine.Step, Height = XpLine.Height };
             XpLine.Draw(paint, row, line.Icon, line.Name, line.Times, line.Xp, AtRest, isLatest: i == Lines.Length - 1);
         }
         var y = area.Bottom - 250;

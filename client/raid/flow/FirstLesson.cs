@@ -1,10 +1,11 @@
 namespace Draskel.Client;
 
-/// A new player's very first raid. All later lessons build on it: whoever falls there or leaves it begins anew.
+/// A new player's very first raid. All later lessons build on it: a player who falls there or leaves it has to repeat it.
 public static class FirstLesson
 {
-    /// Friends may take somebody along who hasn't had it yet: their raid is none.
-    public static bool IsDue => GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
+    /// The player is in this lesson. A friend may take him into another raid before he has finished it, which isn't a lesson.
+    public static bool IsDue =>
+        GameManager.Instance is { ShouldPlayFTUERaid: true, PlayData.id: PlayData.Intro } && PlayerDataManager.Instance is { PlayedFTUE: false };
 
     public static void BeginAnew()
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Begins a raid: the squad drops out of a helicopter of which one only sees the shadow, and that flies off.
+/// Shows how a raid begins: the squad drops out of a helicopter, which then flies off. Only its shadow is seen.
 public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, IPausesWithRaid
 {
     const float DropSeconds = 1, NextOne = .25f, FlightSeconds = 7.5f, FlightLength = 50;
@@ -27,11 +27,11 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
         {
             Stop(arrival);
 
-            // Who comes back stands where he stood, maybe in the middle of a fight.
+            // A player who comes back stands where he stood before, maybe in the middle of a fight.
             if (RaidEndManager.Instance is not { HasReturned: true }) arrival = Run(Arrive());
         });
 
-        // Its flight is killed with all other tweens, and would never end.
+        // The flight is killed with all other tweens, so its end wouldn't hide the shadow.
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
             Stop(arrival);
@@ -46,7 +46,8 @@ public sealed class HelicopterShadowManager : Manager<HelicopterShadowManager>, 
         var game = GameManager.Instance!;
         List<PlayerView> squad = [game.GetPlayerView(Q.Me)!, .. game.GetPlayerViewsTeam()];
         Tweens.Kill(Shadow);
-        (Shadow.Position, Shadow.Euler) = (squad[0].Node.Position, new(0, 45, 0));
+        Shadow.Position = squad[0].Node.Position;
+        Shadow.Euler = new(0, 45, 0);
         SetHelicopterVisible(true);
         for (var i = 0; i < squad.Count; i++)
             squad[i].CharacterView.Drop(_helicopterShadow.rolledOutRopeAltitude, DropSeconds + NextOne * i);

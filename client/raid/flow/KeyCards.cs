@@ -3,14 +3,14 @@ namespace Draskel.Client;
 /// The raid's keycards, for a player who still seeks one.
 public static class KeyCards
 {
-    /// He carries none, and the map behind this one is shut to him.
+    /// The player carries no keycard, and the map behind this one is locked for him.
     public static bool AreSought(Frame frame) =>
         frame.TryGet(Q.Me, out PlayerLink link) && frame.GetPlayerData(link.Player) is { SeeksKeyCard: true } && !Carries(frame, Q.Me);
 
-    /// Somebody else has the last one that he could have had.
+    /// Another player has the last keycard that this one could have got.
     public static bool AreLost(Frame frame) => AreSought(frame) && !AreToCome(frame) && !CanBeTaken(frame);
 
-    /// His team hasn't scored enough for its pod.
+    /// The keycard's pod still comes, once the player's team has scored enough.
     static bool AreToCome(Frame frame)
     {
         if (!frame.TryGetTeam(Q.Me, out var team)) return false;
@@ -20,7 +20,7 @@ public static class KeyCards
         return false;
     }
 
-    /// In its pod, or on the ground.
+    /// A keycard lies in its pod, or on the ground.
     static bool CanBeTaken(Frame frame)
     {
         foreach (var pod in frame.Each<Container>())

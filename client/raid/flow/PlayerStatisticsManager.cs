@@ -42,7 +42,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
         else if (Q.IsMe(damage.Source)) raid.DamageDealt += damage.Value;
     }
 
-    /// Pots, barrels and practice targets break: only who takes aim can be killed.
+    /// Counts only kills of characters that can take aim. Pots, barrels and practice targets can't.
     void NoteKill(EventKilled killed)
     {
         if (!Q.IsMe(killed.character) && Q.IsMe(killed.killer) && Q.FV.Has<TargetProvider>(killed.character)) raid.Kills++;
@@ -52,7 +52,7 @@ public sealed class PlayerStatisticsManager : Manager<PlayerStatisticsManager>
     {
         if (ended.End == RaidEnd.CalledOff) return;
         if (ended.End == RaidEnd.Fallen) raid.Deaths++;
-        // In a match the dead are gone before anybody could see that they took aim.
+        // A match removes the dead before `NoteKill` could see that they could take aim.
         if (!ended.Mode.IsForLoot) raid.Kills = ended.Fate.Kills;
         raid.Duration = ended.Fate.Seconds;
         if (!Counts) return;

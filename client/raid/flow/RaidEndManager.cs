@@ -2,46 +2,46 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Says that the raid is over for this player, once for each raid. It looks at what all peers agree on, whatever is drawn and whoever was
-/// there to hear it: who comes late or back learns of his end like everybody else. Who wasn't there then hears it at home, from the raid's relay.
+/// Says that the raid is over for this player, once for each raid. It reads the verified frame, not events, so that a player who came late or came back
+/// gets his result like all others. A player who wasn't there at his end gets it at home, from the raid's relay.
 public sealed class RaidEndManager : Manager<RaidEndManager>
 {
-    /// To be read by whoever has lost nothing.
+    /// Shown to a player who has lost nothing.
     public const string KitIsBack = "You have all that you had brought along.";
 
-    /// To be read by whoever has played alone.
+    /// Shown to a player who has played alone.
     public const string EndedWithGame = "It ended with the game.";
 
-    /// The same where others had been there, who may have the rest.
+    /// Shown to a player who has got back only a part: others had been in the raid, and may have the rest.
     public const string RestIsBack = "You have what you still had there of all that you had brought along.";
 
     public const string KitIsLost = "What you carried is lost. What you wore can be bought back at home.";
 
-    /// His things are where they belong then, and the save follows. Whoever hears it needs no other listener to be first.
+    /// A raid is over for the player. His things are at home or lost by then, and the save follows. No listener needs another one to be called first.
     public static Notice<RaidResult> OnOver { get; } = new();
 
-    /// The raid that has the player, or to which he is on his way back. None at home, on the way into a new one, and when it is over for him.
+    /// The raid that has the player, or to which he is on his way back. Null at home, on the way into a new one, and when it is over for him.
     public UnfinishedRaid? Open { get => IsOver ? null : field; set; }
 
-    /// The player has come back into the middle of his raid. Nothing of what he did before is told again.
+    /// The player has come back into the middle of his raid. Nothing that happened before is shown or counted again.
     public bool HasReturned { get; set; }
 
-    /// Everything that he has with him can still be lost.
+    /// The player can still lose all that he has with him.
     public bool IsAtStake => Open is { HasBegun: true, Kit: not null };
 
-    /// He loses it by leaving now.
+    /// The player would lose all that he has with him by leaving now.
     public bool LeavingCosts => IsAtStake && IsThere && IfLeft.End == RaidEnd.Left;
 
-    /// He has played this one to his end, and what still happens there is no longer his business.
+    /// The session's raid is over for the player. What still happens there doesn't concern him.
     public bool IsOver => End != null;
 
-    /// How the session's raid has ended for him. None while it goes on, and at home.
+    /// How the session's raid has ended for the player. Null while it goes on, and at home.
     public RaidEnd? End { get; private set; }
 
-    /// Of the last raid that has ended for him, wherever he was.
+    /// The result of the last raid that has ended for the player, wherever he was.
     public RaidResult? Last { get; private set; }
 
-    /// The session's frames are a raid's.
+    /// The running session is a raid.
     static bool IsThere => Q.IsRunning && !Q.FV.RuntimeConfig.IsLobby;
 
     static PlayerFate IfLeft => RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: true);
@@ -49,7 +49,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     internal static DateTime Now => TimerManager.Time.GetLocalNow().DateTime;
 
-    /// A raid begins for him, or he comes back to it. `place`: none, if he plays alone.
+    /// Called when a raid begins for the player, or when he comes back to it. `place`: null if he plays alone.
     public UnfinishedRaid Enter(ReconnectInformation? place)
     {
         var words = place?.Write() ?? "";
@@ -63,7 +63,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         return Open = raid;
     }
 
-    /// What the last ticks have brought.
+    /// Looks whether the last ticks have begun the raid, or ended it for the player.
     public void Look()
     {
         if (Open is not { } raid || !IsThere || Q.Own.IsNone) return;
@@ -77,7 +77,7 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         else if (!Q.FV.IsDead(Q.Own)) raid.Seen = RaidEnds.FateWithout(Q.FV, Q.Own, wantsTo: false, isLast: true, into: raid.Seen);
     }
 
-    /// He goes because he wants to. Who has lost his line learns at home what has become of his raid.
+    /// The player leaves because he wants to. If he has lost his connection, he learns at home what has become of his raid.
     public void Leave()
     {
         Look();
@@ -85,19 +85,19 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         Open = null;
     }
 
-    /// The player's raid can't go on, through nobody's doing. He reads `why` at home.
+    /// Ends a raid that can't go on, through no player's fault. `why`: shown to the player at home.
     public void CallOff(string why)
     {
         Look();
 
-        // He reads his result already.
+        // The player reads his result already.
         if (IsOver) return;
         var gotAllBack = Open is not { } open || Close(open, open.Seen ?? PlayerFate.CalledOff).GotAllBack;
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Explain(why, gotAllBack ? KitIsBack : RestIsBack);
     }
 
-    /// A raid without a relay ends with the program: the next start tells so.
+    /// Settles raids without a relay, at the game's start: they have ended with the program.
     public void EndLocal()
     {
         foreach (var raid in Player.Belongings.Raids.Where(static raid => raid.Place == "").ToArray())
@@ -107,15 +107,20 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
         }
     }
 
-    /// What a raid has left him that he was in when his line broke or his program ended: nothing, if it was called off.
+    /// Settles a raid in which the player's connection or program ended. `words`: the relay's answer, empty if there is none.
     public void Learn(UnfinishedRaid raid, ReadOnlySpan<byte> words)
     {
-        var (fate, hadKit) = (new PlayerFate(), raid.Kit != null);
+        var fate = new PlayerFate();
+        var hadKit = raid.Kit != null;
         if (!hadKit || !fate.TryRead(words)) fate = raid.Seen ?? PlayerFate.CalledOff;
         var result = Close(raid, fate);
         if (!hadKit || fate.End is RaidEnd.Won or RaidEnd.Fallen || result.Mode.gameMode == GameMode.FTUE) return;
         if (fate.End == RaidEnd.Left) Explain("Your character is no longer there.", KitIsLost);
-        else Explain(raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "", result.GotAllBack ? KitIsBack : RestIsBack);
+        else
+        {
+            var why = raid.Place == "" ? EndedWithGame : raid.Silence > default(TimeSpan) ? "Its server gives no answer." : "";
+            Explain(why, result.GotAllBack ? KitIsBack : RestIsBack);
+        }
     }
 
     protected override void OnCreated()
@@ -127,14 +132,21 @@ public sealed class RaidEndManager : Manager<RaidEndManager>
     protected override void OnGameStarted(Game game)
     {
         End = null;
-        if (game.Verified.RuntimeConfig.IsLobby) (Open, HasReturned) = (null, false);
+        if (game.Verified.RuntimeConfig.IsLobby)
+        {
+            Open = null;
+            HasReturned = false;
+        }
     }
 
     protected override void OnFrame() => Look();
 
-    /// Why it has ended for him, if there is more to say than what has become of his things.
-    static void Explain(string why, string things) => DialogScreen.Show(
-        DialogScreen.DialogType.Error, why == Relay.BegunWithout ? "You came too late" : "Your raid is over", $"{why} {things}".TrimStart(), static () => { }, null);
+    /// Shows why the raid has ended for the player, and what has become of his things. `why`: empty if there is nothing to say.
+    static void Explain(string why, string things)
+    {
+        var title = why == Relay.BegunWithout ? "You came too late" : "Your raid is over";
+        DialogScreen.Show(DialogScreen.DialogType.Error, title, $"{why} {things}".TrimStart(), static () => { }, null);
+    }
 
     RaidResult Close(UnfinishedRaid raid, PlayerFate fate)
     {

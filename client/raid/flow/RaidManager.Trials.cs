@@ -18,10 +18,10 @@ public sealed partial class RaidManager
         bruteEnemy, missileEnemy,
     ];
 
-    /// The place in that list of the only kind that the next raids are filled with. Zero: as usual.
+    /// The index in `enemies` of the only kind that the next raids are filled with. 0: all kinds, as usual.
     public static int overrideSpawnType { get; set => field = Math.Clamp(value, 0, enemies.Length - 1); }
 
-    /// Only raids have groups.
+    /// Does nothing outside of raids, which have no groups of enemies.
     public void SpawnRandomPattern(FixedVector3 position)
     {
         if (Q.FP.RuntimeConfig.Arrivals.Groups is not { Count: > 0 } groups || enemyTable is not { } table) return;

@@ -2,27 +2,34 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Follows each raid from its start to the player's end of it. Who plays alone also fills it.
+/// Follows each raid from its start to the player's end of it. If he plays alone, it also generates what the raid holds.
 public sealed partial class RaidManager : Manager<RaidManager>
 {
     const float SecondsOfLanding = 2.5f, SecondsBetweenSaves = 10;
 
-    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), Chance());
+    readonly RaidGenerator generator = new(GameAssets.All, GameAssets.Only<ItemDatabase>(), GameAssets.Only<BalancingSettings>(), NewRandom());
     Routine? telling;
     float sinceSave;
 
-    // A guess that is corrected tells its event again, and each of these may happen only once a session.
+    // A prediction that is corrected raises its event again, and each of these may happen only once a session.
     bool hasGenerated, hasBegun;
 
-    static ClientRandom Random { get; } = Chance();
+    static ClientRandom Random { get; } = NewRandom();
 
-    /// The tables that were drawn for the raid. None outside of raids.
+    /// The tables that were drawn for the raid. Null outside of raids.
     public EnemyTable? enemyTable => Q.TryGetEnemyTable(out var index) ? EnemiesOf(Mode, index) : null;
     public Generation.LootTable? lootTable => Q.TryGetLootTable(out var index) ? LootOf(Mode, index) : null;
 
-    /// What was drawn to make this raid different. None for a usual one.
-    public static GameModifier[] Modifiers => Q.TryGetGameModifiers(out var chosen)
-        ? [.. chosen.Select(static index => Find<GameModifier>(At(Mode.gameModifiers, index).Id)).Where(static modifier => modifier is not GameModifier_None)] : [];
+    /// What was drawn to make this raid different. Empty for a usual one.
+    public static GameModifier[] Modifiers
+    {
+        get
+        {
+            if (!Q.TryGetGameModifiers(out var chosen)) return [];
+            var all = chosen.Select(static index => Find<GameModifier>(At(Mode.gameModifiers, index).Id));
+            return [.. all.Where(static modifier => modifier is not GameModifier_None)];
+        }
+    }
 
     static PlayData Mode => GameManager.Instance!.PlayData;
 
@@ -39,7 +46,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
             if (!Q.IsRunning || Q.FP.RuntimeConfig.PlayerCount != 1) return;
             MultiplayerManager.Send(new SetPauseStatusCommand { IsPaused = pause });
         });
-        // A guess may ask too early, before all characters are there that the content is made for.
+        // A predicted event may come too early, before all characters are there for which the content is made.
         SimulationEvents.SubscribeTrue<EventRequestGenerationCommandRequired>(this, _ => Generate());
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => Begin(Q.FV));
         SimulationEvents.SubscribeTrue<EventOnTeamScoreReached>(this, reached =>
@@ -55,17 +62,18 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     protected override void OnGameStarted(Game game)
     {
-        (hasGenerated, hasBegun) = (false, false);
+        hasGenerated = false;
+        hasBegun = false;
         Stop(telling);
     }
 
-    /// Whoever joins late has heard of no start, and everything that waits for it would wait for ever.
+    /// Raises the start event for a player who joins late and has missed it. Otherwise, all that waits for it would wait for ever.
     protected override void OnResynced(Game game)
     {
         if (!hasBegun && game.Verified.Global.Playing) Run(TellStart());
     }
 
-    /// Not to who only hears now how his raid has ended.
+    /// Raises the start event when the map is there. Not for a player who has only come to learn how his raid has ended.
     IEnumerator<Wait> TellStart()
     {
         yield return Wait.Until(static () => !Q.IsPlaying || Scenes.Find<MapManager>() != null);
@@ -77,7 +85,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (Q.IsPlaying && hasBegun && Mode.gameMode == GameMode.Raid) KeepWhatIsWon();
     }
 
-    /// Experience and the missions' progress: nobody knows when the program will crash.
+    /// Saves experience and the missions' progress from time to time, in case that the program crashes.
     void KeepWhatIsWon()
     {
         if (!RaidEndManager.Instance!.IsAtStake || (sinceSave += Clock.Delta) < SecondsBetweenSaves) return;
@@ -85,7 +93,7 @@ public sealed partial class RaidManager : Manager<RaidManager>
         SaveManager.Instance?.TrySave();
     }
 
-    /// Where others play, all have drawn the same raid before it began.
+    /// Generates a raid for one player. With others, all machines have drawn the same raid before it began.
     void Generate()
     {
         if (hasGenerated || !Q.FV.IsForOne) return;
@@ -106,11 +114,14 @@ public sealed partial class RaidManager : Manager<RaidManager>
 
     static void ForgetLastRaid(GameManager manager)
     {
-        (manager.numberOfEnnemiesKilled, manager.numberOfItemsLooted) = (0, 0);
-        manager.goal_1_unlocked = manager.goal_2_unlocked = manager.draskel_unlocked = false;
+        manager.numberOfEnnemiesKilled = 0;
+        manager.numberOfItemsLooted = 0;
+        manager.goal_1_unlocked = false;
+        manager.goal_2_unlocked = false;
+        manager.draskel_unlocked = false;
     }
 
-    /// One after the other, when the squad has landed and looks up.
+    /// Shows the modifiers one after the other, when the squad has landed.
     static IEnumerator<Wait> TellModifiers(GameModifier[] modifiers)
     {
         yield return RaidSeconds(SecondsOfLanding);
@@ -136,13 +147,13 @@ public sealed partial class RaidManager : Manager<RaidManager>
         if (RaidEndManager.Instance!.IsAtStake && IsKeyCard(item)) RaidReport.KeyCardCollected();
     }
 
-    /// What the raid was worth, and what it has cost, but for the player's things.
+    /// Settles what the raid was worth, and what it has cost, except for the player's things.
     void End(RaidResult raid)
     {
         if (raid.End == RaidEnd.CalledOff || !raid.Mode.IsForLoot) return;
         GameManager.Instance!.CountFall(raid.Mode.id, hasFallen: raid.End != RaidEnd.Won);
 
-        // Or he would gain levels and maps by leaving at once, again and again.
+        // Otherwise, the player could gain levels and maps by leaving raids at once, again and again.
         if (raid.End == RaidEnd.Left) return;
         if (raid.End == RaidEnd.Won) Succeed(raid);
         else Fail(raid);
@@ -172,17 +183,18 @@ public sealed partial class RaidManager : Manager<RaidManager>
         GameManager.Instance!.EndSearch(hasKeyCard: false, raid.Mode);
         if (raid.Fate.BeatenBy == "") return;
 
-        // Nobody falls below 0.
+        // No rating falls below 0.
         UIManager.Instance?.GetScreen<HUDGameOver>()?.SetRating(Math.Max(raid.Mode.loseScore, -SocialManager.Instance!.Rating.Elo));
         Rate(raid, raid.Mode.loseScore);
     }
 
-    static void Rate(RaidResult raid, int score) => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, raid.Name), "Changing the rating");
+    static void Rate(RaidResult raid, int score) =>
+        MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(score, raid.Name), "Changing the rating");
 
     static bool IsKeyCard(InventoryItem item) => ItemConfigs.ConfigOf(item) is KeyCardConfig;
-    static ClientRandom Chance() => new(Engine.ClientRandom.Next(0, int.MaxValue));
+    static ClientRandom NewRandom() => new(Engine.ClientRandom.Next(0, int.MaxValue));
     static T Find<T>(AssetGuid id) where T : Asset => GameAssets.All.Find<T>(id)!;
 
-    /// The index comes from a frame, which may be another machine's.
+    /// Clamps the index, since it comes from a frame, which another machine may have sent.
     static T At<T>(WeightedValue<T>[] list, int index) => list[Math.Clamp(index, 0, list.Length - 1)].Value;
 }

@@ -2,7 +2,7 @@ using Facts = System.Collections.Generic.Dictionary<string, object>;
 
 namespace Draskel.Client;
 
-/// What the publisher hears of a raid. He reads the facts by their names and in their order.
+/// Reports raids to the publisher, who reads the facts by their names and in their order.
 static class RaidReport
 {
     const string FirstRaid = "desert_FTUE";
@@ -78,7 +78,9 @@ static class RaidReport
         };
         Facts kills = new()
         {
-            ["Goal_%_1_target_kills"] = KillsOf(raid.Mode, 0), ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1), ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
+            ["Goal_%_1_target_kills"] = KillsOf(raid.Mode, 0),
+            ["Draskel_%_target_kills"] = KillsOf(raid.Mode, 1),
+            ["Goal_%_2_target_kills"] = KillsOf(raid.Mode, 2),
         };
         Send("Raid_Failed", Raid(raid), lost, Tables(raid), reached, Targets(raid.Mode), kills);
         Tracking.AddUserProperty("RAID_Failed_nb", 1);
@@ -136,7 +138,7 @@ static class RaidReport
         };
     }
 
-    /// The kills for the first supplies, the way out and the last reward. 0 where a mode has fewer.
+    /// How many kills it takes. `place`: 0 for the first supplies, 1 for the way out, 2 for the last reward. Returns 0 if the mode has fewer.
     static int Target(PlayData mode, int place) => mode.ScoreStreakActions.ElementAtOrDefault(place).Score;
 
     static float KillsOf(PlayData mode, int target) => Percent(Progress.numberOfEnnemiesKilled, Target(mode, target));

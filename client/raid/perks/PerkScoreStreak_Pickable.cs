@@ -12,10 +12,11 @@ public sealed class PerkScoreStreak_Pickable : Component
 
     public required PerkConfig Perk { get; init; }
 
-    /// On a node of its own, which is in no scene yet.
+    /// Builds the crate on a node of its own, which is in no scene yet.
     public static PerkScoreStreak_Pickable Build(PerkConfig perk, PerkView view)
     {
-        var (crate, color) = (new PerkScoreStreak_Pickable { Perk = perk, name = view.Name }, tiers[(int)perk.Tier]);
+        var crate = new PerkScoreStreak_Pickable { Perk = perk, name = view.Name };
+        var color = tiers[(int)perk.Tier];
         var root = new Node("Perk")
         {
             crate, new Collider { Trigger = true, Shape = Shape.Box, Size = new(1, 1, 1), Centre = new(0, .5f, 0) },
@@ -30,7 +31,7 @@ public sealed class PerkScoreStreak_Pickable : Component
         return crate;
     }
 
-    /// While its player stands at it.
+    /// Offers the perk while the player stands at the crate.
     internal void Offer()
     {
         if (Q.FP.CanAct(Q.Me)) Offers.Instance?.ShowPickUPPerkButton(name, "", () => PerksManager.Instance?.CollectPerk(this));
@@ -47,7 +48,7 @@ public sealed class PerkScoreStreak_Pickable : Component
         if (IsPlayer(other)) Offer();
     }
 
-    /// What it has covered makes no new contact.
+    /// Looks for other offers here: things that the crate's offer has hidden raise no new contact.
     protected override void OnTriggerLeft(Collider other)
     {
         if (IsPlayer(other)) other.Node.Get<PlayerView>()?.LookAround();

@@ -13,15 +13,15 @@ public sealed class PerksManager : Manager<PerksManager>
     const int Choices = 2;
     const float Distance = 2;
 
-    /// By then a press has come to the raid, over a bad line too.
+    /// How many ticks a press takes to get to the raid at most, over a bad connection, too.
     const int TicksUntilAnswered = 90;
 
     readonly List<PerkScoreStreak_Pickable[]> offers = [];
 
-    /// Taken from, but the raid hasn't answered yet.
+    /// Offers from which the player has taken a perk, but the raid hasn't answered yet.
     readonly List<PerkConfig[]> asked = [];
 
-    /// What was offered when the line broke, and is again when the player comes back.
+    /// What was offered when the connection broke. It is offered again when the player comes back.
     PerkConfig[][] missed = [];
 
     static Dictionary<string, PerkView> Views => Content.Asset<Dictionary<string, PerkView>>("perks");
@@ -37,7 +37,7 @@ public sealed class PerksManager : Manager<PerksManager>
         return [];
     }
 
-    /// To the left and right of the player, but never in a wall.
+    /// Puts the crates to the left and right of the player, but never in a wall.
     public void SpawnPerksOnPlayer(PerkConfig[] perks)
     {
         if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
@@ -51,7 +51,7 @@ public sealed class PerksManager : Manager<PerksManager>
         offers.Add(crates);
     }
 
-    /// The other crate of the same offer goes too. Both come back if the raid refuses: he may have been struck down in that moment.
+    /// Takes a perk, and removes the offer's other crate, too. Both come back if the raid refuses: the player may have been struck down in that moment.
     public void CollectPerk(PerkScoreStreak_Pickable taken)
     {
         if (offers.Find(each => each.Contains(taken)) is not { } offer) return;
@@ -70,7 +70,7 @@ public sealed class PerksManager : Manager<PerksManager>
         Invoke(static () => GameManager.Instance?.GetPlayerView(Q.Me)?.LookAround(), 0);
     }
 
-    /// Also what the squad has earned without the player. Nobody knows any more of which tier that was: it's the lowest.
+    /// Offers missed perks again, also those that the squad has earned without the player. Their tier isn't known any more, so it is the lowest.
     public void OfferAgain(Frame verified)
     {
         Array.ForEach(missed, SpawnPerksOnPlayer);
@@ -81,7 +81,7 @@ public sealed class PerksManager : Manager<PerksManager>
     {
         base.OnCreated();
 
-        // Its tier is drawn by lot: a guess may name another one.
+        // The perk's tier is random, so a prediction may name another one.
         SimulationEvents.SubscribeTrue<EventScorePerkReach>(this, reached =>
         {
             if (GameManager.Instance!.IsInSameTeamAsLocal(reached.teamID)) Offer(reached.selectTierPeak);
@@ -93,7 +93,7 @@ public sealed class PerksManager : Manager<PerksManager>
         });
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
         {
-            // It comes twice: when the line breaks, and when the player has given up his raid.
+            // The notice comes twice: when the connection breaks, and when the player has given up his raid.
             if (offers.Count > 0) missed = [.. offers.Select(PerksOf)];
             offers.ForEach(Remove);
             offers.Clear();
@@ -101,10 +101,14 @@ public sealed class PerksManager : Manager<PerksManager>
         });
     }
 
-    /// What the squad has earned, and the player has neither taken nor is offered.
-    int CountOwed(Frame verified) => verified.TryGetTeam(Q.Me, out var team) && verified.TryGet(Q.Me, out PlayerLink link)
-        ? ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team) - verified.Heap.List(link.listPerks).Count - offers.Count - asked.Count
-        : 0;
+    /// How many perks the squad has earned that the player has neither taken nor is offered now.
+    int CountOwed(Frame verified)
+    {
+        if (!verified.TryGetTeam(Q.Me, out var team) || !verified.TryGet(Q.Me, out PlayerLink link)) return 0;
+        var earned = ScoreSystem.CountRewards<ScoreStreakConfig_RandomPerks>(verified, team);
+        var taken = verified.Heap.List(link.listPerks).Count;
+        return earned - taken - offers.Count - asked.Count;
+    }
 
     static PerkConfig[] PerksOf(PerkScoreStreak_Pickable[] offer) => Array.ConvertAll(offer, static crate => crate.Perk);
 

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-// What no view plays in a fight: drums come in, blows land, the player's heart beats when it goes badly, and he falls.
+// The sounds of a fight that no view plays: drums in the music, blows that land, the player's heartbeat when he is badly hurt, and his fall.
 public sealed partial class AudioManager
 {
-    /// The music stays excited for a while after the last shot, or a giant's last blow, within so many units.
+    /// How many seconds the fight's music goes on after the last shot, and after a giant's last blow. Both count only within `Earshot`, in units.
     const float FightSeconds = 8, BossSeconds = 14, Earshot = 16;
 
     /// Layers are a little quieter together than the first one alone. How fast they fade in says `LayeredLoop`.
@@ -27,11 +27,11 @@ public sealed partial class AudioManager
         SimulationEvents.Subscribe<EventRecoveredFromLastStand>(this, e => { if (Q.IsMe(e.Source)) Play(backUp); });
         SimulationEvents.Subscribe<EventRevived>(this, e => { if (Q.IsMe(e.character)) Play(backUp); });
 
-        // A death for good has its sting instead.
+        // A final death has a piece of music instead.
         SimulationEvents.Subscribe<EventKilled>(this, e => { if (Q.IsMe(e.character) && e.HasActiveDefibrillator) Play(death); });
     }
 
-    /// Opponents are read, not heard.
+    /// Plays a teammate's bark. Opponents' are only shown as text.
     void PlayBark(EventPlayerBarked barked)
     {
         if (GameManager.Instance?.IsInSameTeamAsLocal(barked.Source) != true) return;
@@ -40,7 +40,7 @@ public sealed partial class AudioManager
         GlobalSoundEffectsSource.PlayWithRandomPitch(isWoman ? bark.femaleAudioClips : bark.maleAudioClips);
     }
 
-    /// On the bodies of others. What the player takes himself is heard with its number.
+    /// Plays blows on other bodies. Those on the player himself sound when their damage is shown.
     static void PlayBlow(EventDamaged damaged)
     {
         var target = damaged.damageInfo.Target;
@@ -54,7 +54,8 @@ public sealed partial class AudioManager
 
     void FollowFight()
     {
-        (fightLeft, bossLeft) = (Math.Max(fightLeft, bossLeft) - Clock.Delta, bossLeft - Clock.Delta);
+        fightLeft = Math.Max(fightLeft, bossLeft) - Clock.Delta;
+        bossLeft -= Clock.Delta;
         if (song.Length > 2)
         {
             Sounds.Fade(0, fightLeft > 0 ? Together : 1);
@@ -67,6 +68,10 @@ public sealed partial class AudioManager
         Play(heartbeat);
     }
 
-    static bool IsNearDeath() => Q.IsPlaying && Q.FP.TryGet(Q.Me, out PlayerCharacter me) && !me.Extracted
-        && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead && health.CurrentValue <= LowHealth * health.GetMaxHealth(Q.FP, Q.Me);
+    static bool IsNearDeath()
+    {
+        if (!Q.IsPlaying || !Q.FP.TryGet(Q.Me, out PlayerCharacter me) || me.Extracted) return false;
+        if (!Q.FP.TryGet(Q.Me, out Health health) || health.IsDead) return false;
+        return health.CurrentValue <= LowHealth * health.GetMaxHealth(Q.FP, Q.Me);
+    }
 }

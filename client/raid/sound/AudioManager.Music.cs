@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // Music and ambience follow the player: home, the way to a raid, the raid, and its end.
 public sealed partial class AudioManager
 {
-    /// The stings at a raid's end are pieces of their own: the next song waits so long for them.
+    /// How long the next song waits for the short piece of music at a raid's end.
     const float StingSeconds = 7.7f;
 
     static readonly Vector2 RandomAmbianceSoundEffectsDelayRange = new(15, 40);
@@ -35,7 +35,7 @@ public sealed partial class AudioManager
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, PlayHome);
         SocialManager.Notices.OnMatchmakerRemoved.Subscribe(this, () =>
         {
-            // Somebody else may call it off while the player is in the raid that was found.
+            // Another player may call the search off while this one is already in the raid that was found.
             if (!GameManager.IsInRaid) PlayHome();
         });
         UIScreen.OnOpen.Subscribe(this, screen => { if (screen is MatchIntroScreen) PlaySong(MatchMakingStartedAudioClip); });
@@ -70,9 +70,11 @@ public sealed partial class AudioManager
 
     void PlayRaid()
     {
-        // The start may be told twice: as a guess, and when it is true.
+        // The start event may be raised twice: as a prediction, and when it is verified.
         if (_isInRaid) return;
-        (_isInRaid, fightLeft, bossLeft) = (true, 0, 0);
+        _isInRaid = true;
+        fightLeft = 0;
+        bossLeft = 0;
         WaitForRandomAmbiance();
         GlobalMusicalEffectsSource.PlayOnce(RaidStartedAudioClip);
 
@@ -92,7 +94,7 @@ public sealed partial class AudioManager
 
     void PlayAfterSting() => PlaySong(afterSting);
 
-    /// One that plays already goes on.
+    /// A song that plays already goes on.
     void PlaySong(string[] layers)
     {
         CancelInvoke(PlayAfterSting);

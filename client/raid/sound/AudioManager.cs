@@ -2,7 +2,7 @@ using QZAds.Ads;
 
 namespace Draskel.Client;
 
-/// Directs what is heard everywhere: the interface, music and the air of a place, and how loud it all is.
+/// Plays what is heard everywhere: the interface, music and a place's ambience. It also sets the volume of all sounds.
 /// Characters, weapons and things make their own sounds.
 public sealed partial class AudioManager : Manager<AudioManager>
 {
@@ -85,7 +85,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
         InventoryHandler.OnInventoryItemViewMoveFail.Subscribe(this, _ => Play(ButtonClickFailedAudioClip));
     }
 
-    /// The larger, the lower.
+    /// Larger items sound lower.
     static Clip DropOf(ItemConfig item) => new((item.SizeX * item.SizeY) switch
     {
         1 => "ui.drop.small",
@@ -100,7 +100,7 @@ public sealed partial class AudioManager : Manager<AudioManager>
         _hasPlayedOpenPopupAudioClipThisFrame = true;
     }
 
-    /// One that makes room for another is silent.
+    /// A screen that makes room for another one closes in silence.
     void PlayClosing(UIScreen screen)
     {
         if (!screen.DontPlaySound && !_hasPlayedOpenPopupAudioClipThisFrame) Play(screen.OnCloseAudioClip ?? PopupFadeOutAudioClip);

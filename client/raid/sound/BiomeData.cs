@@ -13,6 +13,6 @@ public sealed record BiomeData(Clip soundAmbianceAudioClip, string[] musicalAmbi
         _ => onStone,
     };
 
-    /// By the name that maps give as their biome. None for one that designers haven't given a sound.
+    /// Finds the sounds of a biome by the name that maps give. Null: designers haven't given it any.
     public static BiomeData? Of(string biome) => Content.Asset<Dictionary<string, BiomeData>>("biomeSounds").GetValueOrDefault(biome);
 }

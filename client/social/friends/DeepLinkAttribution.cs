@@ -2,7 +2,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// Hands a friend's invitation on. It sits on the attribution service's node.
+/// Keeps a friend's invitation link until the player is logged in. It sits on the attribution service's node.
 public sealed class DeepLinkAttribution : Component
 {
     AttributionService? service;

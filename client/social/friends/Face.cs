@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Somebody in a list, with a dot that says whether he is there.
+/// A player's picture in a list, with a dot that shows whether he is online.
 static class Face
 {
     public static void Draw(Painter paint, Vector2 centre, bool isThere)

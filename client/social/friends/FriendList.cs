@@ -4,17 +4,17 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// Who the player's friends are, who would like to be one, and whom he has met.
+/// The player's friends, friend requests from and to him, and players whom he has met.
 public sealed class FriendList(SocialPlayer me)
 {
     const int MostRequests = 40, MostMet = 20;
 
     readonly Dictionary<string, PlayerStatusCode> statuses = [];
 
-    /// Friends whose coming and going is heard.
+    /// The ids of friends whose status the server reports.
     readonly HashSet<string> followed = [];
 
-    /// Whom the player has asked, and who hasn't answered yet.
+    /// The ids of players whom the player has asked for friendship, and who haven't answered yet.
     HashSet<string> asked = [];
 
     public IReadOnlyList<FriendEntry> Friends { get; private set; } = [];
@@ -24,32 +24,32 @@ public sealed class FriendList(SocialPlayer me)
     /// Members of earlier squads and mates in raids who are no friends, each once. Kept for the next start.
     public IReadOnlyList<User> RecentPlayers { get; private set; } = [];
 
-    /// Their ids, also while the server doesn't say who they are.
+    /// The saved ids of `RecentPlayers`. They are known even if the server can't say who these players are.
     string[] Met
     {
         get => me.Game.MetAt(me.Client.Server);
         set => me.Game.KeepMet(me.Client.Server, value);
     }
 
-    /// Of a friend who is online.
+    /// The status of a friend who is online.
     public PlayerStatusCode StatusOf(string userId) => statuses.GetValueOrDefault(userId, PlayerStatusCode.Online);
 
     public bool IsFriend(string userId) => Find(userId) != null;
 
-    /// He waits for an answer.
+    /// This user has asked the player for friendship, and waits for an answer.
     public bool IsAskedBy(string userId) => PendingFriendRequests.Any(request => request.User.Id == userId);
 
-    /// The player waits for his answer, or has just got it.
+    /// The player has asked this user for friendship, and waits for an answer or has just got it.
     public bool HasAsked(string userId) => asked.Contains(userId);
 
-    /// A mate in a raid, who may have come alone.
+    /// Records a mate from a raid, who may not have been in the player's squad.
     internal async Task Meet(string userId)
     {
         try
         {
             foreach (var user in await me.GetUsers(userId)) Meet(user);
         }
-        catch (BackendUnreachableException) { }    // only the list of those whom he has met lacks him
+        catch (BackendUnreachableException) { }    // the mate is only missing from `RecentPlayers`
     }
 
     internal void Meet(User user)
@@ -65,7 +65,7 @@ public sealed class FriendList(SocialPlayer me)
         Met = [.. Met.Where(id => id != userId)];
     }
 
-    /// With the names that they have now.
+    /// Reads the current names of the players whom this player has met.
     internal async Task ReadMet()
     {
         var ids = Met;
@@ -77,13 +77,13 @@ public sealed class FriendList(SocialPlayer me)
         });
     }
 
-    /// None: the server has refused.
+    /// Null: the server has refused.
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendList()
     {
         var isRead = await me.Try("getting friend list", async () =>
         {
-            // Again after new ones are followed: nobody tells who has come, gone or parted between the two.
-            // Who has others each time is no honest server.
+            // Read again after new friends are followed: changes between the two calls aren't reported.
+            // Not without end, since a dishonest server could name new friends each time.
             var rounds = 0;
             do Friends = await me.Client.ListFriends(0, SocialManager.MAX_FRIENDS);
             while (await FollowNew() && ++rounds < SocialManager.MAX_FRIENDS);
@@ -92,7 +92,7 @@ public sealed class FriendList(SocialPlayer me)
         return isRead ? Friends : null;
     }
 
-    /// False: there are none.
+    /// Follows friends who aren't followed yet. False: there are none.
     async Task<bool> FollowNew()
     {
         followed.IntersectWith(Friends.Select(static friend => friend.User.Id));
@@ -104,7 +104,7 @@ public sealed class FriendList(SocialPlayer me)
         return true;
     }
 
-    /// The line was lost for a while, and the server keeps no news for whoever isn't there.
+    /// Reads everything again after a lost connection: the server keeps no news for players who aren't connected.
     internal async Task CatchUp()
     {
         followed.Clear();
@@ -112,7 +112,7 @@ public sealed class FriendList(SocialPlayer me)
         me.Notices.OnFriendshipsChanged.Raise();
     }
 
-    /// None: the server has refused.
+    /// Null: the server has refused.
     public async Task<IReadOnlyList<FriendEntry>?> GetFriendRequests()
     {
         IReadOnlyList<FriendEntry>? requests = null;
@@ -127,7 +127,7 @@ public sealed class FriendList(SocialPlayer me)
 
     internal void ForgetAsked(string userId) => asked.Remove(userId);
 
-    /// By his name, or by the link that he has sent.
+    /// Asks another player for friendship. `who`: his name, or the link that he has sent.
     public async Task<bool> TryAddFriend(string who)
     {
         try
@@ -138,8 +138,9 @@ public sealed class FriendList(SocialPlayer me)
                 var name = who.Trim().ToUpperInvariant();
                 await me.Client.AddFriends([], [name]);
 
-                // Who had asked the player himself is his friend now.
-                if (PendingFriendRequests.FirstOrDefault(request => request.User.Username == name) is { } asker) await Welcome(asker.User.Id);
+                // If that player had asked this one before, they are friends now.
+                var asker = PendingFriendRequests.FirstOrDefault(request => request.User.Username == name);
+                if (asker != null) await Welcome(asker.User.Id);
             }
         }
         catch (BackendException error)
@@ -175,11 +176,11 @@ public sealed class FriendList(SocialPlayer me)
     {
         await me.Client.DeleteFriends(friend.User.Id);
         Friends = [.. Friends.Where(other => other.User.Id != friend.User.Id)];
-        // His link is another one now.
+        // The player's invitation link is a new one now.
         await me.ReadAccount();
     });
 
-    /// Nobody asks for him any more, and he is followed at once.
+    /// Turns a request into a friend, who is followed at once.
     internal async Task Welcome(string friendUserID)
     {
         PendingFriendRequests = [.. PendingFriendRequests.Where(request => request.User.Id != friendUserID)];
@@ -187,7 +188,7 @@ public sealed class FriendList(SocialPlayer me)
         me.Notices.OnFriendRequestAccepted.Raise(friendUserID);
     }
 
-    /// Somebody whom the player follows comes, changes his status or his name, or leaves. Who has ended the friendship leaves, too.
+    /// Handles a followed user who comes online, changes his status or name, or goes offline. A friend who has ended the friendship seems to go offline, too.
     internal async Task Follow(PresenceChange change)
     {
         foreach (var (userId, _, text) in change.Joins ?? [])
@@ -213,7 +214,7 @@ public sealed class FriendList(SocialPlayer me)
         }
     }
 
-    /// Whoever has just come says nothing yet.
+    /// Records a user's status. Null or empty: he has just come online.
     void Note(string userId, string? status)
     {
         if (string.IsNullOrEmpty(status)) statuses.Remove(userId);

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// A friend, whether he is there, and what can be done about him.
+/// A friend's row: whether he is online, with buttons to invite and remove him.
 public sealed class FriendListItem : Component
 {
     const float Height = 100, SecondsSent = 3, Name = 106, Invites = 236, Removes = 66;
@@ -47,8 +47,9 @@ public sealed class FriendListItem : Component
     public void Repaint(bool online)
     {
         isOnline = online;
-        (onlineStatus.Value, onlineStatus.Color) = !online ? ("Offline", Theme.Danger)
-            : SocialManager.Instance!.Friends.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid ? ("In Raid", Theme.Gold) : ("Online", Theme.Good);
+        var isInRaid = online && SocialManager.Instance!.Friends.StatusOf(FriendId) == SocialManager.PlayerStatusCode.InRaid;
+        onlineStatus.Value = !online ? "Offline" : isInRaid ? "In Raid" : "Online";
+        onlineStatus.Color = !online ? Theme.Danger : isInRaid ? Theme.Gold : Theme.Good;
         ShowInvite();
     }
 
@@ -74,7 +75,7 @@ public sealed class FriendListItem : Component
 
     async Task Invite()
     {
-        // The player knows why.
+        // The player was shown why it failed.
         if (!await SocialManager.Instance!.Invitations.Invite(FriendId) && this.Alive()) OfferInvite();
     }
 
@@ -90,7 +91,7 @@ public sealed class FriendListItem : Component
         if (await SocialManager.Instance!.Friends.RemoveFriend(friend) && this.Alive()) Node.Destroy();
     }
 
-    /// Who is in the squad needs no invitation, and leaves its room to his name.
+    /// Hides the button if the friend is in the squad already, and gives its room to his name.
     void ShowInvite()
     {
         var canInvite = inviteButton.Node.Active = SocialManager.Instance?.Squad.GetSquadMember(FriendId) == null;

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Somebody who could become a friend: he has asked, or they have met in a squad.
+/// The row of a player who could become a friend: he has asked, or they have met in a squad.
 public sealed class FriendRequestListItem : Component
 {
     const float Height = 140;
@@ -30,11 +30,16 @@ public sealed class FriendRequestListItem : Component
         return node;
     }
 
-    public void SetFriend(FriendEntry friend) => (this.friend, username.Value) = (friend, friend.User.DisplayName);
+    public void SetFriend(FriendEntry friend)
+    {
+        this.friend = friend;
+        username.Value = friend.User.DisplayName;
+    }
 
     public void SetUser(User user)
     {
-        (this.user, username.Value) = (user, user.DisplayName);
+        this.user = user;
+        username.Value = user.DisplayName;
         ShowRequest(SocialManager.Instance!.Friends.HasAsked(user.Id));
     }
 
@@ -54,14 +59,14 @@ public sealed class FriendRequestListItem : Component
         }
     }
 
-    /// The player is told why it can't be sent, and may try again.
+    /// If the request can't be sent, the player is shown why, and may try again.
     async Task SendFriendRequest(User user)
     {
         yes.SetState(false);
         var isSent = await SocialManager.Instance!.Friends.TryAddFriend(user.Username);
         if (!this.Alive()) return;
 
-        // Who had asked the player himself is his friend now.
+        // If that user had asked the player before, they are friends now.
         if (SocialManager.Instance.Friends.Friends.Any(friend => friend.User.Id == user.Id)) Node.Destroy();
         else ShowRequest(isSent);
     }
@@ -87,7 +92,11 @@ public sealed class FriendRequestListItem : Component
     static UiRect Build(User user, string what, string caption, float width, out FriendRequestListItem row)
     {
         row = new();
-        var (half, about) = ((width - 52) / 2, new Text { Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Left, HitTarget = false });
+        var half = (width - 52) / 2;
+        var about = new Text
+        {
+            Value = what, Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), Align = Corner.Left, HitTarget = false,
+        };
         row.yes.Caption = caption;
         row.yes.Clicked.Add(row.Validate);
         return new(user.DisplayName, At.Size(width, Height))

@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// The way to the friends, with how many are there and how many would like to be one.
+/// Opens the friends' screen, and shows how many friends are online and how many requests wait.
 public sealed class FriendsButton : Component
 {
     readonly NotificationDotController requests = new();
@@ -18,7 +18,8 @@ public sealed class FriendsButton : Component
         var friends = new FriendsButton();
         var button = new UiRect("Friends", at)
         {
-            friends, new JuicyButton { Icon = Icon.Users, Style = ButtonStyle.Tool, Clicked = { static () => UIManager.Instance!.ShowPopup<SocialScreen>() } },
+            friends,
+            new JuicyButton { Icon = Icon.Users, Style = ButtonStyle.Tool, Clicked = { static () => UIManager.Instance!.ShowPopup<SocialScreen>() } },
             new UiRect("Online", At.Bottom(0, -26, 140, 34)) { HudParts.Drawing(friends.PaintOnline) },
             new UiRect("Requests", At.TopRight(-8, -4, 40, 40)) { friends.requests },
         };

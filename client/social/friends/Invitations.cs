@@ -6,23 +6,30 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// How players reach each other outside of a squad.
+/// Friend requests, invitations to a squad, and links that make two players friends.
 public sealed class Invitations(SocialPlayer me)
 {
     const double SecondsBetweenQuestions = .5, SecondsToRead = .4;
 
-    /// Without an answer so far, in the order in which they came. The player is asked about the first one.
+    /// Invitations that the player hasn't answered, in the order in which they came. He is asked about the first one.
     readonly List<Invitation> open = [];
 
-    /// Of the invitation that the player was asked about last.
+    /// The squad of the invitation that the player was asked about last.
     public string? LastPartyId { get; private set; }
     public string LastInviterId { get; private set; } = "";
 
-    /// Whom the player has invited last.
+    /// The id of the user whom the player has invited last.
     public string? LastInvitedId { get; private set; }
 
-    /// Whom the player would leave for who has invited him, as the end of the question.
-    public string Cost => me.Squad.Members.Find(member => member.Id != me.Id && member.Id != LastInviterId) is { } mate ? $" You would leave {mate.DisplayName}." : "";
+    /// The last sentence of the question: which mate the player would leave if he accepted. Empty: none.
+    public string Cost
+    {
+        get
+        {
+            var mate = me.Squad.Members.Find(member => member.Id != me.Id && member.Id != LastInviterId);
+            return mate != null ? $" You would leave {mate.DisplayName}." : "";
+        }
+    }
 
     public async Task Receive(Notification notification)
     {
@@ -36,7 +43,7 @@ public sealed class Invitations(SocialPlayer me)
                     break;
                 }
 
-                // Either both have asked at the same moment, and are friends already, or he has thought better of it.
+                // Either both have asked at the same moment, and are friends already, or the sender has withdrawn his request.
                 await me.Friends.GetFriendList();
                 if (me.Friends.IsFriend(notification.SenderId)) me.Notices.OnFriendRequestAccepted.Raise(notification.SenderId);
                 break;
@@ -58,8 +65,8 @@ public sealed class Invitations(SocialPlayer me)
         }
     }
 
-    /// Who is in a raid, or sets out for one before he has answered, is asked when he comes home.
-    /// Nobody takes another one's place on the screen: the player may be about to press a button there.
+    /// A player who is in a raid, or goes into one before he has answered, is asked when he comes home.
+    /// An invitation doesn't replace another player's on the screen: the player may be about to press a button there.
     public void OnPlayInviteNotification(string partyID, string username, string playID, string inviter)
     {
         Log.Info("Received play invite");
@@ -78,8 +85,9 @@ public sealed class Invitations(SocialPlayer me)
     {
         while (open.Count > 0 && (!me.Game.IsAtHome || UIManager.Instance is { IsClear: false })) await MainThread.NextFrame();
 
-        // Their squads have gone with them.
-        var gone = open.RemoveAll(invitation => me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
+        // Friends who have gone offline have left their squads.
+        var gone = open.RemoveAll(invitation =>
+            me.Friends.Friends.Any(friend => friend.User.Id == invitation.Inviter && !friend.User.Online));
         if (gone > 0) me.Notices.OnPlayInviteAnswered.Raise();
         Ask();
     }
@@ -93,10 +101,12 @@ public sealed class Invitations(SocialPlayer me)
 
     static bool IsDialogOpen => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true };
 
-    /// Whoever has found his squad isn't called away from it again.
+    /// Drops the other invitations if the player gets into the squad. Otherwise, he is asked about them.
     async Task Accept()
     {
-        var (squad, inviter, others) = (LastPartyId, LastInviterId, open.ToArray());
+        var squad = LastPartyId;
+        var inviter = LastInviterId;
+        var others = open.ToArray();
         open.Clear();
         await me.Squad.AcceptPlayInvite();
         if (me.Squad.Current?.Id == squad || me.Squad.GetSquadMember(inviter) != null) return;
@@ -104,7 +114,7 @@ public sealed class Invitations(SocialPlayer me)
         await AskNext();
     }
 
-    /// A second click on the same button answers nothing that he hasn't read.
+    /// Asks about the next invitation after a pause, so that a second click on the same button doesn't answer it unread.
     async Task AskNext()
     {
         for (var end = Clock.SinceStart + SecondsBetweenQuestions; Clock.SinceStart < end || IsDialogOpen;) await MainThread.NextFrame();
@@ -114,25 +124,30 @@ public sealed class Invitations(SocialPlayer me)
     void Ask()
     {
         if (!me.Game.IsAtHome || open is not [var first, ..]) return;
-        (LastPartyId, LastInviterId) = (first.PartyId, first.Inviter);
-        var (since, cost) = (Clock.SinceStart, Cost);
+        LastPartyId = first.PartyId;
+        LastInviterId = first.Inviter;
+        var since = Clock.SinceStart;
+        var cost = Cost;
         var question = $"{first.Name} has invited you to play!{cost}";
         if (!DialogScreen.Says(question))
         {
-            DialogScreen.Show(DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false), "JOIN!", "DECLINE",
-                okMustBeChosen: cost.Length > 0);
+            DialogScreen.Show(
+                DialogScreen.DialogType.Info, "Squad Invite!", question, () => Press(accept: true), () => Press(accept: false),
+                "JOIN!", "DECLINE", okMustBeChosen: cost.Length > 0);
         }
         me.Notices.OnPlayInviteReceived.Raise(first.PartyId, first.Name, first.Raid);
 
-        // The press may have been meant for what stood there before, and would take him out of his squad.
+        // An early press may have been meant for the dialog before. And if the squad has changed, the player would leave a mate whom the question didn't name.
         void Press(bool accept)
         {
-            if (Clock.SinceStart < since + SecondsToRead || accept && Cost != cost) MainThread.Forget(AskNext(), "Asking about an invitation again");
+            var isTooEarly = Clock.SinceStart < since + SecondsToRead;
+            var costsMore = accept && Cost != cost;
+            if (isTooEarly || costsMore) MainThread.Forget(AskNext(), "Asking about an invitation again");
             else Answer(accept);
         }
     }
 
-    /// To the chosen raid.
+    /// Invites a friend to the chosen raid.
     public Task<bool> Invite(string friendID) => me.Game.Raids.currentPlayData == null ? Task.FromResult(false) : InviteToPlay(friendID);
 
     public Task<bool> InviteToPlay(string friendID) => Call(Procedure.rpcInvitePlayerToPlay, "play", friendID, squad => new
@@ -145,10 +160,10 @@ public sealed class Invitations(SocialPlayer me)
         playerId = friendID, partyId = squad.Id, version = Device.Version,
     });
 
-    /// With whoever has shared the link that the player has opened: his id, and his code behind a dot. Links without one only ask him.
+    /// Makes the player a friend of another player whose link he has opened. `inviter`: the other's id, a dot, and his code. Without a code, he is only asked.
     public void ForceFriendship(string inviter) => MainThread.Forget(Befriend(inviter), "Making friends by a link");
 
-    /// The same, for who wants to know whether it was possible.
+    /// As `ForceFriendship`, but a failure is thrown to the caller.
     internal Task Follow(string inviter)
     {
         var userID = IdIn(inviter);
@@ -159,31 +174,34 @@ public sealed class Invitations(SocialPlayer me)
         return call;
     }
 
-    /// None: the link is no friend's invitation.
+    /// Null: the link is no friend's invitation.
     internal static string? InviterIn(DeepLink link) =>
         link is { Status: DeepLinkStatus.Found, Value: "FRIEND_INVITE", Parameter: { Length: > 0 } inviter } ? inviter : null;
 
-    /// So that a friend who opens it is one in the game as well.
+    /// Copies the player's link. A friend who opens it becomes a friend in the game as well.
     public void ShareInviteLink()
     {
-        const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=", result = "Copied", app = "clipboard";
-        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {GameSettings.Instance.InviteLink}?{query}{me.Id}.{me.Account.InviteCode}";
+        const string query = "af_xp=referral&pid=User_invite&c=DRASKEL_SOCIAL&deep_link_value=FRIEND_INVITE&af_sub1=";
+        const string result = "Copied";
+        const string app = "clipboard";
+        var link = $"{GameSettings.Instance.InviteLink}?{query}{me.Id}.{me.Account.InviteCode}";
+        Device.Clipboard = $"🕹️ Join {me.Account.DisplayName} in Draskel! {link}";
         UIManager.Toast("Copied. Paste it where your friend reads it.", Meaning.Done);
         Log.Info($"Share result: {result}, selected app: {app}");
         Tracking.TrackEvent("Player_Share_Invite", new() { ["result"] = result, ["selected_app"] = app });
     }
 
-    /// Opened while the player is there. Those that open the game are followed when he is.
+    /// Follows a link that was opened while the player is logged in. `BefriendInviter` follows a link that has opened the game.
     internal void OnDeepLinkReceived(DeepLink link)
     {
         if (link.IsDeferred || InviterIn(link) is not { } inviter) return;
 
-        // It was kept for the next start by then. There it would bring back a friend whom he has removed meanwhile.
+        // `DeepLinkAttribution` has kept the link for the next start, too. There it would bring back a friend whom the player has removed since then.
         SocialManager.FriendToAddOnBoot = null;
         ForceFriendship(inviter);
     }
 
-    /// Whose link has opened the game.
+    /// Befriends the player whose link has opened the game.
     internal void BefriendInviter()
     {
         if (SocialManager.FriendToAddOnBoot is not { Length: > 0 } inviter) return;
@@ -193,13 +211,13 @@ public sealed class Invitations(SocialPlayer me)
         if (SocialManager.FriendToAddIsFromInstall) Tracking.SetUserProperty("Referral_Player_ID", IdIn(inviter));
     }
 
-    /// An old link only asks. One that nobody has answered waits for the next start.
+    /// If the server doesn't answer, the link is kept for the next start.
     async Task Befriend(string inviter)
     {
         try
         {
             await Follow(inviter);
-            await me.Friends.UpdateAsked();
+            await me.Friends.UpdateAsked();    // an old link, without a code, has only sent a request
         }
         catch (BackendUnreachableException error)
         {
@@ -235,7 +253,9 @@ public sealed class Invitations(SocialPlayer me)
             me.Tell($"{who} using an outdated version of the game!", "Outdated Invite!", DialogScreen.DialogType.Info);
             return;
         }
-        if (!texts.TryGetValue("partyId", out var party) || !texts.TryGetValue("username", out var name) || !texts.TryGetValue("playID", out var raid)) return;
+        if (!texts.TryGetValue("partyId", out var party)) return;
+        if (!texts.TryGetValue("username", out var name)) return;
+        if (!texts.TryGetValue("playID", out var raid)) return;
         OnPlayInviteNotification(party, name, raid, inviter);
     }
 

@@ -14,9 +14,13 @@ public sealed class SocialScreen : UIScreen
     readonly JuicyButton ask = new() { Caption = "Send request", Style = ButtonStyle.Second };
     readonly TextInput _friendSearchInputField = new() { MostLetters = 400, Hint = "Your friend's name or link" };
     readonly Text _friendCodeText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), Align = Corner.Top, HitTarget = false };
-    readonly Text _requestSentText = new() { Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false };
+    readonly Text _requestSentText = new()
+    {
+        Value = "Request sent", Style = Theme.Caption, Color = Theme.Good.Lighter(.1f), Align = Corner.Left, HitTarget = false,
+    };
     readonly NotificationDotController _socialButtonNotificationDot = new();
-    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86)), readyPlace = new("Ready", At.Bottom(0, Foot, 310, 86));
+    readonly UiRect _leaveSquadButton = new("Leave the squad", At.Bottom(165, Foot, 310, 86));
+    readonly UiRect readyPlace = new("Ready", At.Bottom(0, Foot, 310, 86));
     readonly JuicyButton ready = new() { Caption = "Ready", Style = ButtonStyle.Next, Clicked = { static () => HUDManager.Instance!.SayReady() } };
     readonly Text online = new() { Style = Theme.Label, Color = Theme.Good.Lighter(.1f), Align = Corner.Right, Wraps = false, HitTarget = false };
     readonly Text total = new() { Style = Theme.Caption, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
@@ -74,8 +78,6 @@ public sealed class SocialScreen : UIScreen
     protected override void OnEnabled()
     {
         SocialManager.Notices.OnSquadChanged.Subscribe(UntilDisabled, ShowLeaving);
-
-        // It was answered.
         SocialManager.Notices.OnRemoteFriendRequestAccepted.Subscribe(UntilDisabled, _ => _requestSentText.Node.Active = false);
         ShowLeaving();
     }
@@ -84,22 +86,26 @@ public sealed class SocialScreen : UIScreen
     {
         if (SocialManager.Instance is not { IsInitialized: true } social) return;
         _socialButtonNotificationDot.notificationCount = social.Friends.PendingFriendRequests.Count;
-        (ready.Caption, ready.Icon) = social.Squad.IsLeader ? ("Play", 0) : ("Ready", social.Squad.GetSquadMember(social.Account.Id) is { IsReady: true } ? Icon.Check : 0);
+        var isReadyMember = !social.Squad.IsLeader && social.Squad.GetSquadMember(social.Account.Id) is { IsReady: true };
+        ready.Caption = social.Squad.IsLeader ? "Play" : "Ready";
+        ready.Icon = isReadyMember ? Icon.Check : 0;
         CountFriends(social);
     }
 
     void ShowName()
     {
         var me = SocialManager.Instance!.Account.User;
-        (_usernameInputField.Value, _friendCodeText.Value) = (me.DisplayName, $"Friends find you as <b>{me.Username}</b>");
+        _usernameInputField.Value = me.DisplayName;
+        _friendCodeText.Value = $"Friends find you as <b>{me.Username}</b>";
     }
 
-    /// There is a new list whenever something has changed.
+    /// Each change makes a new list, so comparing the references is enough.
     void CountFriends(SocialManager social)
     {
         if (social.Friends.Friends == counted) return;
         counted = social.Friends.Friends;
-        (online.Value, total.Value) = ($"{social.Friends.OnlineFriends.Count} online", $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends");
+        online.Value = $"{social.Friends.OnlineFriends.Count} online";
+        total.Value = $"{counted.Count} of {SocialManager.MAX_FRIENDS} friends";
     }
 
     void ShowLeaving()
@@ -115,7 +121,7 @@ public sealed class SocialScreen : UIScreen
             if (IsOpen && name != SocialManager.Instance!.Account.DisplayName) MainThread.Forget(UpdateUsername(name), "Changing the name");
         });
 
-        // Not on to the orange button: a second Enter would set out for a raid.
+        // The focus stays here and doesn't go to the orange button: a second Enter would start a raid.
         _usernameInputField.Entered.Subscribe(this, _ => Keys.GoOnFrom(_usernameInputField));
         _leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Icon = Icon.Exit, Style = ButtonStyle.Second, Clicked = { LeaveSquad } });
         readyPlace.Add(ready);

@@ -4,14 +4,15 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Who plays with the player, or that somebody still could.
+/// The player's squad mate, or the free place.
 sealed class SquadPartnerPanel : Component
 {
     const float Breath = 2.4f;
 
     readonly UiRect free = new("Free", At.Middle(0, 51, 210, 430))
     {
-        HudParts.Drawing(PaintFree), new Button { TakesRing = false, Clicked = { static () => UIManager.Toast("Press \"Invite\" beside a friend who is online") } },
+        HudParts.Drawing(PaintFree),
+        new Button { TakesRing = false, Clicked = { static () => UIManager.Toast("Press \"Invite\" beside a friend who is online") } },
     };
     readonly SquadMemberPreview mate;
 
@@ -32,7 +33,8 @@ sealed class SquadPartnerPanel : Component
 
     void Refresh()
     {
-        mate.SetSquadMember(SocialManager.Instance is { } social ? social.Squad.Members.FirstOrDefault(member => member.Id != social.Account.Id) : null);
+        var social = SocialManager.Instance;
+        mate.SetSquadMember(social?.Squad.Members.FirstOrDefault(member => member.Id != social.Account.Id));
         free.Active = mate.SquadMember == null;
     }
 

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Rows that are read anew whenever they come into view, and when friendships change.
+/// A list of players, which is read again whenever it is shown, and when friendships change.
 public abstract class UserList : Component
 {
     const float Gap = 8;
@@ -13,12 +13,12 @@ public abstract class UserList : Component
     public UiRect contentTransform { get; } = new("Rows", At.Size(0, 0)) { new Row { Vertical = true, Spacing = Gap }, new Fitter() };
     public required float Width { get; init; }
 
-    /// Shown while there is nobody.
+    /// The text of an empty list.
     public required string Nobody { get; init; }
 
     Text empty = null!;
 
-    /// With its list in it, which scrolls.
+    /// Builds the node with the scrolling list in it.
     public UiRect Build(string name, At at)
     {
         empty = new Text { Value = Nobody, Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
@@ -29,7 +29,7 @@ public abstract class UserList : Component
         };
     }
 
-    /// None: they can't be read.
+    /// Null: the rows can't be read.
     protected abstract Task<IEnumerable<UiRect>?> ReadRows();
 
     protected override void OnEnabled()
@@ -48,13 +48,13 @@ public abstract class UserList : Component
         var reading = ++lastReading;
         var rows = await ReadRows();
 
-        // Another one may have begun meanwhile: everybody would stand there twice.
+        // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
         if (reading != lastReading || !this.Alive()) return;
         foreach (var row in rows ?? []) contentTransform.Add(row);
     }
 }
 
-/// Who is there comes first.
+/// Friends who are online come first.
 public sealed class FriendListView : UserList
 {
     protected override async Task<IEnumerable<UiRect>?> ReadRows() => (await SocialManager.Instance!.Friends.GetFriendList())
@@ -68,15 +68,17 @@ public sealed class FriendInvitesListView : UserList
         (await SocialManager.Instance!.Friends.GetFriendRequests())?.Select(request => FriendRequestListItem.Build(request, Width));
 }
 
-/// Who was in a squad with the player, or his mate in a raid. Who is a friend by now stands in the other list.
+/// Players who were in the player's squad, or his mates in a raid, and who aren't friends yet.
 public sealed class RecentUsersList : UserList
 {
     protected override async Task<IEnumerable<UiRect>?> ReadRows()
     {
         var social = SocialManager.Instance!;
-        string[] strangers = [.. social.Friends.RecentPlayers.Select(static user => user.Id).Except(social.Friends.Friends.Select(static friend => friend.User.Id))];
+        var met = social.Friends.RecentPlayers.Select(static user => user.Id);
+        var friends = social.Friends.Friends.Select(static friend => friend.User.Id);
+        string[] strangers = [.. met.Except(friends)];
 
-        // With the names that they have now: by those they are asked.
+        // Their current names are read, since requests are sent by name.
         return strangers.Length > 0 ? (await social.GetUsers(strangers)).Select(user => FriendRequestListItem.Build(user, Width)) : [];
     }
 }

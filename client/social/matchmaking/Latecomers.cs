@@ -1,24 +1,25 @@
 namespace Draskel.Client;
 
-/// Whom everybody else waits for before a raid begins.
+/// The players whom the others wait for before a raid begins.
 static class Latecomers
 {
-    /// By his name if there is one and he is known, or how many. None: for nobody.
+    /// Says for whom the player waits: the name of a single player if it is known, or how many players. Null: for nobody.
     public static string? Describe()
     {
         if (!Q.IsRunning || Q.FV.RuntimeConfig.IsLobby) return null;
         var isLoading = Q.FV.Global.AskedForGenerationCommand;
 
-        // Nobody waits for others as long as they wait for him.
+        // While this machine still loads, the others wait for it.
         if (isLoading && !Q.Game.LocalSlots.All(static slot => IsReady(Q.FV, slot))) return LoadingCover.Loading;
         var (names, count) = isLoading ? WhoLoads(Q.FV) : WhoIsMissing(Q.FV);
         return count < 1 ? null : $"Waiting for {(count > 1 ? $"{count} players" : names.FirstOrDefault("one more player"))}…";
     }
 
-    /// Those of the player's squad without whom the raid begins: they haven't come, or still load it.
+    /// The player's squad mates without whom the raid begins: they haven't come, or are still loading.
     public static IEnumerable<(string Id, bool IsLoading)> Mates(Frame frame)
     {
-        var (here, isAnybodyMissing) = (People(frame), WhoIsMissing(frame).Count > 0);
+        var here = People(frame);
+        var isAnybodyMissing = WhoIsMissing(frame).Count > 0;
         foreach (var mate in SocialManager.Instance!.Squad.Members)
         {
             var place = here.FindIndex(link => link.UserID.ToString() == mate.Id);
@@ -26,15 +27,16 @@ static class Latecomers
         }
     }
 
-    /// Not in the raid's room yet. Of strangers nobody knows who they will be.
+    /// Players who aren't in the raid's room yet. Only squad mates have names: strangers are unknown until they come.
     static (List<string> Names, int Count) WhoIsMissing(Frame frame)
     {
         var here = People(frame).ConvertAll(static link => link.UserID.ToString());
         var mates = SocialManager.Instance!.Squad.Members.Where(mate => !here.Contains(mate.Id)).ToLookup(static mate => mate.StaysHome);
-        return ([.. mates[false].Select(static mate => mate.DisplayName)], frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count());
+        var count = frame.RuntimeConfig.PlayerCount - here.Count - mates[true].Count();
+        return ([.. mates[false].Select(static mate => mate.DisplayName)], count);
     }
 
-    /// First each loads the map, then he confirms the start.
+    /// Players who aren't ready yet. Each first loads the map, and then confirms the start.
     static (List<string> Names, int Count) WhoLoads(Frame frame)
     {
         var late = People(frame).FindAll(link => IsLoading(frame, link));

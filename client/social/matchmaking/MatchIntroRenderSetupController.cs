@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// The stage on which the squad poses before a raid.
 public sealed class MatchIntroRenderSetupController : Component
 {
-    /// Nobody knows yet what he looks like.
+    /// The colour of a stranger, whose looks aren't known yet.
     static readonly Material unknown = ViewPieces.Painted(new(44, 54, 78));
 
     public required Node PlayerOnePivot { get; init; }
@@ -15,7 +15,7 @@ public sealed class MatchIntroRenderSetupController : Component
         PlayerTwoPivot.DestroyChildren();
     }
 
-    /// Poses a double with empty hands. 1 is the first place. Without an original a stranger's dark shape stands there.
+    /// Poses a copy of a player's figure, without a weapon. `index`: 1 is the first place. `playerViewOriginal`: null for a stranger, who is a dark shape.
     public void SetPlayer(int index, PlayerView? playerViewOriginal)
     {
         var copy = PlayerView.BuildPreview().Get<PlayerView>()!;

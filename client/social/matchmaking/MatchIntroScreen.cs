@@ -5,18 +5,18 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Covers the way into a raid: where it goes, who comes along, and how long others are looked for.
+/// Covers the way into a raid, and shows which raid it is, who comes along, and how long the search takes.
 public sealed class MatchIntroScreen : UIScreen
 {
-    /// One line.
+    /// How wide a modifier's name and its description may be: each has one line.
     public const float RoomForModifier = 860;
 
-    /// So long a raid may load before anybody wonders what is the matter.
+    /// How long a raid may load before the screen says for whom it waits.
     const float SecondsOfCalm = 5;
 
     const float BannerHidden = 600, BannerSeconds = .3f, Disc = 92, Ring = 34, Place = 30, PlaceStep = 76;
 
-    /// From the middle: where two stand, in the stage's units, and where one stands beside the words, which make room for him.
+    /// How far from the middle each of two figures stands, and a single one, in the stage's units. And how far the text then moves to make room for him.
     const float Aside = 1.9f, AloneAside = 1.05f, WordsAside = 330;
 
     readonly Text _matchTitle = Line(Theme.Display, Theme.Text), _timeSpentText = Line(Theme.Label, Theme.Text);
@@ -38,23 +38,26 @@ public sealed class MatchIntroScreen : UIScreen
     public override bool CanClose => true;
     public override bool TakesStage => true;
 
-    /// The raid's world must have been drawn once before it is shown, or it would begin with a jerk.
+    /// False in a raid: its world must have been drawn once before it is shown. Otherwise, the raid would begin with a stutter.
     public override bool HidesWorld => !GameManager.IsInRaid;
 
-    /// Others than the squad are looked for.
+    /// Players from outside of the squad are searched for.
     bool IsSearching => !hasFoundMatch && places > squad;
 
     static Color Muted => Theme.Muted.Lighter(.2f);
 
-    /// Nobody is looked for.
+    /// The squad plays without opponents from outside.
     static bool IsSquadAlone => GameManager.Instance!.PlayDataInfo.soloPlay;
 
-    /// There is no way back any more.
+    /// The player is on his way into the raid, and can't cancel it any more.
     static bool HasSetOut => SocialManager.Instance is { Matchmaking.IsInMatchOrFakeMatch: true, Matchmaking.CanStay: false };
 
     public static UiRect Build()
     {
-        var screen = new MatchIntroScreen { _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
+        var screen = new MatchIntroScreen
+        {
+            _content = new("Match intro", At.Full()), FillsWindow = true, AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
         screen._cancelButton.Add(new JuicyButton { Caption = "Cancel", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { screen.CancelMatchmaking } });
         screen.leaveButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Key = Key.Escape, Clicked = { Leave } });
         screen._gameModifierBanner.Add(new Plate(Ground.Glass) { HitTarget = false });
@@ -63,14 +66,16 @@ public sealed class MatchIntroScreen : UIScreen
         screen.words.Add(
         [
             new UiRect("Search", At.Top(0, -360, 10, 10)) { HudParts.Drawing(screen.PaintSearch) },
-            new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle }, new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
+            new UiRect("Title", At.Top(0, -620, 1200, 90)) { screen._matchTitle },
+            new UiRect("Time", At.Top(0, -690, 600, 44)) { screen._timeSpentText },
             new UiRect("Estimate", At.Top(0, -732, 600, 36)) { screen._estimatedTimeText },
             new UiRect("Places", At.Top(0, -800, 10, 10)) { HudParts.Drawing(screen.PaintPlaces) },
             new UiRect("Players", At.Top(0, -864, 600, 44)) { screen._matchPlayers }, screen._cancelButton, screen.leaveButton,
         ]);
         screen._content.Add(
         [
-            new UiRect("Yard", At.Full()) { screen.yard, HudParts.Drawing(screen.PaintEvening) }, new UiRect("Squad", At.Full()) { screen.picture },
+            new UiRect("Yard", At.Full()) { screen.yard, HudParts.Drawing(screen.PaintEvening) },
+            new UiRect("Squad", At.Full()) { screen.picture },
             screen.words, new UiRect("Goal", At.Bottom(0, 56, 1200, 44)) { screen._matchGoal }, screen._gameModifierBanner,
         ]);
         return Frame("Match intro", screen);
@@ -87,7 +92,8 @@ public sealed class MatchIntroScreen : UIScreen
             // The raid was called off before it began.
             if (state == GameManager.State.Lobby) Hide();
         });
-        (hasFoundMatch, seconds) = (false, 0);
+        hasFoundMatch = false;
+        seconds = 0;
         secondRandomMatchmaking = Engine.ClientRandom.Next(SocialManager.MaxTimeToFindMatch - 1, SocialManager.MaxTimeToFindMatch + 1);
         yard.Texture = FilmOfWindow();
         Describe(GameManager.Instance!.PlayData);
@@ -95,11 +101,13 @@ public sealed class MatchIntroScreen : UIScreen
         Pose();
         FilmYard();
 
-        // Until there is a raid everybody can stay at home.
+        // Until the raid begins, each player can stay at home.
         DisplayCancelRaid(SocialManager.Instance is { Matchmaking.CanStay: true });
         leaveButton.Active = false;
-        (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = ("", "");
-        (_gameModifierBanner.Anchored, _gameModifierBanner.Active) = (new(0, BannerHidden), false);
+        _gameModifierNameText.Value = "";
+        _gameModifierDescriptionText.Value = "";
+        _gameModifierBanner.Anchored = new(0, BannerHidden);
+        _gameModifierBanner.Active = false;
     }
 
     public override void OnHide()
@@ -110,14 +118,14 @@ public sealed class MatchIntroScreen : UIScreen
         yard.Texture = null;
     }
 
-    /// The server may take its time to answer: he sees that he was heard.
+    /// Hides the button at once, so that the player sees that it was pressed: the server may be slow to answer.
     public void CancelMatchmaking()
     {
         DisplayCancelRaid(false);
         MainThread.Forget(SocialManager.Instance!.Matchmaking.CancelMatchmaking(false), "Calling the search off");
     }
 
-    /// Lessons take it away: whoever is on his way there has no way back.
+    /// Shows or hides the "Cancel" button. Lessons hide it, since they can't be cancelled.
     public void DisplayCancelRaid(bool display) => _cancelButton.Active = display;
 
     protected override void OnFrame()
@@ -131,16 +139,16 @@ public sealed class MatchIntroScreen : UIScreen
         FilmYard();
     }
 
-    /// Those for whom he waits may never come.
+    /// Takes the player home from a raid that hasn't begun: those for whom it waits may never come.
     static void Leave() => MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
 
-    /// Once the raid is being loaded, its last picture stays.
+    /// Draws the yard behind the screen. Once the raid is being loaded, the yard's last picture stays.
     void FilmYard()
     {
         if (yard.Texture is not RenderTexture film || !GameManager.IsAtHome) return;
         if (new Vector2(film.Width, film.Height) != Device.Window)
         {
-            // In a narrower one the squad would stand outside.
+            // In a narrower window, the squad would stand outside of the picture.
             film.Dispose();
             yard.Texture = film = FilmOfWindow();
             Pose();
@@ -152,10 +160,11 @@ public sealed class MatchIntroScreen : UIScreen
 
     void TellTime()
     {
-        var (social, most) = (SocialManager.Instance!, SocialManager.MaxTimeToFindMatch);
+        var social = SocialManager.Instance!;
+        var most = SocialManager.MaxTimeToFindMatch;
         _timeSpentText.Value = IsSearching ? $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}" : "Setting out…";
 
-        // No search takes longer. Her game hangs, or her line is slow.
+        // No search takes longer: the leader's game hangs, or her connection is slow.
         var isLeaderSilent = !social.Squad.IsLeader && seconds > most + SecondsOfCalm;
         _estimatedTimeText.Value = isLeaderSilent ? $"Waiting for {social.Squad.LeaderName}…"
             : IsSearching ? $"Estimated Time: {most / 60:D2}:{secondRandomMatchmaking:D2}" : "";
@@ -164,14 +173,14 @@ public sealed class MatchIntroScreen : UIScreen
     void TellWhoIsLate()
     {
         var late = Clock.SinceStart > foundAt + SecondsOfCalm ? Latecomers.Describe() : null;
-        _estimatedTimeText.Value = late
-            ?? (SocialManager.Instance!.Squad.Members.FirstOrDefault(static mate => mate.StaysHome) is { } mate ? $"{mate.DisplayName} stays at home" : "");
+        var atHome = SocialManager.Instance!.Squad.Members.FirstOrDefault(static mate => mate.StaysHome);
+        _estimatedTimeText.Value = late ?? (atHome != null ? $"{atHome.DisplayName} stays at home" : "");
     }
 
-    /// Whoever has gone or stays at home doesn't come along.
+    /// How many players of the squad come along.
     static int CountSquad() => Math.Max(1, SocialManager.Instance!.Squad.Members.Count(static member => !member.StaysHome));
 
-    /// Once the raid is being loaded, the yard with its figures is no more.
+    /// Poses the squad again after a change. Once the raid is being loaded, the yard with the figures to copy is gone.
     void ShowSquad()
     {
         if (!GameManager.IsAtHome) return;
@@ -181,8 +190,10 @@ public sealed class MatchIntroScreen : UIScreen
 
     void OnMatchmakerFound()
     {
-        (hasFoundMatch, foundAt) = (true, Clock.SinceStart);
-        (_timeSpentText.Value, _estimatedTimeText.Value) = (places <= squad ? "Setting out…" : "Match Found!", "");
+        hasFoundMatch = true;
+        foundAt = Clock.SinceStart;
+        _timeSpentText.Value = places <= squad ? "Setting out…" : "Match Found!";
+        _estimatedTimeText.Value = "";
         DisplayCancelRaid(false);
     }
 
@@ -192,29 +203,34 @@ public sealed class MatchIntroScreen : UIScreen
         {
             _gameModifierBanner.Active = true;
             _gameModifierBanner.Anchored(new(0, -90), BannerSeconds).Ease(Ease.OutBack);
-            (_gameModifierNameText.Value, _gameModifierDescriptionText.Value) = (modifier.DisplayName, modifier.Description);
+            _gameModifierNameText.Value = modifier.DisplayName;
+            _gameModifierDescriptionText.Value = modifier.Description;
         }
     }
 
     void Describe(PlayData raid)
     {
         squad = CountSquad();
-        (places, team) = IsSquadAlone ? (squad, squad) : (raid.GetMaxPlayers(), raid.teamSize);
-        (_matchTitle.Value, _matchPlayers.Value) = (raid.Title, $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}");
+        places = IsSquadAlone ? squad : raid.GetMaxPlayers();
+        team = IsSquadAlone ? squad : raid.teamSize;
+        _matchTitle.Value = raid.Title;
+        _matchPlayers.Value = $"{places} player{(places == 1 ? "" : "s")} · {raid.Duration:mm\\:ss}";
         _matchGoal.Value = raid.scoreMode == ScoreMode.Gold ? $"Collect {raid.GetLimitScore()}<sprite name=gold>" : "Find loot, fight enemies, and Draskel";
     }
 
-    /// Doubles of the squad, and a stranger where the team has a place left.
+    /// Poses copies of the squad's figures, and a stranger if the team has a place left.
     void Pose()
     {
         stage?.Dispose();
         stage = new(picture, PlayerView.RenderingLayer, from: FigureStage.BeforeOne);
 
-        // The raid's map is loaded behind this screen, and would take it along.
+        // The raid's map is loaded behind this screen, which would destroy the stage.
         Scenes.KeepAlive(stage.Floor);
         var isAlone = Math.Max(squad, team) == 1;
-        var (facing, aside) = (new Vector3(0, 180, 0), isAlone ? AloneAside : MathF.Min(Aside, stage.Width / 2 - .6f));
-        (figures, words.Anchored) = (isAlone ? [-aside] : [-aside, aside], new(isAlone ? WordsAside : 0, 0));
+        var facing = new Vector3(0, 180, 0);
+        var aside = isAlone ? AloneAside : MathF.Min(Aside, stage.Width / 2 - .6f);
+        figures = isAlone ? [-aside] : [-aside, aside];
+        words.Anchored = new(isAlone ? WordsAside : 0, 0);
         foreach (var figure in figures) stage.AddDisc(new(figure, 0, 0));
         stage.Floor.SetLayer(PlayerView.RenderingLayer, withChildren: true);
         var setup = new MatchIntroRenderSetupController
@@ -231,14 +247,14 @@ public sealed class MatchIntroScreen : UIScreen
 
     static Text Line(TextStyle style, Color color) => new() { Style = style, Color = color, Wraps = false, HitTarget = false };
 
-    /// The yard lies in the dark, but for the light under those who wait.
+    /// Darkens the yard, with a light under each figure.
     void PaintEvening(Painter paint, Rect area)
     {
         paint.Fill(area, 0, new Ramp(Theme.Room.Top.Fade(.7f), Theme.Room.Bottom.Fade(.86f)));
         foreach (var figure in figures) FigureStage.PaintFloorLight(paint, area, figure);
     }
 
-    /// Rings go out from it as long as somebody is looked for.
+    /// Draws the helicopter's disc, from which rings spread during a search.
     void PaintSearch(Painter paint, Rect area)
     {
         for (var i = 0; i < 4 && IsSearching; i++)
@@ -250,7 +266,7 @@ public sealed class MatchIntroScreen : UIScreen
         paint.Icon(Icon.Helicopter, Disc, area.Centre, Theme.OnAccent);
     }
 
-    /// The squad's places, and those of everybody else. Once there is a match, somebody has been found for each.
+    /// Draws the squad's places, and those of the other players. Once a match is found, all are taken.
     void PaintPlaces(Painter paint, Rect area)
     {
         var ours = hasFoundMatch ? Math.Max(squad, team) : squad;

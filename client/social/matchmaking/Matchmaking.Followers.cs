@@ -7,18 +7,19 @@ public sealed partial class Matchmaking
 {
     internal void Listen() => me.Socket.Matched += matched =>
     {
-        // At once, before the search can end in another way. A raid that has begun already has no room for these opponents.
+        // `Go` comes first, before the search can end in another way. A raid that has begun already has no room for these opponents.
         if (me.Choice.IsForMatch(matched.PlayDataID) && Go(Stage.Away)) me.InTurn(() => Receive(matched), "A match");
         else StayBehind();
     };
 
-    /// The others are on their way already, and nobody shall wait for him.
+    /// Keeps the player at home while the others are on their way, and notifies them, so that they don't wait for him.
     void StayBehind()
     {
         if (stage == Stage.Away) return;
         CallOff();
+        var answer = new SetReadyStatus(me.Id, ready: false, staysHome: true);
         MainThread.Forget(
-            me.Squad.Answer(OPCODE_FORCE_MATCHMAKING_START, () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false, staysHome: true))),
+            me.Squad.Answer(OPCODE_FORCE_MATCHMAKING_START, () => me.Squad.Say(OPCODE_SET_READY_STATUS, answer)),
             "Telling the squad that the player stays at home");
     }
 
@@ -35,7 +36,7 @@ public sealed partial class Matchmaking
             EndMatch();
             StayBehind();
 
-            // The server calls them only when she comes along.
+            // The server brings the members into the match only if their leader goes there.
             if (me.Squad.IsLeader) TellCancel();
             return;
         }
@@ -71,10 +72,10 @@ public sealed partial class Matchmaking
         SetOut(null, start.MatchID!, start.region ?? "", me.Squad.Members.Count, start.duration);
     }
 
-    /// If anything fails on the way he is at home again, and can play.
+    /// Takes the player into a raid. If that fails, he is at home again, and can play.
     void SetOut(Matched? matched, string room, string region, int players, float? seconds = null)
     {
-        // There, whoever comes first would choose the raid for him.
+        // In a private room, the first player to come would choose the raid.
         if (RoomRules.IsPrivate(room))
         {
             UIManager.Toast("The server has sent you to another raid than yours");
@@ -95,13 +96,13 @@ public sealed partial class Matchmaking
 
     internal void FollowCancel()
     {
-        // The end of the search may have taken his readiness.
+        // The end of the search may have made the player unready already.
         if (IsReady || stage == Stage.Called) SetReadyStatus(false);
         me.Notices.OnRaidCancelled.Raise();
         me.Game.TempRegion = null;
     }
 
-    /// False: he stays at home, or where he is.
+    /// Follows the leader to the next stage. False: the player stays at home, or in the raid that he is in.
     bool Follow(string raidID, bool soloMode, Stage next)
     {
         if (!me.Game.IsAtHome || stage == Stage.Away) return false;

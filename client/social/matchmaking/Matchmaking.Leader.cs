@@ -8,25 +8,25 @@ public sealed partial class Matchmaking
 {
     const float SoloIntro = 5;
 
-    /// The page before a raid keeps the last picture of the yard.
+    /// How long the yard is drawn behind `MatchIntroScreen`, which keeps its last picture, before the raid is loaded.
     const float SecondsToFilm = .1f;
 
-    /// Measuring all regions takes a second after the login.
+    /// How long a search waits for the player's region. Measuring all regions takes a second after the login.
     const float SecondsUntilRegion = 3;
 
-    /// The leader's own search.
+    /// The search that the player has begun as the leader.
     PartyTicket? ticket;
 
-    /// The first one as long as nobody has chosen.
+    /// The chosen raid, or the first one if none is chosen.
     PlayData Raid => me.Game.Raids.currentPlayData ?? me.Game.Raids.availablePlayDatas[0];
 
     public Task<bool> StartMatchmaking() => StartMatchmaking(me.Squad.Current?.Id ?? "");
 
-    /// False: no raid begins, and the player knows why.
+    /// False: no raid begins, and the player was shown why.
     public async Task<bool> StartMatchmaking(string partyID)
     {
         if (partyID == "" || !Go(Stage.SettingOut)) return false;
-        // Where the server is elsewhere, nobody sets out without internet, not even alone.
+        // With a server on another machine, no raid begins without internet, not even for a single player.
         if (!Device.Reachable)
         {
             Go(Stage.Home);
@@ -40,15 +40,15 @@ public sealed partial class Matchmaking
         }
         if (Raid.GetMaxPlayers() >= 2) return await TrySearch(partyID);
 
-        // A new player's first raid has room for nobody else, and the server refuses to look for them.
+        // A new player's first raid has room for him alone, and the server refuses to search for it.
         SetReadyStatus(false);
         UIManager.Instance?.ShowPopup<MatchIntroScreen>();
         Await(SecondsToFilm, StartWithoutIntro);
         return true;
     }
 
-    /// Auto: nobody was found, and the squad begins alone. False: this player doesn't search, or a match was found just before. Whoever only
-    /// follows stays at home, and his leader searches on.
+    /// `auto`: no opponents were found, and the squad begins alone. False: this player has no search, or a match was found just before.
+    /// A member who only follows stays at home, and his leader goes on searching.
     public Task<bool> CancelMatchmaking(bool auto) => CancelMatchmaking(auto, null);
 
     async Task<bool> CancelMatchmaking(bool auto, string? why)
@@ -66,15 +66,15 @@ public sealed partial class Matchmaking
         var step = steps;
         await Withdraw(search);
 
-        // Whose line was lost meanwhile may have logged in somewhere else. He hears of that before a raid begins by itself.
+        // After a lost connection, the player may have logged in on another machine. The server says so before a raid can begin here by itself.
         if (auto) await me.AwaitLine();
 
-        // Too late: everybody is on the way there.
+        // Too late: a match was found, and all players are on their way there.
         if (steps != step) return false;
         LogTolvanhex.Social.Log("Cancelled party matchmaker");
         if (auto)
         {
-            // Where the raid begins is said next, and also brings along whoever hasn't heard this.
+            // If this message fails, the next one, which names the raid's room, still brings the members along.
             await IsSaid(OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(automatic: true));
             return steps == step;
         }
@@ -83,36 +83,38 @@ public sealed partial class Matchmaking
         return true;
     }
 
-    /// The leader would set out: whoever isn't ready reads that he is waited for. It binds the leader to nothing, since each raid begins with a press of "Play".
+    /// Shows members who aren't ready that the leader waits for them. The raid doesn't begin by itself once they are: the leader has to press "Play" again.
     public void CallSquad() => MainThread.Forget(
-        me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))), "Telling the squad that its leader waits");
+        me.TryForHim("calling the squad", () => me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true))),
+        "Telling the squad that its leader waits");
 
-    /// Somebody has joined, or is back, who would find himself in a raid for which he isn't ready.
+    /// Calls the search off when a member has joined or come back: he isn't ready for the raid.
     internal Task WaitFor(SquadMember newcomer) => Stay($"{newcomer.DisplayName} is in your squad now");
 
-    /// Nobody sets out without a mate who was to come along, nor lets opponents wait for him.
+    /// Calls the search off when a member is gone: the squad doesn't leave without him, and opponents needn't wait for him.
     internal Task Miss(SquadMember gone, bool isLineLost) => Stay(isLineLost ? $"{gone.DisplayName}'s line is lost" : null);
 
-    /// A mate's word.
+    /// Handles another member's message that he is ready or not.
     internal async Task Follow(SetReadyStatus mate)
     {
         if (me.Squad.GetSquadMember(mate.userID!) is not { } member) return;
         var wasReady = member.IsReady;
         member.StaysHome = mate.staysHome;
 
-        // Who leads is ready only when everybody else is. Until then she reads so herself.
+        // The leader is ready only once all others are. Until then, her message means that she waits for them.
         member.IsCalling = mate.ready && member.Id == me.Squad.LeaderId && !IsReady;
         SetReady(member.Id, mate.ready && !member.IsCalling);
 
         if (!me.Squad.IsLeader) return;
         if (mate.ready)
         {
-            // If she has called him, he waits for her now. She sets out with her next press.
+            // The leader isn't ready yet: her answer shows the member that he waits for her. The raid begins with her next press of "Play".
             if (!IsReady) await me.Squad.TellReadiness();
             return;
         }
 
-        // She has pressed "Play" just as he thought better of it, and doesn't set out when he is ready again. He has heard that she waits.
+        // The leader has pressed "Play" just as the member took his word back. She is unready again, so that no raid begins by itself once he is ready.
+        // Her own message has shown him that she waits.
         if (wasReady && IsReady && stage == Stage.Home)
         {
             IsReady = false;
@@ -120,22 +122,22 @@ public sealed partial class Matchmaking
             UIManager.Toast("Your squad isn't ready yet");
         }
 
-        // The end of a search takes everybody's readiness: whoever loses it then still comes.
+        // The end of a search makes all members unready, and they come along all the same.
         if (stage != Stage.Stopping) await Stay($"{member.DisplayName} isn't ready any more");
     }
 
-    /// He leads, and whoever follows him hears it, too. Why: as for `CallOff`.
+    /// Keeps the player at home, and if he leads, his squad as well. `why`: as for `CallOff`.
     internal async Task Stay(string? why)
     {
         if (stage is Stage.Searching or Stage.Intro) await CancelMatchmaking(auto: false, why);
         else CallOff(why);
     }
 
-    /// The squad alone, in a room of its own.
+    /// Starts a raid for the squad alone, in a room of its own.
     public Task StartCoop() =>
         Go(Stage.SettingOut) && Go(Stage.Away) ? StartOwnRaid(MultiplayerManager.SessionMode.Networked) : Task.CompletedTask;
 
-    /// Everybody has these seconds to think better of it.
+    /// Shows the intro before a raid without opponents. For its few seconds, each player can still cancel.
     void ShowIntro(string partyID)
     {
         Go(Stage.Intro);
@@ -160,7 +162,7 @@ public sealed partial class Matchmaking
         }
         catch (Exception error) when (error is BackendException or BackendUnreachableException)
         {
-            // Nobody waits for that search any more.
+            // The search was cancelled or replaced since then, so its failure doesn't matter.
             if (steps != step) return false;
             Go(Stage.Home);
             if (error is BackendException)
@@ -177,26 +179,30 @@ public sealed partial class Matchmaking
         }
     }
 
-    /// Who plays with whom: those who look at the same time for the same raid, in the same region and version. Ratings don't count.
+    /// Searches for opponents: squads that search at the same time for the same raid, in the same region and version. Ratings don't count.
     async Task Search(string partyID)
     {
         var step = steps;
 
-        // Whoever searches in no region meets nobody.
+        // A search without a region finds nobody.
         for (var end = Clock.SinceStart + SecondsUntilRegion; me.Game.Region == "" && Clock.SinceStart < end;) await MainThread.NextFrame();
         if (steps != step) return;
-        var (raid, session, region) = (Raid, me.Game.SessionVersion, me.Game.Region);
+        var raid = Raid;
+        var session = me.Game.SessionVersion;
+        var region = me.Game.Region;
         Log.Info($"Multiplayer App Version : {session}");
-        var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} +properties.playDataID:{raid.id} +properties.region:{region} ";
+        var query = $"+properties.version:{Device.Version} +properties.sessionVersion:{session} "
+            + $"+properties.playDataID:{raid.id} +properties.region:{region} ";
         var search = await me.Socket.Search(partyID, query, 2, raid.GetMaxPlayers(), new Dictionary<string, string>
         {
             ["version"] = Device.Version, ["sessionVersion"] = session, ["playDataID"] = raid.id, ["region"] = region,
         });
         LogTolvanhex.Social.Log($"Started matchmaker with party: {search.Ticket} with 2 - {raid.GetMaxPlayers()} players | Q: {query}");
-        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket, soloMode: false));
+        var announced = new PartyMatchmakingInfo(partyID, raid.id, region, search.Ticket, soloMode: false);
+        if (steps == step) await me.Squad.Say(OPCODE_SENT_MATCHMAKING_SEARCH, announced);
         if (steps != step)
         {
-            // A match needs no such word.
+            // A match was found, which has ended the search.
             if (stage == Stage.Away) return;
             await Withdraw(search);
             TellCancel();
@@ -204,11 +210,13 @@ public sealed partial class Matchmaking
         }
         Go(Stage.Searching);
         ticket = search;
-        Await(search.AnybodyElse ? MaxTimeToFindMatch : 0, () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
+        Await(
+            search.AnybodyElse ? MaxTimeToFindMatch : 0,
+            () => MainThread.Forget(StartWithoutOthers(), "Starting without opponents from outside"));
         me.Notices.OnMatchmakerStarted.Raise();
     }
 
-    /// It may have ended already.
+    /// Cancels a search, which may have ended already.
     async Task Withdraw(PartyTicket search)
     {
         try
@@ -225,14 +233,14 @@ public sealed partial class Matchmaking
 
     async Task StartWithoutOthers()
     {
-        // Asked first, since nobody is ready any more when the search has ended.
+        // Asked first, since the end of the search makes all members unready.
         var isComplete = IsSquadComplete();
 
-        // Somebody may be found in the last moment, or the squad has changed.
+        // Opponents may be found at the last moment, or the squad has changed.
         if (await CancelMatchmaking(auto: isComplete) && isComplete) StartWithoutIntro();
     }
 
-    /// Nobody sets out while a mate isn't ready: whoever has thought better of it wouldn't come.
+    /// All members are ready. The squad doesn't leave without one who has changed his mind.
     bool IsSquadComplete()
     {
         if (me.Squad.Members.TrueForAll(member => member.IsReady || member.Id == me.Id)) return true;
@@ -248,10 +256,13 @@ public sealed partial class Matchmaking
     }
 
     /// Alone the player needs no relay.
-    void StartOwnRaid() => MainThread.Forget(
-        StartOwnRaid(me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked), "Telling the squad where the raid begins");
+    void StartOwnRaid()
+    {
+        var mode = me.Squad.Members.Count < 2 ? MultiplayerManager.SessionMode.Local : MultiplayerManager.SessionMode.Networked;
+        MainThread.Forget(StartOwnRaid(mode), "Telling the squad where the raid begins");
+    }
 
-    /// Everybody of the squad names the leader's room.
+    /// Starts the squad's raid, in the room that is named after the leader.
     Task StartOwnRaid(MultiplayerManager.SessionMode mode)
     {
         var start = new PartyMatchmakingForceStart(me.Id, Raid.id, me.Game.Region, (float)Duration.TotalSeconds, me.Game.Raids.soloPlay);

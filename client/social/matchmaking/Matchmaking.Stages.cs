@@ -5,39 +5,39 @@ public sealed partial class Matchmaking
 {
     Stage stage;
 
-    /// Goes up with each one. Who waited for the server sees by it that he comes too late.
+    /// Counts the changes of `stage`. Code that has waited for the server sees by it whether it comes too late.
     int steps;
 
-    /// He led when he set out.
+    /// The player led his squad when he left home.
     bool hasLed;
 
-    /// What comes by itself unless another step is taken first.
+    /// The step that comes by itself unless another one is taken first.
     Tween? soloStartIfNothingFoundInvoke;
 
     enum Stage
     {
-        /// Nothing is under way. In a raid that he hasn't reached from here, or whose line is lost, he is here too.
+        /// Nothing is under way. Also in a raid that the player hasn't reached by these stages, or to which his connection is lost.
         Home,
 
-        /// He leads, and everybody is ready. The server hasn't begun to search yet.
+        /// The player leads, and all members are ready. The server hasn't begun to search yet.
         SettingOut,
 
-        /// The server looks for his squad's opponents.
+        /// The player leads, and the server searches for opponents.
         Searching,
 
-        /// He has asked the server to stop.
+        /// The player leads, and has asked the server to end the search.
         Stopping,
 
-        /// The page before a raid for which nobody is searched. His squad has it in front of it, too.
+        /// The player leads, and the whole squad sees the intro of a raid without opponents.
         Intro,
 
-        /// His leader searches. However long she is silent, he waits until he calls it off or her line is lost: at any moment both may be matched.
+        /// The player's leader searches. He waits until he cancels or her connection is lost, however long that takes: a match may be found at any moment.
         Following,
 
-        /// His leader has found nobody, and says at once where the squad begins alone.
+        /// The player's leader has found no opponents. Her next message names the room in which the squad begins alone.
         Called,
 
-        /// On his way into the raid, or there.
+        /// The player is on his way into the raid, or in it.
         Away,
     }
 
@@ -46,36 +46,45 @@ public sealed partial class Matchmaking
 
     public bool IsInMatchmaking => stage is Stage.Searching or Stage.Stopping or Stage.Following;
 
-    /// He is on his way, and may still think better of it.
+    /// The player is on his way into a raid, and can still stay at home.
     public bool CanStay => stage is Stage.Searching or Stage.Stopping or Stage.Intro or Stage.Following or Stage.Called;
 
-    /// For his next raid, or for the one that he is on his way to: whoever agreed to it as a guest pays nothing if his leader goes meanwhile.
+    /// Whether the player pays for his next raid, or the one that he is on his way to. If he has followed a leader there, he doesn't, even if she leaves.
     public bool PaysEntry => stage == Stage.Home ? me.Squad.IsLeader : hasLed;
 
-    /// Takes a step, if there is such a one.
+    /// Takes the step from the current stage to the next. False: there is no such step.
     bool Go(Stage next)
     {
         var isStep = (stage, next) switch
         {
-            (_, Stage.Home) => true,                                                            // he is back, or nothing came of it
-            (Stage.Home, _) when !me.Game.IsAtHome => false,                                    // he is in another raid
+            (_, Stage.Home) => true,                                                            // the player is back, or nothing came of it
+            (Stage.Home, _) when !me.Game.IsAtHome => false,                                    // the player is in another raid
 
             // The leader
             (Stage.Home, Stage.SettingOut) => true,                                             // `StartMatchmaking`
-            (Stage.SettingOut, Stage.Searching or Stage.Intro or Stage.Away) => true,           // with opponents, or by choice or in a raid for one without
+            (Stage.SettingOut, Stage.Searching or Stage.Intro or Stage.Away) => true,           // with opponents, without, or in a raid for one
             (Stage.Searching, Stage.Stopping) => true,                                          // `CancelMatchmaking`
-            (Stage.Searching or Stage.Stopping or Stage.Intro, Stage.Away) => true,             // opponents were found, perhaps at the last moment, or nobody
+            (Stage.Searching or Stage.Stopping or Stage.Intro, Stage.Away) => true,             // opponents were found, or none
 
-            // A member: who isn't ready doesn't follow
+            // A member, who only follows if he is ready
             (Stage.Home or Stage.Following, Stage.Following or Stage.Called or Stage.Away) => IsReady,
-            (Stage.Called, Stage.Away) => true,                                                 // he was ready until the search ended
+            (Stage.Called, Stage.Away) => true,                                                 // the member was ready until the search ended
             _ => false,
         };
         if (!isStep) return false;
         soloStartIfNothingFoundInvoke?.Kill();
-        if (stage == Stage.Home) (since, hasLed) = (Clock.SinceStart, me.Squad.IsLeader);
-        (stage, steps) = (next, steps + 1);
-        if (next == Stage.Home) (ticket, CurrentMatch) = (null, null);
+        if (stage == Stage.Home)
+        {
+            since = Clock.SinceStart;
+            hasLed = me.Squad.IsLeader;
+        }
+        stage = next;
+        steps++;
+        if (next == Stage.Home)
+        {
+            ticket = null;
+            CurrentMatch = null;
+        }
         return true;
     }
 

@@ -2,28 +2,28 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-// What his mates wait for is said again until the server takes it.
+// Messages for which the squad waits are sent again until the server takes them.
 public sealed partial class Matchmaking
 {
     const float SecondsToRepeat = 1;
 
-    /// Of each kind the newest word, and those kinds of which one is on its way to the server: it refuses whoever says too much.
+    /// The newest message of each kind, and the kinds of which one is on its way to the server. There is one at a time, since the server limits messages.
     readonly Dictionary<PartyMessage, object> newest = [];
     readonly HashSet<PartyMessage> underWay = [];
 
-    /// Once he is home again, they would come into an empty raid.
+    /// Tells the squad where its raid begins. If the leader is home again before that arrives, it is cancelled: the members would come into an empty raid.
     async Task SayStart(PartyMatchmakingForceStart start)
     {
         var step = steps;
         if (!await SayWhile(() => steps == step, OPCODE_FORCE_MATCHMAKING_START, start)) await SayCancel();
     }
 
-    /// Whoever has set out anew has told them more by then.
+    /// Tells the squad that its raid is cancelled, unless the player is on his way into another one by now.
     Task SayCancel() => SayWhile(() => stage is Stage.Home or Stage.SettingOut, OPCODE_SENT_MATCHMAKING_CANCEL, new PlayCancel(automatic: false));
 
     Task SayUnready() => SayWhile(() => !IsReady, OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: false));
 
-    /// False: it isn't true any more, or was said anew, and nobody has heard it.
+    /// Sends a message again as long as it is true. False: it never arrived, and isn't true any more or was replaced by a newer one.
     async Task<bool> SayWhile<T>(Func<bool> isTrue, PartyMessage opCode, T body) where T : class
     {
         newest[opCode] = body;
@@ -39,13 +39,13 @@ public sealed partial class Matchmaking
             if (isSaid) return true;
             for (var end = Clock.SinceStart + SecondsToRepeat; Clock.SinceStart < end;) await MainThread.NextFrame();
 
-            // If his line breaks, they hear of that.
+            // If the player's connection is lost, the server tells the squad.
             if (!me.Socket.IsConnected || me.Squad.Members.Count < 2) return true;
         }
         return false;
     }
 
-    /// True also if it concerns nobody: he has no such squad any more, or leads it no longer.
+    /// Sends a message once. True: it needn't be sent again. That includes a player who has left the squad, or doesn't lead it any more.
     async Task<bool> IsSaid<T>(PartyMessage opCode, T body) where T : class
     {
         try

@@ -9,16 +9,16 @@ namespace Draskel.Client;
 /// The leader's game decides. The others do what it tells them.
 public sealed partial class Matchmaking(SocialPlayer me)
 {
-    /// So long a player who has pressed "Play" doesn't ask himself what is the matter.
+    /// How long the server may take to answer "Play" before the player is shown that the game waits for it.
     const float SecondsOfSilence = 1;
 
-    /// When he set out from home.
+    /// When the player left home.
     double since;
 
     public bool IsReady { get; private set; }
     public Match? CurrentMatch { get; private set; }
 
-    /// His hands are empty, though he has a weapon: he can't be ready.
+    /// The player wears no weapon, though he owns one: he can't be ready.
     public bool IsUnarmed => me.Game is { Loadout.weapon_id: null or "", HasSpareWeapon: true };
 
     /// How long the last search took.
@@ -37,22 +37,22 @@ public sealed partial class Matchmaking(SocialPlayer me)
         }
         if (me.Squad.Current == null) return;
 
-        // The end of the search has taken his readiness from him. Whoever says it himself means it.
+        // The end of the search has made the player unready, and he would still come along. If he says it himself, he stays at home.
         if (!ready && !IsReady && stage == Stage.Called) CallOff();
         IsReady = ready;
         if (!ready) await SayUnready();
         else if (!await IsHeard(SayReady()))
         {
-            // A line that has only stalled may still bring it to the squad.
+            // If the connection has only stalled, the message may still arrive, and has to be taken back.
             if (IsReady) SetReadyStatus(false);
             return;
         }
 
-        // He may have thought better of it before the server answered.
+        // The player may have changed his mind before the server answered.
         if (IsReady == ready) SetReady(me.Id, ready);
     }
 
-    /// Whoever had a squad before his line was lost doesn't mean the one that he finds afterwards: somebody else may lead it.
+    /// Says that the player is ready, unless a lost connection has changed his squad first: he hasn't agreed to follow another leader.
     async Task SayReady()
     {
         await me.AwaitLine();
@@ -60,7 +60,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         await me.Squad.Say(OPCODE_SET_READY_STATUS, new SetReadyStatus(me.Id, ready: true));
     }
 
-    /// Whoever has pressed "Play" is told if that takes long. False: he knows that it has failed, and may press again.
+    /// Waits for the server, and shows that to the player if it takes long. False: it has failed. The player was shown so, and may press "Play" again.
     async Task<bool> IsHeard(Task told)
     {
         Tweens.Call(SecondsOfSilence, () =>
@@ -88,10 +88,10 @@ public sealed partial class Matchmaking(SocialPlayer me)
         await me.Squad.UpdateLoadout();
     }
 
-    /// The relay has let the player go, or he doesn't get there.
+    /// Called when the player's connection to the relay has ended, or he doesn't get there.
     internal void EndMatch()
     {
-        // Whoever has come home by himself may be reading already what his leader has chosen meanwhile.
+        // A player who was home already may be reading what his leader has chosen since then, which the notice would hide.
         var wasUnderWay = stage != Stage.Home;
         Go(Stage.Home);
         if (IsReady) SetReadyStatus(false);
@@ -99,7 +99,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (me.Game.IsAtHome) me.Choice.ComeHome();
     }
 
-    /// Whoever is on his way to a raid stays at home, unless it has begun. Why: none where he knows it, or reads it elsewhere.
+    /// Keeps the player at home if he is on his way to a raid that hasn't begun. `why`: the reason to show him. Null: he knows it, or reads it elsewhere.
     internal void CallOff(string? why = null)
     {
         if (stage is Stage.Home or Stage.Away) return;
@@ -108,7 +108,7 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (why != null) me.Notices.OnSearchCalledOff.Raise(why);
     }
 
-    /// His leader has thought better of it. Whoever doesn't see that at once would wait for him.
+    /// The leader has changed his mind. The player is asked again whether he is ready: otherwise, he would wait for the leader.
     internal void AskAgain()
     {
         var wasReady = IsReady;
@@ -117,14 +117,14 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (wasReady) me.Notices.OnAskedAgain.Raise();
     }
 
-    /// The squad is another one, or none, also because the line is given up. Why: as for `CallOff`.
+    /// The player has another squad or none, or his connection is given up. `why`: as for `CallOff`.
     internal void Forget(string? why = null)
     {
         IsReady = false;
         CallOff(why);
     }
 
-    /// Whoever has led before has gone, and his search with him. The player was ready to follow, not to lead.
+    /// The former leader is gone, and his search with him. The player was ready to follow that leader, not to lead or to follow another one.
     internal void ForgetLeader()
     {
         CallOff();
@@ -132,13 +132,13 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (IsReady) SetReadyStatus(false);
     }
 
-    /// Nobody else is there any more. Whoever has waited for him at home decides anew whether he goes alone.
+    /// The player's last mate is gone. If the player has waited for him at home, he decides again whether he goes alone.
     internal void ForgetMate()
     {
         if (stage == Stage.Home && IsReady) SetReadyStatus(false);
     }
 
-    /// A member's, or his own. The last one to be ready begins the raid, wherever the leader is at home.
+    /// Sets whether a member, or the player himself, is ready. On the leader's machine, the raid begins once the last member is.
     internal void SetReady(string userId, bool ready)
     {
         if (me.Squad.GetSquadMember(userId) is not { } member) return;
@@ -147,16 +147,18 @@ public sealed partial class Matchmaking(SocialPlayer me)
         if (ready) SetOutTogether();
     }
 
-    /// As soon as the last one is ready, or known to be online again. A leader who has just thought better of it stays, though the record may still say ready.
+    /// Begins the leader's raid if all members are ready and online. `IsReady` is asked, too: it changes at once, and the leader's own record only later.
     internal void SetOutTogether()
     {
-        if (IsReady && me.Squad.IsLeader && me.Squad.Members.TrueForAll(CanSetOut)) MainThread.Forget(StartMatchmaking(), "Looking for a match");
+        if (!IsReady || !me.Squad.IsLeader || !me.Squad.Members.TrueForAll(CanSetOut)) return;
+        MainThread.Forget(StartMatchmaking(), "Looking for a match");
     }
 
-    /// Where he is himself the leader needn't ask the server, which may be away when he comes home.
-    bool CanSetOut(SquadMember member) => member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
+    /// The player's own status isn't asked: the server, which sends it, may be away when he comes home.
+    bool CanSetOut(SquadMember member) =>
+        member is { IsReady: true, IsSentAway: false } && (member.Id == me.Id || member.Status == PlayerStatusCode.Online);
 
-    /// None: the squad is alone. Or nobody has said how long the search took.
+    /// `matched`: null if the squad is alone. `seconds`: how long the search took. Null: since the player left home.
     void Begin(Matched? matched, float? seconds = null)
     {
         Duration = TimeSpan.FromSeconds(seconds ?? Clock.SinceStart - since);

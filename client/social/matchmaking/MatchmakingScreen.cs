@@ -2,7 +2,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Who comes along, and whether he is ready.
+/// The squad's members at home, and whether they are ready.
 public sealed class MatchmakingScreen : UIScreen
 {
     const float Right = -240, Top = -430, ButtonWidth = 194, ButtonHeight = 72, Aside = (SquadWidget.Width - ButtonWidth) / 2;
@@ -13,13 +13,16 @@ public sealed class MatchmakingScreen : UIScreen
 
     public override bool CanClose => true;
 
-    /// Behind it the headquarters go on.
+    /// The headquarters behind it go on.
     public override bool IsInFront => false;
 
     public static UiRect Build()
     {
-        // Toasts stand at the player's feet: where they usually do, a member reads which raid is next. Lower down, long ones would reach the buttons.
-        var screen = new MatchmakingScreen { _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325 };
+        // Toasts are shown at the character's feet. At their usual place, a member reads which raid is next. Lower down, long ones would reach the buttons.
+        var screen = new MatchmakingScreen
+        {
+            _content = new("Squad", At.Full()), AllowOverlayClose = false, DontPlaySound = true, ToastHeight = -325,
+        };
         screen._leaveSquadButton.Add(new JuicyButton { Caption = "Leave", Style = ButtonStyle.Second, Clicked = { screen.LeaveSquad } });
         screen._content.Add(SquadWidget.Build(At.TopRight(Right, Top, SquadWidget.Width, SquadWidget.Height)));
         screen._content.Add(screen._leaveSquadButton);
@@ -55,12 +58,12 @@ public sealed class MatchmakingScreen : UIScreen
         });
         SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, _ => ShowAtHome());
 
-        // While it's closed, too: whoever leads now must be able to play.
+        // Also while the screen is closed: a new leader needs his "Play" button.
         SocialManager.Notices.OnSquadChanged.Subscribe(this, UpdateButtons);
         SocialManager.Notices.OnNewLeader.Subscribe(this, _ => UpdateButtons());
     }
 
-    /// The server may answer when the raid has begun: there it would take the player's controls away.
+    /// Shows the screen unless a raid has begun, since the server may answer that late: there, it would take the controls from the player.
     void ShowAtHome()
     {
         if (GameManager.IsAtHome) Show();
@@ -81,8 +84,9 @@ public sealed class MatchmakingScreen : UIScreen
     {
         var social = SocialManager.Instance!;
 
-        // For somebody alone "Invite" says it all.
-        (_leaveSquadButton.Active, members.Active) = (social.Squad.Members.Count > 1, social.Squad.Members.Count != 1);
+        // A player who is alone only needs "Invite".
+        _leaveSquadButton.Active = social.Squad.Members.Count > 1;
+        members.Active = social.Squad.Members.Count != 1;
         if (HUDManager.Instance is not { } hud) return;
         if (social.Squad.IsLeader) hud.ShowPlayButton();
         else hud.ShowReadyButton();

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A banner at home: somebody invites the player, or the leader has chosen a raid.
+/// A banner at home: a friend invites the player, or the leader has chosen a raid.
 public sealed class MatchmakingStatusWidget : Component
 {
     const float Shown = 0, Hidden = 400, Seconds = .3f, Width = 560, Height = 146, ButtonWidth = 240, Edge = 6, Foot = 72;
@@ -15,17 +15,18 @@ public sealed class MatchmakingStatusWidget : Component
     readonly JuicyButton _readyButton = new() { Caption = "Ready", Style = ButtonStyle.Own };
     readonly UiRect _banner = new("Banner", At.Top(0, Hidden, Width, Height));
 
-    /// A dialog asks the same. Something else may take its place before he has answered.
+    /// A dialog asks the same question. If it closes before the player has answered, the banner appears.
     bool isAskedElsewhere;
 
-    /// At the top of the screen, between those who speak at both sides. What hangs there is pushed out of view when there is nothing to say.
+    /// Builds the banner at the top of the screen, between the speakers at both sides. When there is nothing to say, it is moved out of view.
     public static UiRect Build(float below)
     {
         var widget = new MatchmakingStatusWidget();
         widget._acceptButton.Clicked.Add(widget.AcceptInvite);
         widget._declineButton.Clicked.Add(widget.DeclineInvite);
         widget._readyButton.Clicked.Add(static () => HUDManager.Instance!.ToggleReadyButton());
-        (widget._banner.Pivot, widget._banner.Active) = (Corner.Top, false);
+        widget._banner.Pivot = Corner.Top;
+        widget._banner.Active = false;
         widget._banner.Add(new Plate(Ground.Glass));
         widget._banner.Add(new UiRect("Words", At.Full(20, Edge, 20, Foot)) { widget._statusText });
         widget._banner.Add(new UiRect("Accept", At.Bottom(-130, 40, ButtonWidth, 64)) { widget._acceptButton });
@@ -71,7 +72,7 @@ public sealed class MatchmakingStatusWidget : Component
 
     void OnPlayInviteReceived(string partyID, string username, string playID)
     {
-        // He is asked when he comes home.
+        // The player is asked when he comes home.
         if (!GameManager.IsAtHome) return;
         SetAnswerable(true);
         var raid = GameManager.Instance!.PlayDataInfo.GetPlayData(playID)?.Title ?? "a raid";
@@ -81,29 +82,30 @@ public sealed class MatchmakingStatusWidget : Component
         isAskedElsewhere = IsDialogOpen;
     }
 
-    /// Two long names take more than two lines.
+    /// Fits the banner to its text: two long names take more than two lines.
     void Say(string words)
     {
         _statusText.Value = words;
         _banner.SizeDelta = new(Width, MathF.Max(Height, Edge + Measure.Size(_statusText.Style, words, Width - 40).Y + Foot));
     }
 
-    /// Here, or in the dialog.
+    /// The player may also have answered in the dialog.
     void OnPlayInviteAnswered()
     {
         SetAnswerable(false);
         Move(Hidden);
     }
 
-    /// The leader has the button for it in front of him.
+    /// Shows a member the next raid, with a button to be ready. The leader has the "Play" button for it.
     void OnRaidSelected()
     {
         if (SocialManager.Instance is not { Squad.IsLeader: false }) return;
-        var (game, squad) = (GameManager.Instance!, SocialManager.Instance.Squad.Members.Count);
+        var game = GameManager.Instance!;
+        var squad = SocialManager.Instance.Squad.Members.Count;
         var isAlone = game.PlayDataInfo.soloPlay || game.PlayData.GetMaxPlayers() <= squad;
         Say($"Next raid: {game.PlayData.Title}, {(isAlone ? "squad only" : "with opponents")}");
 
-        // Whoever was ready in his last squad isn't in this one.
+        // The player may have been ready in his last squad, and isn't in this one.
         TickReady(SocialManager.Instance.Matchmaking.IsReady);
         ShowButtons(isInvited: false);
         Move(Shown);
@@ -120,13 +122,14 @@ public sealed class MatchmakingStatusWidget : Component
         if (userId == SocialManager.Instance!.Account.Id) TickReady(isReady);
     }
 
-    /// Without a check mark it's still to be pressed.
+    /// Without a check mark, the button is still to be pressed.
     void TickReady(bool isReady) => _readyButton.Icon = isReady ? Icon.Check : 0;
 
     void OnConnectedToRoomCallback()
     {
         Tweens.Kill(_banner);
-        (_banner.Anchored, _banner.Active) = (new(0, Hidden), false);
+        _banner.Anchored = new(0, Hidden);
+        _banner.Active = false;
         _declineButton.Node.Active = false;
     }
 
@@ -138,7 +141,7 @@ public sealed class MatchmakingStatusWidget : Component
         _readyButton.Node.Active = !isInvited;
     }
 
-    /// Out of sight it is off, or keys would still find its buttons.
+    /// Moves the banner in or out of view. Out of view it is inactive: otherwise, keys would still reach its buttons.
     void Move(float y)
     {
         Tweens.Kill(_banner);

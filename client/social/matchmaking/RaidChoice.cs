@@ -3,24 +3,25 @@ namespace Draskel.Client;
 /// Which raid comes next, and whether there are opponents. The leader chooses for all.
 public sealed class RaidChoice(SocialPlayer me)
 {
-    /// By the leader, while the player was in a raid or on his way there.
-    SelectedRaid? chosenMeanwhile;
+    /// What the leader has chosen while the player was in a raid or on his way there.
+    SelectedRaid? chosenWhileAway;
 
-    /// Whether the player himself wants no opponents. None while his own wish holds, and not a leader's.
+    /// Whether the player himself wants no opponents, kept while the leader's choice holds. Null: his own choice holds.
     bool? ownSoloPlay;
 
-    /// What the squad heard last. When a raid is chosen, the leader's switch has been turned already.
+    /// The `soloPlay` that the squad was sent last. When a raid is chosen, `soloPlay` itself has changed already.
     bool toldSoloPlay;
 
-    /// The raid, and he may be gone by now.
+    /// The chosen raid is a leader's choice. That leader may be gone by now.
     public bool HasLeaderChosen { get; private set; }
 
-    /// Lessons ask members, too: it would only look as if the squad went there.
+    /// Chooses a raid for the squad. A member keeps the one that he has: lessons call this for him, too, and it would only look as if his squad went there.
     public void SelectRaid(string raidID)
     {
         if (!me.Squad.IsLeader && me.Game.Raids.currentPlayData != null) return;
         var isAnother = GoElsewhere(raidID) || toldSoloPlay && !me.Game.Raids.soloPlay;
-        (ownSoloPlay, HasLeaderChosen) = (null, false);
+        ownSoloPlay = null;
+        HasLeaderChosen = false;
         if (me.Squad.IsLeader) MainThread.Forget(SendSelectedRaid(raidID), "Telling the squad which raid is chosen");
         foreach (var member in me.Squad.Members.ToArray())
             if (isAnother && member.IsReady) me.Matchmaking.SetReady(member.Id, false);
@@ -29,10 +30,10 @@ public sealed class RaidChoice(SocialPlayer me)
         me.Notices.OnRaidSelected.Raise();
     }
 
-    /// To whoever follows the player.
+    /// Tells the squad which raid the player has chosen, if he leads.
     internal Task Tell() => me.Squad.IsLeader && me.Game.Raids.currentPlayData is { } raid ? SendSelectedRaid(raid.id) : Task.CompletedTask;
 
-    /// Without a line they hear it when that is back.
+    /// Tells the squad which raid is chosen. Without a connection, that is done after reconnecting.
     public Task SendSelectedRaid(string raidID)
     {
         if (!me.Socket.CanSpeak) return Task.CompletedTask;
@@ -42,24 +43,24 @@ public sealed class RaidChoice(SocialPlayer me)
 
     internal void Follow(SelectedRaid selected)
     {
-        // The raid for which he has set out goes by its own rules to the end.
+        // A raid that the player is in, or on his way to, keeps its own rules to the end.
         if (me.Game.IsAtHome && !me.Matchmaking.IsInMatchOrFakeMatch) Take(selected);
-        else chosenMeanwhile = selected;
+        else chosenWhileAway = selected;
     }
 
     internal void ComeHome()
     {
-        if (chosenMeanwhile is { } selected && !me.Squad.IsLeader) Take(selected);
-        chosenMeanwhile = null;
+        if (chosenWhileAway is { } selected && !me.Squad.IsLeader) Take(selected);
+        chosenWhileAway = null;
     }
 
-    /// The place that is chosen. Easier raids for newcomers are at the same ones.
+    /// Whether the raid is at the chosen place. Easier raids for new players are at the same places.
     bool IsAt(string raidID) => me.Game.Raids.GetPlayData(raidID)?.Title == me.Game.Raids.currentPlayData?.Title;
 
-    /// There are opponents in every match.
+    /// Whether the player has agreed to a match in this raid. Each match has opponents.
     internal bool IsForMatch(string raidID) => IsAt(raidID) && !me.Game.Raids.soloPlay;
 
-    /// False: he was ready for another raid, and reads now which one it is.
+    /// Takes over the raid in which the squad begins. False: the player was ready for another one, and is shown which one it is now.
     internal bool IsAgreed(string raidID, bool soloMode)
     {
         if (!GoToAnother(raidID, soloMode)) return true;
@@ -68,21 +69,22 @@ public sealed class RaidChoice(SocialPlayer me)
         return false;
     }
 
-    /// The leader's: in his next raid the player has opponents as he likes it himself.
+    /// Drops the leader's choice of opponents or none: for the next raid, the player's own holds.
     internal void ForgetWish()
     {
         if (ownSoloPlay is not { } own) return;
-        (me.Game.Raids.soloPlay, ownSoloPlay) = (own, null);
+        me.Game.Raids.soloPlay = own;
+        ownSoloPlay = null;
         me.Notices.OnRaidSelected.Raise();
     }
 
     internal void ForgetSquad()
     {
-        chosenMeanwhile = null;
+        chosenWhileAway = null;
         ForgetWish();
     }
 
-    /// True: another place. Whoever was ready for the last one hasn't agreed to it.
+    /// Chooses a raid. True: it is at another place, to which ready players haven't agreed.
     bool GoElsewhere(string raidID)
     {
         var isElsewhere = !IsAt(raidID);
@@ -90,14 +92,15 @@ public sealed class RaidChoice(SocialPlayer me)
         return isElsewhere;
     }
 
-    /// The leader's. True: another place, or opponents where there were to be none.
+    /// Takes over the leader's choice. True: it is another place, or has opponents where there were to be none.
     bool GoToAnother(string raidID, bool soloMode)
     {
         var meetsOthers = me.Game.Raids.soloPlay && !soloMode;
 
         // Both machines have to step the same raid, with bots or without.
         ownSoloPlay ??= me.Game.Raids.soloPlay;
-        (me.Game.Raids.soloPlay, HasLeaderChosen) = (soloMode, true);
+        me.Game.Raids.soloPlay = soloMode;
+        HasLeaderChosen = true;
         return GoElsewhere(raidID) || meetsOthers;
     }
 

@@ -1,7 +1,8 @@
 namespace Draskel.Client;
 
-/// The player's secret, from which servers get what they know him by, in place of an account with a password. Whoever has it is this player.
-/// In a file of its own, so that damaged preferences don't cost him his friends and his rating.
+/// The player's secret, in place of an account with a password: each server knows the player by an id made from it.
+/// Another game with a copy of it would be logged in as this player.
+/// It has a file of its own, so that damaged preferences don't cost the player his friends and rating.
 public static class DeviceKey
 {
     const string FileName = "player_key", FormerName = "device_id";
@@ -21,10 +22,10 @@ public static class DeviceKey
         return fresh;
     }
 
-    /// What older games showed to every server. None as long as the new secret may be lost again: accounts that had moved to it would be, too.
+    /// The id that older games sent to each server. Null until the new secret is stored: if that were lost, the account that had moved to it would be, too.
     public static string? ReadFormer() => Find(FileName) == null ? null : Find(FormerName);
 
-    /// Only what the game writes: damaged files are often alike, and players with the same would share an account.
+    /// Takes only text that the game writes: damaged files are often alike, and players with the same text would share an account.
     static string? Find(string file)
     {
         if (Files.Read(file)?.Trim() is not { } text) return null;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The game of one player, as far as his squad has a say in it. Each has one, so that two can meet in one test.
+/// What a `SocialPlayer` reads and does in his own game. Each has a game of his own, so that two players can meet in one test.
 public interface IPlayersGame
 {
     bool IsAtHome { get; }
@@ -8,32 +8,32 @@ public interface IPlayersGame
     /// All raids, and which one is chosen.
     PlayDataInfo Raids { get; }
 
-    /// What he wears and looks like.
+    /// What the player wears and looks like.
     SquadMemberLoadout Loadout { get; }
 
-    /// Another weapon waits in his stash. Who has none at all gets one in the raid.
+    /// The player's stash holds a weapon. A player who has none at all gets one in the raid.
     bool HasSpareWeapon { get; }
 
-    /// Only those of one version meet.
+    /// Players are matched only with others of the same version.
     string SessionVersion { get; }
 
-    /// In which he wasn't alone, and that he hasn't left. Kept over a crash.
+    /// The id of the last squad in which the player had a mate and that he hasn't left. It survives a crash. Empty: there is none.
     string LastSquad { get; set; }
 
-    /// Kept over a crash, too. Each server knows him under another account.
+    /// The rating changes that a server hasn't confirmed yet. They survive a crash. The player has another account on each server.
     OwedRating OwedBy(string server, string userId);
     void Keep(OwedRating owed);
 
-    /// Whom he has met at that server, by their ids.
+    /// The ids of the players whom this player has met on that server.
     string[] MetAt(string server);
     void KeepMet(string server, string[] ids);
 
-    /// Where the nearest relays are. Empty until they are known.
+    /// The region of the nearest relays. Empty until it is known.
     string Region { get; }
 
-    /// The leader's, until the next raid begins.
+    /// The region of the squad's leader, for the next raid. Null: `Region` counts.
     string? TempRegion { get; set; }
 
-    /// Into the chosen raid. All who name the same room meet there; bots take the places that `players` leave.
+    /// Starts the chosen raid. Players who name the same room meet there. `players`: how many of them are expected; bots take the other places.
     void StartRaid(string room, string region, int players, MultiplayerManager.SessionMode mode);
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Client;
 
-/// The one at this machine.
+/// The game of the player at this machine.
 sealed class PlayersGame : IPlayersGame
 {
     const string SquadPreference = "squad", RatingPreference = "owed_rating", MetPreference = "met";
@@ -11,8 +11,10 @@ sealed class PlayersGame : IPlayersGame
     public PlayDataInfo Raids => GameManager.Instance!.PlayDataInfo;
     public string SessionVersion => MultiplayerManager.Instance?.AppVersion ?? "";
 
-    public SquadMemberLoadout Loadout => PlayerDataManager.Instance is { } player
-        ? new() { outfit_id = IdOf(player.LoadoutInfo.outfit), weapon_id = IdOf(player.LoadoutInfo.weapon), cosmeticInfo = player.CosmeticInfo } : new();
+    public SquadMemberLoadout Loadout => PlayerDataManager.Instance is not { } player ? new() : new()
+    {
+        outfit_id = IdOf(player.LoadoutInfo.outfit), weapon_id = IdOf(player.LoadoutInfo.weapon), cosmeticInfo = player.CosmeticInfo,
+    };
 
     public bool HasSpareWeapon => PlayerDataManager.Instance?.Stash.GetInventory(ItemType.Weapon) is { InventoryItems.Count: > 0 };
 
@@ -24,7 +26,7 @@ sealed class PlayersGame : IPlayersGame
             if (value == LastSquad) return;
             Prefs.Set(SquadPreference, value);
 
-            // At once: nobody knows when the program will crash.
+            // Saved at once, since it is needed after a crash.
             Prefs.Save();
         }
     }
@@ -33,13 +35,14 @@ sealed class PlayersGame : IPlayersGame
     {
         try
         {
-            // Older games have kept one for each id, or for all. It stays there: whoever asks for it first may not be its server.
-            var kept = Prefs.Get($"{RatingPreference} {server} {userId}", Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null")));
-            if (JsonSerializer.Deserialize<OwedRating>(kept) is { Changes: not null, Raid: not null } owed && owed.UserId == userId) return owed with { Server = server };
+            // Older games kept one record for each id, or one for all. It isn't deleted: the first server at which it is read may not be its own.
+            var former = Prefs.Get($"{RatingPreference} {userId}", Prefs.Get(RatingPreference, "null"));
+            var kept = JsonSerializer.Deserialize<OwedRating>(Prefs.Get($"{RatingPreference} {server} {userId}", former));
+            if (kept is { Changes: not null, Raid: not null } && kept.UserId == userId) return kept with { Server = server };
         }
         catch (JsonException)
         {
-            // Nobody can tell any more what it was.
+            // The record is damaged: nothing is owed.
         }
         return new(userId, []) { Server = server };
     }

@@ -3,49 +3,61 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Where players meet.
+/// Connects the game with the server at which players meet.
 public static class Server
 {
     static readonly int[] otherPorts = [47811, 47812, 47813];
 
-    const string NoWay = "Unable to connect with the server.\n";
+    const string NoConnection = "Unable to connect with the server.\n";
 
     static IBackendClient? first;
-    static bool isHere = true;
-    static string silence = NoWay;
-    static string doubt = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
+    static bool isLocal = true;
+    static string noAnswer = NoConnection;
+    static string notTrusted = "It has no certificate that this machine trusts. The address of a server without one begins with ws://\nCheck your computer's date, too.";
 
-    /// None: at this machine, where the first game starts it. The login runs while the game loads.
+    /// Begins the login, which runs while the game loads. `address`: null for this machine's own server, which the first game starts.
     /// `entered`: a client that is logged in there already.
     public static void LogIn(Uri? address, IBackendClient? entered = null)
     {
         var secret = DeviceKey.Read();
-        var settings = new BackendSettings { Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer() };
+        var settings = new BackendSettings
+        {
+            Post = MainThread.Post, Program = BackendSettings.ProgramBeside, FormerId = DeviceKey.ReadFormer(),
+        };
         settings = address != null ? settings with { Address = address } : settings with
         {
             OtherPorts = otherPorts, PlayersFile = OwnPlayers.File, Rules = static () => SharedRaid.HashOf(GameAssets.All),
         };
-        isHere = settings.Address.IsLoopback;
-        silence = isHere ? $"{NoWay}It runs on this machine, and may still be starting: try again in a moment.\nElse another program may be using its port {settings.Address.Port}. Close that program."
-            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\nMeanwhile, play without it: level and stash are the same. Once it answers, you are back with your friends.";
-        if (settings.Address.Scheme == "ws") doubt = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
+        isLocal = settings.Address.IsLoopback;
+        noAnswer = isLocal
+            ? $"{NoConnection}It runs on this machine, and may still be starting: try again in a moment.\n"
+                + $"Else another program may be using its port {settings.Address.Port}. Close that program."
+            : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\n"
+                + "Meanwhile, play without it: level and stash are the same. Once it answers, you are back with your friends.";
+        if (settings.Address.Scheme == "ws")
+            notTrusted = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
+
         first = entered ?? Connect(settings);
         _ = first.Login(secret);
         SocialManager.Connect = () => Interlocked.Exchange(ref first, null) ?? Connect(settings);
-        SocialManager.LeaveServer = isHere ? null : () =>
+        SocialManager.LeaveServer = isLocal ? null : () =>
         {
             LogIn(null);
             return entered => LogIn(address, entered);
         };
     }
 
-    /// Why a player doesn't get in, and what he can do.
+    /// Says why the login has failed, and what the player can do about it.
     public static string Explain(Exception failure)
     {
-        if (failure is BackendException error) return error.StatusCode == 500 && isHere ? $"{error.Message}\nIs your disk full?" : error.Message;
+        if (failure is BackendException error)
+        {
+            var isOwnFault = error.StatusCode == 500 && isLocal;
+            return isOwnFault ? $"{error.Message}\nIs your disk full?" : error.Message;
+        }
         for (var cause = failure; cause != null; cause = cause.InnerException)
-            if (cause is AuthenticationException) return NoWay + doubt;
-        return silence;
+            if (cause is AuthenticationException) return NoConnection + notTrusted;
+        return noAnswer;
     }
 
     static BackendClient Connect(BackendSettings settings)

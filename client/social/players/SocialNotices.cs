@@ -3,7 +3,7 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// What a player's screens hear of him and of others.
+/// The notices for a player's screens: what has changed about him, his friends and his squad.
 public sealed class SocialNotices
 {
     public SocialNotices()
@@ -18,52 +18,52 @@ public sealed class SocialNotices
         OnRemoteFriendRequestAccepted.Subscribe(this, _ => OnFriendshipsChanged.Raise());
     }
 
-    /// He is logged in, and his friends, squad and rating are known.
+    /// The player is logged in, and his friends, squad and rating are known.
     public Notice OnConnectedEvent { get; } = new();
 
-    /// He has another name.
+    /// The player has another name.
     public Notice<Account> OnAccountUpdated { get; } = new();
 
     public Notice<FriendEntry> OnFriendOnline { get; } = new();
     public Notice<FriendEntry> OnFriendOffline { get; } = new();
 
-    /// Somebody asks for friendship.
+    /// Another player asks for friendship.
     public Notice<string> OnFriendRequestReceived { get; } = new();
 
-    /// Somebody else has accepted.
+    /// Another player has accepted this player's request.
     public Notice<string> OnRemoteFriendRequestAccepted { get; } = new();
 
-    /// The player has accepted.
+    /// The player has accepted a request, or asked a player who had asked him.
     public Notice<string> OnFriendRequestAccepted { get; } = new();
 
-    /// With each of the three above, and when somebody else has ended one or doesn't ask any more.
+    /// Raised after each new request and each new friendship, and when another player has ended a friendship or withdrawn a request.
     public Notice OnFriendshipsChanged { get; } = new();
 
-    /// The squad's id, the name of who invites, and the raid's id.
+    /// The squad's id, the inviting player's name, and the raid's id.
     public Notice<string, string, string> OnPlayInviteReceived { get; } = new();
 
-    /// In the dialog: nobody has to ask the player once more.
+    /// An invitation is answered, or its sender has gone offline: no screen needs to ask the player any more.
     public Notice OnPlayInviteAnswered { get; } = new();
 
-    /// Of a friend or a member of the squad, or his own.
+    /// Raised for friends, squad members and the player himself.
     public Notice<string, PlayerStatusCode> OnUserStatusChanged { get; } = new();
 
     /// The old rating and the new one.
     public Notice<int, int> OnELOChanged { get; } = new();
 
-    /// A new one, with nobody else in it.
+    /// The player has a new squad, and is alone in it.
     public Notice<Party> OnSquadCreated { get; } = new();
 
-    /// That of somebody else.
+    /// The player has joined another player's squad, or is back in his squad after a lost connection.
     public Notice<Party> OnSquadJoined { get; } = new();
     public Notice OnSquadLeft { get; } = new();
 
     public Notice<SquadMember> OnSquadMemberJoined { get; } = new();
 
-    /// None: nobody knew him.
+    /// Null: the member wasn't known yet.
     public Notice<SquadMember?> OnSquadMemberLeft { get; } = new();
 
-    /// With each of the five above: another squad, or other members. Also when one of them has another name.
+    /// The player has another squad or none, or it has other members, or one of them has another name.
     public Notice OnSquadChanged { get; } = new();
 
     /// A user's id, and whether he is ready now.
@@ -71,7 +71,7 @@ public sealed class SocialNotices
 
     public Notice<string, PlayerStatusCode> OnSquadMemberStatusChanged { get; } = new();
 
-    /// A user's id, and what he shows of himself now.
+    /// A member's id, and what he wears and looks like now.
     public Notice<string, SquadMemberLoadout> OnSquadMemberUpdatedEquipment { get; } = new();
 
     public Notice<Presence> OnNewLeader { get; } = new();
@@ -79,18 +79,18 @@ public sealed class SocialNotices
     public Notice OnRaidSelected { get; } = new();
     public Notice OnRaidCancelled { get; } = new();
 
-    /// He was ready to follow his leader, and isn't any more, though he didn't say so himself.
+    /// The player was ready to follow his leader. The game has taken that back, and asks him again.
     public Notice OnAskedAgain { get; } = new();
 
-    /// Opponents are looked for.
+    /// The search for opponents has begun.
     public Notice OnMatchmakerStarted { get; } = new();
 
-    /// The raid begins. None: the squad is alone.
+    /// The raid begins. Null: the squad is alone.
     public Notice<Matched?> OnMatchmakerFound { get; } = new();
 
-    /// Nobody is looked for any more, and no raid begins.
+    /// The search has ended, and no raid begins.
     public Notice OnMatchmakerRemoved { get; } = new();
 
-    /// With the one above, when the player should read why he stays at home.
+    /// No raid begins, for this reason. Raised after `OnMatchmakerRemoved` if the player should read it.
     public Notice<string> OnSearchCalledOff { get; } = new();
 }

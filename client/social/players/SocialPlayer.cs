@@ -3,10 +3,10 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// One player among others: his account, friends, rating and squad, all over one line to the backend.
+/// One player among others: his account, friends, rating and squad, all over one connection to the backend.
 public sealed class SocialPlayer
 {
-    const double SecondsWithoutLine = 10;
+    const double SecondsWithoutConnection = 10;
 
     static readonly TimeSpan OpeningTime = TimeSpan.FromSeconds(30);
 
@@ -15,8 +15,12 @@ public sealed class SocialPlayer
     public SocialPlayer(IBackendClient client, IPlayersGame game, SocialNotices notices)
     {
         (Client, Game, Notices) = (client, game, notices);
-        (Friends, Invitations, Rating) = (new(this), new(this), new(this));
-        (Squad, Choice, Matchmaking) = (new(this), new(this), new(this));
+        Friends = new(this);
+        Invitations = new(this);
+        Rating = new(this);
+        Squad = new(this);
+        Choice = new(this);
+        Matchmaking = new(this);
     }
 
     public IBackendClient Client { get; }
@@ -36,7 +40,7 @@ public sealed class SocialPlayer
     public string Id => Account.Id;
     public PlayerStatusCode Status { get; private set; }
 
-    /// After the login. Returns when his screens can be shown.
+    /// Called after the login. Returns when all that the player's screens show is known.
     public async Task Enter()
     {
         Socket.StatusPresence += change => InTurn(() => Friends.Follow(change), "Friends who come and go");
@@ -63,7 +67,7 @@ public sealed class SocialPlayer
 
     public Task<IReadOnlyList<User>> GetUsers(params IReadOnlyList<string> ids) => Client.ReadUsers(ids);
 
-    /// The player hasn't asked for it, and reads nothing of a refusal.
+    /// False: the server has refused. That is only logged, since the player hasn't asked for the change.
     public async Task<bool> TrySetStatus(PlayerStatusCode status)
     {
         Log.Info($"Setting status: {status}");
@@ -78,7 +82,7 @@ public sealed class SocialPlayer
         }
         catch (BackendUnreachableException)
         {
-            // It is so all the same, and the server hears it when the line is taken up again.
+            // The status counts all the same: the server gets it after reconnecting.
         }
 
         Squad.SetStatus(Id, status);
@@ -97,7 +101,7 @@ public sealed class SocialPlayer
         return await TryForHim("updating username", () => SetUsername(username));
     }
 
-    /// He hasn't asked for it, and reads nothing of a refusal: until his next start only his own game calls him so.
+    /// Names a new player. A refusal is only logged, since he hasn't asked for the name: only his own game shows it until the next start.
     async Task NameNewcomer(string name)
     {
         try
@@ -120,7 +124,7 @@ public sealed class SocialPlayer
         Tracking.SetUserProperty("Player_Name", Account.DisplayName);
     }
 
-    /// What others do is taken up one after the other: a ready member must have been recorded before.
+    /// Handles what the server reports of others, one after the other: a member has to be recorded before he can be ready.
     public void InTurn(Func<Task> take, string what)
     {
         MainThread.Forget(lastEvent = After(lastEvent), what);
@@ -132,21 +136,22 @@ public sealed class SocialPlayer
             {
                 await take();
             }
-            catch (BackendUnreachableException) { }    // all of it is asked anew when the line is back
+            catch (BackendUnreachableException) { }    // all of it is read again after reconnecting
         }
     }
 
-    /// Until all that was heard so far is taken up. Whoever takes something up himself would wait for ever.
-    internal async Task AwaitNews() => await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+    /// Waits until everything that the server has reported so far is handled. A handler that calls this itself would wait for ever.
+    internal async Task AwaitNews() =>
+        await lastEvent.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
 
-    /// Until his squad can hear him, and he knows what has become of it. Whoever has waited so long in vain is told when he speaks.
+    /// Waits for a lost connection, and until the player's squad is known again. After ten seconds it returns all the same: the next message then fails.
     internal async Task AwaitLine()
     {
-        for (var end = Clock.SinceStart + SecondsWithoutLine; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
+        for (var end = Clock.SinceStart + SecondsWithoutConnection; !Socket.CanSpeak && Clock.SinceStart < end;) await MainThread.NextFrame();
         await AwaitNews();
     }
 
-    /// False: the server has refused, and the player knows why.
+    /// False: the server has refused, and the player was shown why.
     internal async Task<bool> Try(string what, Func<Task> work)
     {
         try
@@ -162,7 +167,7 @@ public sealed class SocialPlayer
         }
     }
 
-    /// For what the player asks himself: he hears also that nobody answers, and can ask again.
+    /// As `Try`, for what the player has asked for himself: he is also shown that the server doesn't answer, and can try again.
     internal async Task<bool> TryForHim(string what, Func<Task> work)
     {
         try
@@ -176,7 +181,7 @@ public sealed class SocialPlayer
         }
     }
 
-    /// In a raid beside the fight: a dialog would hold the player's hands.
+    /// Shows a problem in a dialog, or in a raid as a notification: a dialog would take the controls from the player.
     internal void Tell(string problem, string title = "", DialogScreen.DialogType type = DialogScreen.DialogType.Error)
     {
         if (Game.IsAtHome) DialogScreen.Show(type, title, problem, static () => { }, null);

@@ -28,8 +28,11 @@ public sealed class EloDisplayer : Component
     {
         var social = SocialManager.Instance!;
         if (social.Rating.CurrentEloTier is not { } tier || social.Rating.NextEloTier is not { } next) return;
-        (_eloTierImage.Sprite, _eloNameText.Value) = (tier.icon, tier.tier);
-        (_eloSlider.Min, _eloSlider.Max, _eloSlider.Value) = (tier.requiredElo, next.requiredElo, after);
+        _eloTierImage.Sprite = tier.icon;
+        _eloNameText.Value = tier.tier;
+        _eloSlider.Min = tier.requiredElo;
+        _eloSlider.Max = next.requiredElo;
+        _eloSlider.Value = after;
         _eloText.Value = $"{after} / {next.requiredElo} ELO";
     }
 

@@ -2,17 +2,17 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Client;
 
-/// What raids have changed and the server hasn't confirmed, the oldest first.
-/// `Raid`: the last one that has changed it, also when nothing is owed any more.
+/// Rating changes that the server hasn't confirmed yet, the oldest first.
+/// `Raid`: the last raid that has changed the rating, also when nothing is owed any more.
 public sealed record OwedRating(string UserId, long[] Changes, string Raid = "")
 {
-    /// Where he has earned it. Any other could claim that it knows him by the same id. None: an older game hasn't written that down.
+    /// The server on which the player has earned the changes. Another one could claim to know him by the same id. Empty: an older game hasn't saved it.
     public string Server { get; init; } = "";
 
-    /// Of the first change. The server counts it once, however often it is told.
+    /// The id of the first change. With it, the server counts the change only once, however often it is sent.
     public string Id { get; init; } = NewId();
 
-    /// The rating when the first change was sent by an older game, which gave it no id. None: it wasn't.
+    /// The rating when an older game sent the first change, to which it gave no id. Null: no older game has sent it.
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public int? Before { get; init; }
 

@@ -14,10 +14,10 @@ public sealed class Rating(SocialPlayer me)
 
     static EloTier[] Tiers => Content.Asset<EloTier[]>("ratings");
 
-    /// None below the first one.
+    /// Null: the rating is below the first tier.
     public EloTier? CurrentEloTier => Array.FindLast(Tiers, tier => tier.requiredElo <= Elo);
 
-    /// The current one again when there is nothing higher.
+    /// The current tier if there is no higher one.
     public EloTier? NextEloTier => Array.Find(Tiers, tier => tier.requiredElo > Elo) ?? CurrentEloTier;
 
     public Task UpdateELO() => ReadElo();
@@ -25,7 +25,7 @@ public sealed class Rating(SocialPlayer me)
     public async Task<bool> AddScoreToLeaderboard(long score, string leaderboardID) =>
         !string.IsNullOrEmpty(leaderboardID) && await Add(score, leaderboardID, OwedRating.NewId()) == null;
 
-    /// For whoever sets up a server that has none yet.
+    /// For the setup of a server that has no leaderboard yet.
     public async Task CreateLeaderboard()
     {
         var body = JsonSerializer.Serialize(new { id = LEADERBOARD_ELO, authoritative = false, reset = "null", metadata = new { } });
@@ -41,8 +41,8 @@ public sealed class Rating(SocialPlayer me)
         }
     }
 
-    /// Written down first: should the server be away or the game crash, the change counts as soon as both are there again.
-    /// `raid`: who crashes at its end may come back and see it end again, but it counts once.
+    /// Saves the change before it is sent: if the server is away or the game crashes, it is sent later.
+    /// `raid`: a player whose game crashes at the raid's end may come back and see that end again, but it counts once.
     public Task<bool> AddOrRemoveELO(long score, string raid = "")
     {
         var owed = Owed;
@@ -56,7 +56,7 @@ public sealed class Rating(SocialPlayer me)
         if (Owed.Changes.Length > 0) MainThread.Forget(Settle(), "Settling the rating");
     };
 
-    /// After the login.
+    /// Called after the login.
     internal async Task Enter()
     {
         await UpdateELO();
@@ -67,7 +67,7 @@ public sealed class Rating(SocialPlayer me)
 
     Task<bool> Settle() => settling.IsCompleted ? settling = SendOwed() : settling;
 
-    /// False: the server hasn't said.
+    /// False: the server has refused to say.
     async Task<bool> ReadElo()
     {
         try
@@ -88,12 +88,13 @@ public sealed class Rating(SocialPlayer me)
         }
     }
 
-    /// None: it is taken. Otherwise why the server has refused.
+    /// Null: the server has taken the change. Otherwise, why it has refused.
     async Task<BackendException?> Add(long score, string leaderboardID, string change)
     {
         try
         {
-            await me.Client.Call(Procedure.addScoreToLeaderboard, JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change }));
+            var body = JsonSerializer.Serialize(new { id = leaderboardID, score, ownerId = me.Id, change });
+            await me.Client.Call(Procedure.addScoreToLeaderboard, body);
         }
         catch (BackendException error)
         {
@@ -104,7 +105,7 @@ public sealed class Rating(SocialPlayer me)
         return null;
     }
 
-    /// What an older game has sent counts already if the rating is another one since. False: the server hasn't said.
+    /// Drops a change that an older game has sent, if the rating has changed since then: the server has counted it. False: the rating can't be read.
     async Task<bool> ForgetCounted()
     {
         if (Owed is not { Before: { } before, Changes.Length: > 0 }) return true;
@@ -114,19 +115,19 @@ public sealed class Rating(SocialPlayer me)
         return true;
     }
 
-    /// False: the server has refused the last one.
+    /// False: the server has refused the last change.
     async Task<bool> SendOwed()
     {
         if (!await ForgetCounted()) return false;
         var isTaken = true;
         while (Owed is { Changes: [var change, ..] } owed)
         {
-            // With its id, which an older game hasn't given it.
+            // Saves the change's id, too. It is a new one if an older game has saved the change without.
             me.Game.Keep(owed);
             var before = Elo;
             var refusal = await Add(change, LEADERBOARD_ELO, owed.Id);
 
-            // Its own fault, as a database that is away, or more wins at once than it takes. They stay owed.
+            // The server will take it later: its database is away, or it gets too many changes at once. They stay owed.
             if (refusal is { IsPassing: true }) return false;
             isTaken = refusal == null;
 

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 // What the members tell each other.
 public sealed partial class Squad
 {
-    /// The server takes only so many messages, and the player needs them himself.
+    /// The shortest time between two answers to the same question. The server limits each player's messages, and he needs them for himself.
     const float SecondsBetweenAnswers = 1;
 
     /// When each question was answered last, or will be.
@@ -20,7 +20,7 @@ public sealed partial class Squad
         var worn = me.Game.Loadout;
         worn.userID = me.Id;
         GetSquadMember(me.Id)?.Loadout.Take(worn);
-        if (me.Socket.CanSpeak) await Say(OPCODE_LOADOUT_CHANGED, worn);    // otherwise he shows it when his line is back
+        if (me.Socket.CanSpeak) await Say(OPCODE_LOADOUT_CHANGED, worn);    // otherwise, it is shown after reconnecting
         RaiseEquipment(worn);
         return true;
     }
@@ -29,7 +29,7 @@ public sealed partial class Squad
     public Task<bool> RequestReadyStatus() => Ask(OPCODE_REQUEST_READY_STATUS);
     public Task<bool> RequestStatus() => Ask(OPCODE_REQUEST_STATUS);
 
-    /// To the other members. Whoever wanted to say something stops there without a squad, also when the player leaves it before the server hears him.
+    /// Sends a message to the other members. Throws `OperationCanceledException` without a squad, also if the player leaves it before the message arrives.
     internal async Task Say(PartyMessage opCode, string text = "")
     {
         if (Current is not { } squad) throw new OperationCanceledException();
@@ -51,9 +51,9 @@ public sealed partial class Squad
         if (message.PartyId != Current?.Id) return;
         if (!Enum.IsDefined(message.OpCode)) return;
 
-        // Who has led before may still call his search off, but whoever leads now follows nobody.
+        // A former leader may still call his search off, but the player leads now and follows nobody.
         if (IsLeader && message.OpCode is OPCODE_SENT_MATCHMAKING_SEARCH or OPCODE_SENT_MATCHMAKING_CANCEL or OPCODE_FORCE_MATCHMAKING_START) return;
-#pragma warning disable CS8524 // Numbers without a name have gone above, so that the compiler tells which message nobody hears.
+#pragma warning disable CS8524 // Unknown numbers are dropped above. Without a default case, the compiler reports a message that isn't handled.
         await (message.OpCode switch
 #pragma warning restore CS8524
         {
@@ -64,7 +64,7 @@ public sealed partial class Squad
             OPCODE_SENT_MATCHMAKING_CANCEL => Hear<PlayCancel>(me.Matchmaking.Follow),
             OPCODE_FORCE_MATCHMAKING_START => Hear<PartyMatchmakingForceStart>(start =>
             {
-                // Squads begin in their leader's own room. In others there may be no rules.
+                // Squads play in the room that is named after their leader. In other rooms, another player may decide what is played.
                 if (IsRaid(start.playID) && start.MatchID == LeaderId) me.Matchmaking.Follow(start);
             }),
             OPCODE_SET_READY_STATUS => me.Matchmaking.Follow(PartyBody.Read<SetReadyStatus>(message.Data)),
@@ -98,7 +98,8 @@ public sealed partial class Squad
         }
     }
 
-    /// Whoever asks again at once hears the newest a little later, however often he asks. A lost line answers nobody: they ask anew when it is back.
+    /// Answers at once, or if the last answer was sent just before, once a little later, however often members ask. Without a connection, nothing is sent:
+    /// the members ask again when it is back.
     internal Task Answer(PartyMessage question, Func<Task> answer)
     {
         var wait = answered.GetValueOrDefault(question, double.NegativeInfinity) + SecondsBetweenAnswers - Clock.SinceStart;
@@ -114,11 +115,14 @@ public sealed partial class Squad
             {
                 await answer();
             }
-            catch (Exception error) when (error is BackendException or BackendUnreachableException) { }    // the squad has parted meanwhile, or the line is lost
+            catch (Exception error) when (error is BackendException or BackendUnreachableException)
+            {
+                // The squad has split up, or the connection is lost.
+            }
         }
     }
 
-    /// The leader may say anything. Without a raid, or with a lesson's, the player could choose none either.
+    /// Whether a leader may name this raid, since a message can hold anything. An unknown raid, or a lesson's, would take the choice of raids from the player.
     bool IsRaid(string? id) => me.Game.Raids.sharedPlayDatas.Any(raid => raid.id == id);
 
     internal Task TellReadiness() =>

@@ -8,22 +8,22 @@ public sealed partial class Squad
 {
     const double SecondsToMeet = 3;
 
-    /// Where the server can't let him in just then. The player waits for it behind the splash screen.
+    /// How long, and how often, a busy server is asked to let the player back into his squad. The splash screen stays that long.
     const double SecondsToRejoin = 10, SecondsToRepeat = 1;
 
     Task lastMove = Task.CompletedTask;
 
-    /// From the moment when the server is told.
+    /// The server was asked to take the player out of his squad, and hasn't answered yet.
     bool isLeaving;
 
-    /// After a start of the game: back to the friend with whom the player was before, if there is still a place.
+    /// After the game's start, takes the player back to his last squad if it still has a place for him, and otherwise founds a new one.
     internal async Task Enter()
     {
         if (me.Game.LastSquad is { Length: > 0 } last && await ComeBack(last)) return;
         await CreateSquad();
     }
 
-    /// False: it is gone. Or the server has been busy all the time, and his next start asks again.
+    /// False: the squad is gone, or the server was busy all the time. Then the next start of the game asks again.
     async Task<bool> ComeBack(string last)
     {
         for (var end = Clock.SinceStart + SecondsToRejoin; Clock.SinceStart < end;)
@@ -50,27 +50,27 @@ public sealed partial class Squad
         return false;
     }
 
-    /// If he has none.
-    public Task<bool> CreateSquad() => InTurn(() => Current == null ? Found() : Task.FromResult(true));
+    /// Founds a squad if the player has none.
+    public Task<bool> CreateSquad() => InTurn(() => Current == null ? FoundOwnSquad() : Task.FromResult(true));
 
-    /// For what he can't do without one. The server may have been away when he should have got his own, and only whoever asks again gets it.
+    /// Founds a squad if the player has none, for what he can't do without one. The server may have been away before. False: he still has none.
     public async Task<bool> Need() => Current != null || await me.TryForHim("creating party", CreateSquad) && Current != null;
 
-    Task<bool> Found() => me.Try("creating party", async () =>
+    Task<bool> FoundOwnSquad() => me.Try("creating party", async () =>
     {
         var party = await me.Socket.CreateParty(open: true, SQUAD_SIZE);
         LogTolvanhex.Social.Log($"Created party: {party.Id}");
         await Take(party);
 
-        // Its record of the player is a new one, and nobody can be ready without his weapon in it.
+        // The new squad has a new record of the player, and he can't be ready without his weapon in it.
         await UpdateLoadout();
         me.Notices.OnSquadCreated.Raise(party);
     });
 
-    /// False: the player has no squad now. Otherwise it fills as soon as the server tells who is in it.
+    /// False: the server has refused, and the player stays in his squad.
     public Task<bool> JoinSquad(string partyId) => InTurn(() => me.Try("joining party", () => GoTo(partyId)));
 
-    /// The player then has a new squad of his own. Who goes to somebody else's needn't leave first.
+    /// Gives the player a new squad of his own. To join another player's squad, he needn't leave his first.
     public async Task<bool> LeaveSquad()
     {
         var hasLeft = false;
@@ -78,10 +78,10 @@ public sealed partial class Squad
         return hasLeft;
     }
 
-    /// He may have left it for another one meanwhile.
+    /// Leaves `party` for a new squad, unless the player is in another one by now.
     async Task<bool> Leave(Party party)
     {
-        // Somebody else may lead it when his line is back, and calls his own raids off.
+        // After a lost connection, another player may lead the squad. Only the leader calls its raids off.
         await me.AwaitLine();
         if (party.Id != Current?.Id) return true;
         return await me.Try("leaving party", async () =>
@@ -96,7 +96,7 @@ public sealed partial class Squad
             {
                 await me.Socket.LeaveParty(party.Id);
 
-                // If the line was just taken up again, the news that he is in this squad may still wait.
+                // Just after reconnecting, the server's message that the player is in this squad may not be handled yet.
                 await me.AwaitNews();
             }
             finally
@@ -105,14 +105,15 @@ public sealed partial class Squad
             }
             LogTolvanhex.Social.Log("Left party");
             Forget();
-            await Found();
+            await FoundOwnSquad();
         });
     }
 
     public Task AcceptPlayInvite()
     {
-        // Of whoever asks while this one waits for its turn, nobody has spoken yet.
-        var (squad, inviter) = (me.Invitations.LastPartyId, me.Invitations.LastInviterId);
+        // Read now: while this move waits for its turn, the player may be asked about another invitation.
+        var squad = me.Invitations.LastPartyId;
+        var inviter = me.Invitations.LastInviterId;
         return InTurn(() => Accept(squad, inviter));
     }
 
@@ -128,9 +129,9 @@ public sealed partial class Squad
         {
             SocialPlayer.Report("joining party", error);
 
-            // Who has been invited too may be on his way here, and then there is nothing to complain about.
-            for (var end = Clock.SinceStart + SecondsToMeet; me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end;)
-                await MainThread.NextFrame();
+            // If the player has invited this friend, too, the friend may be on his way here. Then no error is shown.
+            var end = Clock.SinceStart + SecondsToMeet;
+            while (me.Invitations.LastInvitedId == inviter && GetSquadMember(inviter) == null && Clock.SinceStart < end) await MainThread.NextFrame();
             if (GetSquadMember(inviter) == null) me.Tell(error.Message);
         }
         catch (BackendUnreachableException error)
@@ -140,10 +141,11 @@ public sealed partial class Squad
         return true;
     }
 
-    /// Each move takes several answers of the server. After two at once the player would be in a squad of which it knows nothing.
+    /// Runs one move after the other, since each takes several answers of the server. After two at once, the player would be in a squad unknown to the server.
     async Task<bool> InTurn(Func<Task<bool>> move)
     {
-        var (before, isOver) = (lastMove, new TaskCompletionSource());
+        var before = lastMove;
+        var isOver = new TaskCompletionSource();
         lastMove = isOver.Task;
         try
         {
@@ -156,7 +158,7 @@ public sealed partial class Squad
         }
     }
 
-    /// He stays where he is until there is a place for him, and his mates keep him. Of two who go to each other at the same moment the server lets one stay.
+    /// The player stays in his squad until the other one has taken him in. If two players go to each other at the same moment, the server lets one stay.
     async Task GoTo(string partyId)
     {
         isLeaving = Current != null;
@@ -164,7 +166,7 @@ public sealed partial class Squad
         {
             await me.Socket.JoinParty(partyId);
 
-            // Until the server has told who is there.
+            // The server sends the members after its answer.
             for (var end = Clock.SinceStart + SecondsToMeet; Current?.Id != partyId && Clock.SinceStart < end;) await MainThread.NextFrame();
         }
         finally

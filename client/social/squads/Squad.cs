@@ -3,13 +3,13 @@ using static Draskel.Client.SocialManager;
 
 namespace Draskel.Client;
 
-/// Who plays with whom. Everybody who is connected has a squad, and mostly he is alone in it.
+/// The player's squad. Each connected player has one, and mostly he is alone in it.
 public sealed partial class Squad(SocialPlayer me)
 {
     public Party? Current { get; private set; }
     public string? LeaderId { get; private set; }
 
-    /// From his last squad, and he has read it.
+    /// The player was sent away from his last squad, and was shown it.
     public bool IsSentAway { get; private set; }
 
     /// In the order in which they were recorded.
@@ -20,7 +20,7 @@ public sealed partial class Squad(SocialPlayer me)
 
     public SquadMember? GetSquadMember(string userID) => Members.Find(member => member.Id == userID);
 
-    /// The other one leaves by himself when he hears it.
+    /// Sends a member away: his own game leaves the squad when it gets the message.
     public async Task<bool> KickSquadMember(string userId)
     {
         if (Current == null) return false;
@@ -39,18 +39,18 @@ public sealed partial class Squad(SocialPlayer me)
         me.Socket.PartyData += message => me.InTurn(() => Receive(message), $"Message {message.OpCode} of the squad");
     }
 
-    /// The squad that the player has joined. It comes again when a lost line was taken up again.
+    /// Handles the squad that the player has joined. The server sends it again after a lost connection.
     internal async Task Receive(Party party)
     {
-        // He has gone there without leaving the last one first.
+        // The player has gone there without leaving his last squad first.
         if (isLeaving && party.Id != Current?.Id) Forget();
 
-        // The search went with the line, and perhaps somebody else leads now: whoever went on would begin a raid without the others.
+        // The search ended with the connection, and another player may lead now: if this player went on, he would begin a raid without the others.
         var wasReady = me.Matchmaking.IsReady;
         if (Members.Count > 1 && !me.Matchmaking.IsInMatchOrFakeMatch && !IsAsBefore(party)) me.Matchmaking.Forget("Your line was lost");
         var missing = Members.FindAll(member => party.Presences.All(presence => presence.UserId != member.Id));
 
-        // His own record stays: he may be getting ready right now.
+        // The player's own record stays: he may be getting ready right now.
         Members.RemoveAll(member => member.Id != me.Id);
         if (!me.Matchmaking.IsReady) GetSquadMember(me.Id)?.IsReady = false;
         var led = LeaderId;
@@ -60,14 +60,15 @@ public sealed partial class Squad(SocialPlayer me)
         me.Notices.OnSquadJoined.Raise(party);
         if (wasReady && !me.Matchmaking.IsReady) me.Notices.OnAskedAgain.Raise();
 
-        // A server that began anew has lost their lines as well. Mostly they are only slower.
+        // If the server has restarted, these members have lost their connections, too. Mostly they are only slower to come back.
         foreach (var member in missing)
         {
-            (member.Status, member.IsReady) = (PlayerStatusCode.Offline, false);
+            member.Status = PlayerStatusCode.Offline;
+            member.IsReady = false;
             me.Notices.OnSquadMemberLeft.Raise(member);
         }
 
-        // Nobody shares his loadout with newcomers unasked, and without his own a player can't be ready.
+        // Members send their loadouts to a newcomer only if he asks. And without his own loadout, the player can't be ready.
         await UpdateLoadout();
         await RequestLoadout();
         await RequestReadyStatus();
@@ -77,9 +78,12 @@ public sealed partial class Squad(SocialPlayer me)
         LogTolvanhex.Social.Log($"Received party: {party.Presences.Count} members");
     }
 
-    /// He follows the same leader, and nothing was under way: she still sets out with him if he is ready.
-    bool IsAsBefore(Party party) => !IsLeader && party.Id == Current?.Id && party.Leader.UserId == LeaderId && !me.Matchmaking.CanStay
-        && party.Presences.Any(presence => presence.UserId == LeaderId);
+    /// The player follows the same leader as before, and no raid was under way: if he is ready, she still takes him along.
+    bool IsAsBefore(Party party)
+    {
+        if (IsLeader || party.Id != Current?.Id || party.Leader.UserId != LeaderId) return false;
+        return !me.Matchmaking.CanStay && party.Presences.Any(presence => presence.UserId == LeaderId);
+    }
 
     internal async Task Receive(PresenceChange change)
     {
@@ -106,19 +110,19 @@ public sealed partial class Squad(SocialPlayer me)
             var member = GetSquadMember(presence.UserId);
             if (member != null) Members.Remove(member);
 
-            // Who was sent away could go back there before the player, who would then be led by him.
+            // A member who was sent away could come back to this squad before the player does after a crash, and would lead him then.
             if (Members.Count == 1 && (presence.Status != null || member?.IsSentAway == true)) me.Game.LastSquad = "";
 
             if (member != null && presence.Status == null) member.Status = PlayerStatusCode.Offline;
             me.Notices.OnSquadMemberLeft.Raise(member);
 
-            // He may be back at once and lead again, but his search went with his line.
+            // The member may be back at once and lead again, but his search has ended with his connection.
             if (member != null) await me.Matchmaking.Miss(member, isLineLost: presence.Status == null);
             LogTolvanhex.Social.Log($"Squad member left: {presence.UserId}");
             if (Members.Count == 1) me.Matchmaking.ForgetMate();
             if (presence.UserId != me.Id) continue;
 
-            // He was sent away while his game didn't listen.
+            // The player himself was sent away, and his game didn't get the message.
             Forget();
             MainThread.Forget(CreateSquad(), "Founding a squad");
         }
@@ -135,7 +139,7 @@ public sealed partial class Squad(SocialPlayer me)
         return Task.CompletedTask;
     }
 
-    /// Of a member. Others are none of the squad's business.
+    /// Sets a member's status. Other users are ignored.
     internal void SetStatus(string userId, PlayerStatusCode status)
     {
         if (GetSquadMember(userId) is not { } member) return;
@@ -145,30 +149,34 @@ public sealed partial class Squad(SocialPlayer me)
         if (isBack) me.Matchmaking.SetOutTogether();
     }
 
-    /// A member's, who may have changed it.
+    /// Reads a member's name again, since he may have changed it.
     internal async Task ReadName(string userId)
     {
         if (GetSquadMember(userId) is not { } member || await me.GetUsers(userId) is not [var user, ..]) return;
         if (user.DisplayName == member.DisplayName) return;
-        (member.ApiUser, member.DisplayName) = (user, user.DisplayName);
+        member.ApiUser = user;
+        member.DisplayName = user.DisplayName;
         me.Notices.OnSquadChanged.Raise();
     }
 
     async Task Take(Party party)
     {
-        (Current, LeaderId, IsSentAway) = (party, party.Leader.UserId, false);
+        Current = party;
+        LeaderId = party.Leader.UserId;
+        IsSentAway = false;
         foreach (var user in await me.GetUsers([.. party.Presences.Distinct().Select(static presence => presence.UserId)]))
             await Record(user, party.Presences.First(presence => presence.UserId == user.Id));
         Remember();
     }
 
-    /// None: he is known already.
+    /// Null: the user is recorded already.
     async Task<SquadMember?> Record(User user, Presence presence)
     {
         if (GetSquadMember(user.Id) != null) return null;
         var member = new SquadMember
         {
-            Id = user.Id, ApiUser = user, DisplayName = user.DisplayName, Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
+            Id = user.Id, ApiUser = user, DisplayName = user.DisplayName,
+            Loadout = new() { userID = user.Id }, Status = GetStatusCode(presence.Status),
         };
         if (user.Id == me.Id)
         {
@@ -182,7 +190,7 @@ public sealed partial class Squad(SocialPlayer me)
         return member;
     }
 
-    /// A crash shall not part friends. Who is alone has nobody to come back to.
+    /// Saves the squad, so that the player gets back to it after a crash. If he is alone, there is nobody to get back to.
     void Remember()
     {
         if (Members.Count > 1) me.Game.LastSquad = Current!.Id;
@@ -190,7 +198,9 @@ public sealed partial class Squad(SocialPlayer me)
 
     void Forget()
     {
-        (Current, LeaderId, me.Game.LastSquad) = (null, null, "");
+        Current = null;
+        LeaderId = null;
+        me.Game.LastSquad = "";
         Members.Clear();
         me.Matchmaking.Forget();
         me.Choice.ForgetSquad();

@@ -5,7 +5,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// One member of the squad in a line, with a way out for the leader to show him.
+/// One member's row, with a button for the leader to send him away.
 public sealed class SquadInfoDisplayer : Component
 {
     public const float Height = 72;
@@ -16,24 +16,24 @@ public sealed class SquadInfoDisplayer : Component
     readonly Text playerStatus = new() { Style = Theme.Caption, Align = Corner.Left, Wraps = false, HitTarget = false };
     readonly Image playerStatusImage = new() { HitTarget = false };
 
-    /// No cross: Escape presses those.
+    /// Its icon isn't a cross, since Escape presses buttons with one.
     readonly JuicyButton kickButton = new() { Icon = Icon.Ban, Style = ButtonStyle.Tool };
 
     public SquadMember user { get; private set; } = null!;
 
     public static UiRect Build(SquadMember member, float width)
     {
-        var line = new SquadInfoDisplayer();
+        var row = new SquadInfoDisplayer();
         var node = new UiRect(member.DisplayName, At.Size(width, Height))
         {
-            new Plate(Ground.Field), line,
-            new UiRect("Presence", At.Left(28, 0, 24, 24)) { line.playerStatusImage },
-            new UiRect("Name", At.Full(Name, 4, Edge, 34)) { line.playerName },
-            new UiRect("Status", At.Full(Name, 36, Kicks, 6)) { line.playerStatus },
-            new UiRect("Kick", At.Right(-38, 0, 64, 60)) { line.kickButton },
+            new Plate(Ground.Field), row,
+            new UiRect("Presence", At.Left(28, 0, 24, 24)) { row.playerStatusImage },
+            new UiRect("Name", At.Full(Name, 4, Edge, 34)) { row.playerName },
+            new UiRect("Status", At.Full(Name, 36, Kicks, 6)) { row.playerStatus },
+            new UiRect("Kick", At.Right(-38, 0, 64, 60)) { row.kickButton },
         };
-        line.kickButton.Clicked.Add(line.Kick);
-        line.SetUser(member);
+        row.kickButton.Clicked.Add(row.Kick);
+        row.SetUser(member);
         return node;
     }
 
@@ -42,7 +42,8 @@ public sealed class SquadInfoDisplayer : Component
         var social = SocialManager.Instance!;
         var isMe = member.Id == social.Account.Id;
         user = member;
-        playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge), isMe ? " (You)" : "");
+        var room = ((UiRect)Node).Size.X - Name - (CanKick ? Kicks : Edge);
+        playerName.Value = Measure.Cut(Theme.Body, member.DisplayName, room, isMe ? " (You)" : "");
         playerStatus.Value = IsLeader ? Leader : ReadinessIn(member.Status);
         ShowPresence(member.Status);
         kickButton.Node.Active = CanKick;
@@ -75,15 +76,23 @@ public sealed class SquadInfoDisplayer : Component
     {
         if (userId != user.Id) return;
 
-        // All are told anew whenever they come home: nobody would ever see who leads, or for whom he waits.
-        playerStatus.Value = status != SocialManager.PlayerStatusCode.Online ? SocialManager.GetStatusMessage(status) : IsLeader ? Leader : ReadinessIn(status);
+        // A member's status is sent again whenever he comes home. If "Online" were shown then, it would hide who leads and who isn't ready.
+        playerStatus.Value = status != SocialManager.PlayerStatusCode.Online ? SocialManager.GetStatusMessage(status)
+            : IsLeader ? Leader : ReadinessIn(status);
         ShowPresence(status);
     }
 
-    void ShowPresence(SocialManager.PlayerStatusCode status) => (playerStatusImage.Sprite, playerStatusImage.Color) =
-        status == SocialManager.PlayerStatusCode.Online ? (Sprite.Of(Icon.Person), Theme.Good) : (Sprite.Of(Icon.Clock), Theme.Gold);
+    void ShowPresence(SocialManager.PlayerStatusCode status)
+    {
+        var isOnline = status == SocialManager.PlayerStatusCode.Online;
+        playerStatusImage.Sprite = Sprite.Of(isOnline ? Icon.Person : Icon.Clock);
+        playerStatusImage.Color = isOnline ? Theme.Good : Theme.Gold;
+    }
 
-    /// Who is in a raid can't be ready, and that says why.
-    string ReadinessIn(SocialManager.PlayerStatusCode status) => status == SocialManager.PlayerStatusCode.InRaid ? SocialManager.GetStatusMessage(status)
-        : user.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
+    /// Whether the member is ready. In a raid, his status is shown instead, since it says why he can't be.
+    string ReadinessIn(SocialManager.PlayerStatusCode status)
+    {
+        if (status == SocialManager.PlayerStatusCode.InRaid) return SocialManager.GetStatusMessage(status);
+        return user.IsReady ? "<color=green>I'm Ready" : "<color=red>Not Ready";
+    }
 }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// The squad in the yard, as long as its screen is open.
 public sealed class SquadLobbyPreview : Component
 {
-    /// Beside the player himself, who stands in the middle. The third one stays free as long as squads are of two.
+    /// Where each member stands beside the player, who is in the middle. One of the first two is the player himself. The third place is free in squads of two.
     static readonly Vector3[] beside = [new(-1.5f, 0, -.3f), new(-1.5f, 0, -.3f), new(1.5f, 0, -.3f)];
 
     public required SquadMemberPreview[] squadMemberPreviews { get; init; }
@@ -15,7 +15,7 @@ public sealed class SquadLobbyPreview : Component
         return new Node("Squad in the yard") { preview, places }.Inactive();
     }
 
-    /// Each place shows the member of its number.
+    /// Shows each member at the place of his index.
     public void Refresh()
     {
         var members = SocialManager.Instance?.Squad.Members ?? [];

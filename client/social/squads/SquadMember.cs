@@ -10,25 +10,29 @@ public sealed class SquadMember
     public required string DisplayName { get; set; }
     public bool IsReady { get; set; }
 
-    /// Leads, and would set out: the player isn't ready yet.
+    /// This member leads and wants to start a raid, but the player isn't ready yet.
     public bool IsCalling { get; set; }
 
-    /// While the others are on their way into a raid: he has called it off just before.
+    /// This member doesn't come along into the raid to which the others are on their way: he has called it off just before.
     public bool StaysHome { get; set; }
 
-    /// By this player, who leads.
+    /// The player, who leads, has sent this member away.
     public bool IsSentAway { get; set; }
     public SocialManager.PlayerStatusCode Status { get; set; }
     public required SquadMemberLoadout Loadout { get; init; }
 }
 
-/// What a member shows the others of his gear and looks. It travels between them as it stands.
+/// What a member shows the others of his gear and looks. It is sent as it stands, so its names must not change.
 public sealed class SquadMemberLoadout
 {
     public string? userID, outfit_id = "", weapon_id = "";
     public CosmeticInfo? cosmeticInfo = new();
 
-    /// It stays the same player's.
-    internal void Take(SquadMemberLoadout other) =>
-        (outfit_id, weapon_id, cosmeticInfo) = (other.outfit_id, other.weapon_id, other.cosmeticInfo);
+    /// Copies all but `userID`.
+    internal void Take(SquadMemberLoadout other)
+    {
+        outfit_id = other.outfit_id;
+        weapon_id = other.weapon_id;
+        cosmeticInfo = other.cosmeticInfo;
+    }
 }

@@ -6,7 +6,7 @@ using Draskel.Online;
 
 namespace Draskel.Client;
 
-/// Who can be invited, and who is in the squad.
+/// Friends who can be invited, and the squad's members.
 public sealed class SquadScreen : UIScreen
 {
     const float Width = 1240, Height = 760, Column = 568, RowWidth = 552, Foot = 120;
@@ -16,7 +16,7 @@ public sealed class SquadScreen : UIScreen
     readonly UiRect _friendListParent = Rows(), _squadListParent = Rows();
     readonly Text nobody = new() { Value = "No friend is left to invite.", Style = Theme.Body, Color = Theme.Muted.Lighter(.2f), HitTarget = false };
 
-    /// The server may have refused a new one when the player left his last.
+    /// The buttons' places. `found` is shown without a squad: the server may have refused a new one when the player left his last.
     readonly UiRect leave = new("Leave", footPlace), found = new("Found", footPlace);
     int lastReading;
 
@@ -62,11 +62,12 @@ public sealed class SquadScreen : UIScreen
 
     async Task RepaintAsync()
     {
-        var (social, reading) = (SocialManager.Instance!, ++lastReading);
+        var social = SocialManager.Instance!;
+        var reading = ++lastReading;
         var friends = await social.Friends.GetFriendList() ?? [];
         var members = await social.GetUsers([.. social.Squad.Members.Select(static member => member.Id)]);
 
-        // Another one may have begun meanwhile: everybody would stand there twice.
+        // If another reading has begun since then, it adds the rows. Otherwise, each player would be listed twice.
         if (reading != lastReading || !this.Alive()) return;
         Clear();
         foreach (var friend in friends.Where(friend => social.Squad.GetSquadMember(friend.User.Id) == null))
@@ -83,11 +84,16 @@ public sealed class SquadScreen : UIScreen
 
     static UiRect Rows() => new("Rows", At.Size(RowWidth, 0)) { new Row { Vertical = true, Spacing = 8 }, new Fitter() };
 
-    static UiRect List(string title, float x, UiRect rows) => new(title, At.Middle(x, (Foot - Panels.Top) / 2, Column, Height - Panels.Top - Foot))
+    static UiRect List(string title, float x, UiRect rows)
     {
-        new Plate(Ground.Field), new UiRect("Title", At.Top(0, -30, RowWidth - 24, 44)) { new Text { Value = title, Style = Theme.Label, Align = Corner.Left, HitTarget = false } },
-        new UiRect("List", At.Full(8, 60, 8, 8)) { new Scroll(), rows },
-    };
+        var heading = new Text { Value = title, Style = Theme.Label, Align = Corner.Left, HitTarget = false };
+        return new(title, At.Middle(x, (Foot - Panels.Top) / 2, Column, Height - Panels.Top - Foot))
+        {
+            new Plate(Ground.Field),
+            new UiRect("Title", At.Top(0, -30, RowWidth - 24, 44)) { heading },
+            new UiRect("List", At.Full(8, 60, 8, 8)) { new Scroll(), rows },
+        };
+    }
 }
 
 public sealed class SquadMemberListItem : Component
@@ -111,6 +117,10 @@ public sealed class SquadMemberListItem : Component
         return row;
     }
 
-    public void SetUser(User user) => (User, username.Value) = (user, user.Id == SocialManager.Instance!.Account.Id ? "You"
-        : Measure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge));
+    public void SetUser(User user)
+    {
+        var isMe = user.Id == SocialManager.Instance!.Account.Id;
+        User = user;
+        username.Value = isMe ? "You" : Measure.Cut(Theme.Label, user.DisplayName, ((UiRect)Node).Size.X - Name - Edge);
+    }
 }

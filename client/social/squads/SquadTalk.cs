@@ -1,23 +1,23 @@
 namespace Draskel.Client;
 
-// What squad members write to each other. All of it travels as it stands, by the numbers of `PartyMessage`.
+// The messages between squad members. They are sent as they stand, so their names must not change. `PartyMessage` has their numbers.
 
-/// The leader looks for opponents. `soloMode`: for nobody, and sets out in a few seconds.
+/// The leader searches for opponents. `soloMode`: there is no search, and the raid begins in a few seconds.
 sealed record PartyMatchmakingInfo(string? PartyID, string? playID, string? region, string? RemoteTicket, bool soloMode);
 
-/// The search has ended. Automatic: nobody was found, and the squad begins alone.
+/// The search has ended. `automatic`: no opponents were found, and the squad begins alone.
 sealed record PlayCancel(bool automatic);
 
-/// Into the room, at once. `duration`: how many seconds the search took. `soloMode`: as in `SelectedRaid`, which may have got lost.
+/// The raid begins at once, in the room `MatchID`. `duration`: how many seconds the search took. `soloMode`: as in `SelectedRaid`, which may have got lost.
 sealed record PartyMatchmakingForceStart(string? MatchID, string? playID, string? region, float duration, bool soloMode);
 
-/// `staysHome`: the others have set out, and he doesn't follow them.
+/// `staysHome`: the others are on their way into a raid, and this member doesn't follow them.
 sealed record SetReadyStatus(string? userID, bool ready, bool staysHome = false);
 
 /// `soloMode`: without opponents from outside.
 sealed record SelectedRaid(string? raidID, bool soloMode);
 
-/// The number of a `PlayerStatusCode`.
+/// `status`: the number of a `PlayerStatusCode`.
 sealed record SetStatus(string? userID, string? status);
 
 sealed record KickInfo(string? userID);
