@@ -2,12 +2,12 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What leads players, and what they call out: pins, the map, and the panel of calls.
+/// Pins, the map, and the panel of short calls.
 public sealed partial class HUDManager
 {
     public ScreenPinsManager Pins { get; } = ScreenPinsManager.Build();
 
-    /// Of the headquarters.
+    /// Holds the pins over the headquarters' buildings.
     public UiRect BuildingPins { get; } = new("Building pins", At.Full());
     public MapExplorerUI Map { get; } = new();
     public BarkingWidgetController? Calls { get; private set; }
@@ -46,7 +46,7 @@ public sealed partial class HUDManager
         }
     }
 
-    /// Side by side, calls and map have no room.
+    /// Calls and map don't fit side by side: opening one closes the other.
     void KeepApart(BarkingWidgetController calls)
     {
         calls.Shown.Subscribe(this, () => Map.DisplayTacticalMap(false));
@@ -56,8 +56,8 @@ public sealed partial class HUDManager
         });
     }
 
-    /// What hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed,
-    /// and what lies on the canvas of the controls.
+    /// Pins also avoid what hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed, and
+    /// what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));

@@ -16,7 +16,7 @@ public sealed class BarkDisplayer
 
     float Age => (float)(Clock.SinceStart - shownAt);
 
-    /// In place of the last one.
+    /// Replaces the call that was shown before.
     public void Show(BarkType type) => (bark, shownAt) = (ScreenPinsManager.GetBarkData(type).look, Clock.SinceStart);
 
     public void Paint(Painter paint, Vector2 centre)

@@ -16,7 +16,7 @@ public sealed class BarkingWidgetController : Component
     public bool _isShown { get; private set; }
     public Notice Shown { get; } = new();
 
-    /// The button that opens it, and the panel. That comes up from behind the edge of its own field.
+    /// Builds the button that opens the panel, and the field that holds the panel. It slides up from behind the field's lower edge.
     public static UiRect[] Build()
     {
         var widget = new BarkingWidgetController();
@@ -54,7 +54,7 @@ public sealed class BarkingWidgetController : Component
         _isShown = false;
     }
 
-    /// Sent in any state: a finger may be quicker than the panel.
+    /// Sends the call even while the panel slides away: a finger may be quicker.
     public void OnBarkButtonClicked(BarkType type)
     {
         MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = type });

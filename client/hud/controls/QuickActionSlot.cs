@@ -20,11 +20,11 @@ public sealed class QuickActionSlot : Component
         Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
     }
 
-    /// Silent: what it sets off is heard.
+    /// Makes no sound of its own: the item's use does.
     public JuicyButton Button { get; }
     public Joystick Stick { get; }
 
-    /// None while the slot is empty.
+    /// Null: the slot is empty.
     public QuickActionItemConfig? Item { get; private set; }
     public int Charges { get; private set; }
 
@@ -56,7 +56,7 @@ public sealed class QuickActionSlot : Component
         Stick.Node.Active = false;
     }
 
-    /// What is left of the item and of its cooldown, which a running use hides.
+    /// Shows the item's charges and its cooldown. While the item is in use, the cooldown is hidden.
     public void Show(int charges, bool isInUse, float cooldown)
     {
         var wasWaiting = Cooldown > 0;

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// The local player's magazine, or the heat of a weapon that has none.
 public sealed class AmmoDisplayer : EntityDisplayer
 {
-    /// Magazines of so many rounds or more are one piece: their lines would be all that is seen.
+    /// Magazines of this many rounds or more are drawn in one piece: the lines between the rounds would fill the bar.
     const int Lines = 41;
     const float PulseSeconds = .375f;
 
@@ -34,7 +34,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
         };
     }
 
-    /// For another weapon.
+    /// Restarts the display for another weapon.
     public void SetUp(WeaponConfig config, int rounds)
     {
         (_canvasGroup.Alpha, IsHeat, IsOverheated, IsReloading) = (1, config.CanOverHeat, false, false);
@@ -54,7 +54,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     protected override void OnBound() => shown = null;
 
-    /// A reload that was only guessed would leave the wrong rounds behind.
+    /// Reads the frame, not events: a reload that was only predicted would leave the wrong number of rounds.
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning || !Q.FP.Has<WeaponSlot>(_entityRef)) return;
@@ -78,7 +78,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
         if (IsReloading && config.ClipSize > 0) ShowProgress(weapon, config);
     }
 
-    /// Heat drains; a magazine grows from what was left in it.
+    /// While a weapon reloads, its heat drains, or its magazine fills up from the rounds that were left.
     void ShowProgress(in Weapon weapon, WeaponConfig config)
     {
         var duration = weapon.GetReloadDuration(Q.FP).ToFloat();

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The face of the dash button: how long until the next charge, and how many there are. Who is down has none.
+/// The face of the dash button: how long until the next charge, and how many there are. Hidden while the player is down.
 public sealed class DashCooldownDisplayer : EntityDisplayer
 {
     readonly UiRect _icon = new("Face", At.Full());

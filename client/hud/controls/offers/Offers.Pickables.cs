@@ -13,12 +13,12 @@ public sealed partial class Offers
 
     const float SecondsUntilNextLook = 1;
 
-    /// Nobody compares weapons in a fight, and a third button would reach up to his feet.
+    /// How long after a shot or a hit no comparison is offered: nobody compares weapons in a fight, and a third button would reach up to the character's feet.
     const float SecondsOfCalm = 5;
     float nextLook, calmFrom;
     bool isAsked;
 
-    /// Has just fallen at the player's feet in a lesson. Offered at once, it would be back in his hands with the next press.
+    /// The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.
     EntityHandle castOff;
 
     void FollowPickables()
@@ -49,20 +49,19 @@ public sealed partial class Offers
         CompareButton.Hide();
     }
 
-    /// An encounter may have been a wrong guess. Then nobody tells that it is over.
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
         FollowHands();
         if (Clock.Time >= nextLook) LookAgain();
         if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
+        // An encounter may have been predicted wrongly. Then no event says that it is over.
         if (PickableEncounters.Count == 0) return;
         var last = PickableEncounters[^1];
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
     }
 
-    /// That the player has left an item may have been a wrong guess too, and the raid may not have heeded his press:
-    /// he would stand on it without a button.
+    /// Offers items that the player touches and has no button for: that he left them may have been predicted wrongly, or the raid may have ignored his press.
     void LookAgain()
     {
         nextLook = Clock.Time + SecondsUntilNextLook;
@@ -88,7 +87,7 @@ public sealed partial class Offers
         (isAsked, nextLook) = (true, Clock.Time + SecondsUntilNextLook);
     }
 
-    /// Coins and the like are passed without an offer, and must not end that of a box.
+    /// Only an item that was offered changes the offers: coins and the like never are, and must not end the offer of a box.
     void Forget(EntityHandle pickable)
     {
         if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
@@ -111,12 +110,12 @@ public sealed partial class Offers
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// Who has no weapon needs this one in his hand, not in his backpack: it is what the first button does.
-    /// Lessons point at the buttons where they usually are.
+    /// A player without a weapon needs this one in his hand, not in his backpack, so the first button equips it. Not in lessons: they
+    /// point at the buttons where they usually are.
     bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
         && pickable.Config.Find(Q.FV) is WeaponPickableConfig && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
 
-    /// A lesson that lets him take it in one way only must not be left by another.
+    /// False in a lesson that lets the player take an item in one way only: no other way may leave it.
     bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
 
     bool IsComparable(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
@@ -132,7 +131,7 @@ public sealed partial class Offers
         screen.Show();
     }
 
-    /// The raid decides. The offer stays when it is plain that the backpack is full.
+    /// The raid decides whether the item fits. The offer stays if the backpack is clearly full.
     void Loot(EntityHandle entity)
     {
         _contextualActionButton.TutoFinger.Active = false;

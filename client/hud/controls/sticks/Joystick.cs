@@ -19,7 +19,7 @@ public class Joystick : Component, IPointer
     /// How far the handle travels, as a share of the background's radius.
     public float HandleRange { get; set => field = Math.Abs(value); } = 1;
 
-    /// Up to this length a press counts as no push, until it has once been beyond.
+    /// A press counts as a push only after it has once been longer than this.
     public float DeadZone { get; set => field = Math.Abs(value); }
     public AxisOptions AxisOptions { get; set; }
     public bool SnapX { get; set; }
@@ -67,10 +67,10 @@ public class Joystick : Component, IPointer
         OnDragEvent.Raise();
     }
 
-    /// Without a pointer event: it is let go by code.
+    /// `e`: null if code lets the stick go, not a finger.
     public virtual void OnPointerUp(PointerEvent? e = null)
     {
-        // Only fingers flick: a mouse that is let go in a hurry means nothing by it.
+        // Only fingers flick: a mouse button that is let go quickly has no such meaning.
         if (Fingers.TouchCount > 0 && Clock.Time - _timePressed <= LongestSwipeSeconds && input.Length() > ShortestSwipe)
         {
             OnSwipe.Raise(input);
@@ -80,7 +80,7 @@ public class Joystick : Component, IPointer
         OnPointerUpEvent.Raise();
     }
 
-    /// Back to the middle, where it stays until it is pressed anew.
+    /// Puts the handle back to the middle, where it stays until the stick is pressed again.
     public virtual void HardReset() => (input, handle.Anchored, _needsToRelease) = (Vector2.Zero, Vector2.Zero, true);
 
     /// The pixel at which a finger pushes the stick this far.

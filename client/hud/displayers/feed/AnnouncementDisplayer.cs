@@ -4,13 +4,13 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client;
 
-/// Holds both feeds and two panels, and tells what clock and supplies have to say.
+/// Holds both feeds and two panels, and announces the raid's last minutes, supplies, keycards and the open way out.
 public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 {
     public const float Gap = 8;
     const float LastMinute = 60;
 
-    /// Who drops a keycard and takes it again and again is news once in so long.
+    /// How often it is news at most that the same player has picked up the same keycard.
     const float SecondsOfCard = 30;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
@@ -24,7 +24,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     readonly Dictionary<(EntityHandle Picker, int Card), float> cardsTold = [];
 
-    /// Mates whose machines say nothing any more, and the player knows. In an arena their next characters come all the same.
+    /// Mates whose connection is broken, which the player has been shown. In an arena, their next characters come all the same.
     readonly HashSet<string> cutOff = [];
 
     int falloutTold;
@@ -56,7 +56,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         cutOff.Clear();
     }
 
-    /// Once for each break, as often as it is said.
+    /// Announces each break of a mate's connection once, however often it is reported.
     public void TellOfLine(string mate, bool isCutOff)
     {
         if (!isCutOff) cutOff.Remove(mate);
@@ -93,12 +93,12 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         {
             var (seconds, kind, text) = fallout[falloutTold];
 
-            // Who comes back with a minute to go would read that it is three.
+            // A player who returns with a minute to go must not read that there are three.
             if (left < seconds - 1 && RaidEndManager.Instance is { HasReturned: true }) continue;
             AnnoucementUI.DisplayFeedInfo(kind, [text]);
             if (seconds != LastMinute) continue;
 
-            // Until the next warning.
+            // The ribbon is worth reading until the next warning.
             var told = falloutTold + 1;
             ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => falloutTold == told);
         }
@@ -137,7 +137,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// Where that one falls, he drops it.
+    /// Another player has the last keycard, and drops it when he falls.
     void OnTaken(EventOnPickablePickedUp taken)
     {
         if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
@@ -148,11 +148,11 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the keycard", isMate ? "" : "Beat them to get it"]);
     }
 
-    /// Whose it is, if it is a reward.
+    /// Whose reward the supplies are. Empty: they are none.
     string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : !IsOurs(reward.Team) ? ": another squad's"
         : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod" : ": yours";
 
-    /// From the local player.
+    /// How far away and in which direction the drop lies, seen from the local player.
     static string Place(EntityHandle drop)
     {
         if (!Q.FP.TryGet(drop, out Transform3D there) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return "";

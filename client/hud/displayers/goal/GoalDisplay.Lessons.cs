@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// How the gauge is pointed out to a new player. He can't play while it stands in the middle.
+/// Points the gauge out to a new player. He can't play while it stands in the middle.
 public sealed partial class GoalDisplay
 {
     const float Enlarged = 2;
@@ -10,7 +10,7 @@ public sealed partial class GoalDisplay
     readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
     readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
-    /// What each step of the score brings.
+    /// The markers of what each step of the score brings.
     public UiRect Rewards => _rewardRaidParent;
 
     public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
@@ -30,7 +30,7 @@ public sealed partial class GoalDisplay
         GoHome(Go(Freeze(), Middle, Enlarged, quarter).Interval(2 * quarter), quarter);
     }
 
-    /// Of the screen.
+    /// The screen's middle.
     Vector3 Middle => Node.ToLocal(Vector3.Zero) with { Z = 0 };
 
     static UiRect Hint(string name, At at, int icon) => new UiRect(name, at)

@@ -14,13 +14,13 @@ public sealed class RewardRaidUI_Element : Component
     public Text _amount { get; } = HudParts.Label(Theme.Caption);
     public UiRect _dotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24));
 
-    /// It has come, and isn't there any more for this player: somebody else has it.
+    /// The reward has come, but another player has taken it.
     public bool IsLost { get; set; }
 
     /// The score to reach.
     public int Amount { get; private set; }
 
-    /// As wide as its title, or as its disc with the score beside it.
+    /// The marker's width: that of its title, or of its disc with the score beside it.
     public float Room => MathF.Max(Measure.Width(Theme.Caption, _title.Value) + 24, 92);
 
     public static RewardRaidUI_Element Build()
@@ -45,7 +45,7 @@ public sealed class RewardRaidUI_Element : Component
         (_alreadyValidate, Amount, _dotValidate.Active, IsLost) = (false, amount, false, false);
     }
 
-    /// Score: of the own team. A rival's would promise a way out that isn't open.
+    /// `score`: the own team's. A rival team's would promise a way out that isn't open.
     public void CheckActivate(int score)
     {
         if (_alreadyValidate || score < Amount) return;

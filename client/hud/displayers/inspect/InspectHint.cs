@@ -35,7 +35,7 @@ public sealed class InspectHint : Component
         Move(alpha: 0, 0).Ease(Ease.InQuad).OnComplete(() => Node.Active = false);
     }
 
-    /// To a fixed height, and in place of the last move: who steps in and out quickly must neither shift it nor lose it.
+    /// Moves to a fixed height and replaces the last move: a player who steps in and out quickly must neither shift the words nor lose them.
     Tween Move(float alpha, float height)
     {
         Tweens.Kill(_text);
