@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Somebody of the headquarters, who waits or works.
+/// A person of the headquarters, who waits or works.
 public sealed class NPCView : Component
 {
     public required NPCRole Role { get; init; }
@@ -33,7 +33,7 @@ public sealed class NPCView : Component
     }
 }
 
-/// Which prototype looks like whom.
+/// The looks of the prototypes of the headquarters' people.
 static class Townspeople
 {
     [Templates]

@@ -5,23 +5,23 @@ namespace Draskel.Client;
 // How a pin at the edge of the screen finds a place where it covers nothing.
 public abstract partial class ScreenPinController
 {
-    /// Of a pin's search for a free place: how many are left when it stops stepping aside.
+    /// A pin looks for a free place in a few rounds. With this many left, it no longer steps aside but goes past what is in its way.
     const int PatientRounds = 4;
 
-    /// The player's own figure, and what hangs over it, from his head.
+    /// Covers the local player's character and what hangs over it, measured from his head.
     static readonly At figure = At.Middle(0, -40, 130, 180);
 
-    /// All that it hides, with its words.
+    /// What the pin covers, with its words.
     public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
 
-    /// A rectangle with its lower left and its upper right corner, in the world.
+    /// The rectangle's lower left and upper right corners, in the world.
     public static (Vector2 Min, Vector2 Max) GetWorldRect(UiRect rect)
     {
         var corners = rect.Corners();
         return (new(corners[0].X, corners[0].Y), new(corners[2].X, corners[2].Y));
     }
 
-    /// Penetration: how far the pin has to move towards the middle of the screen until it is clear of the other, on either axis.
+    /// `penetration`: how far the pin has to move toward the middle of the screen to be clear of `avoided`, on either axis.
     public static bool RectOverlaps(UiRect avoided, UiRect pin, out Vector2 penetration, float screenX, float screenY)
     {
         var (a, b) = (GetWorldRect(avoided), GetWorldRect(pin));
@@ -32,7 +32,7 @@ public abstract partial class ScreenPinController
         return true;
     }
 
-    /// Off whatever else stands there, towards the middle of the screen. Behind one thing there may be another.
+    /// Moves the pin toward the middle of the screen until it covers nothing. Behind one thing there may be another.
     void AvoidOthers(Vector2 seen)
     {
         var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 8);
@@ -49,12 +49,12 @@ public abstract partial class ScreenPinController
             if (isLocal) continue;
             hasMoved |= AvoidPins(seen) | AvoidPlayer();
 
-            // Between two things side by side there may be no room: then it goes past both.
+            // Between two things side by side there may be no room: then the pin goes past both.
             foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
         }
     }
 
-    /// They stack towards the middle: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
+    /// Pins stack toward the middle of the screen: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
     bool AvoidPins(Vector2 seen)
     {
         var (hasMoved, isEarlier) = (false, true);
@@ -70,7 +70,7 @@ public abstract partial class ScreenPinController
         return hasMoved;
     }
 
-    /// The camera leads the aim, which can bring the player's own figure under a pin.
+    /// The camera looks ahead to where the player aims, which can bring his own character under a pin.
     bool AvoidPlayer() =>
         ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
 
@@ -96,7 +96,7 @@ public abstract partial class ScreenPinController
         Cover();
     }
 
-    /// Where its label stands depends on where it is.
+    /// Updates `Covered`, since the side of the pin's label depends on where the pin is.
     protected void Cover()
     {
         var (side, width) = (LabelSide, LabelWidth);
