@@ -14,7 +14,7 @@ public sealed class LevelDisplayer : JuicyButton
     int level;
     string _amountXP = "";
 
-    /// From 0 to 1.
+    /// How far the player is from this level to the next, from 0 to 1.
     public float sliderXP { get; private set; }
 
     public static UiRect Build(At at)
@@ -57,7 +57,7 @@ public sealed class LevelDisplayer : JuicyButton
         Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, Line + 2 - (isLong ? figures : 0), 16), sliderXP, Theme.Accent);
     }
 
-    /// Long ones are smaller, and end early where they couldn't be read any more.
+    /// Draws long names smaller, and cuts them where they would be too small to read.
     void PaintName(Painter paint, string name, Vector2 place, float room)
     {
         if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));

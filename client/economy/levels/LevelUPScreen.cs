@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A new level: the old badge shakes until the new one pops out, and says what it opens.
+/// Celebrates a new level: the old badge shakes until the new one pops out, and shows what the level unlocks.
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
@@ -27,7 +27,7 @@ public sealed class LevelUPScreen : UIScreen
     public override bool CanClose => true;
     public override bool TakesStage => true;
 
-    /// It stays until the player presses it.
+    /// The button that closes the screen is there.
     public bool CanContinue => IsOpen && next.LocalScale.X > 0;
     public string Info => _parentInfoLevelUP.LocalScale.X > 0 ? _textInfoLevelUP.Value : "";
 
@@ -52,7 +52,7 @@ public sealed class LevelUPScreen : UIScreen
         next = new UiRect("Next", At.Middle(0, 0, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
         _content.Add(_audioSource);
 
-        // They burst out from behind the badge: over it they would hide its number.
+        // The stars burst out from behind the badge: over it, they would hide its number.
         _content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0)) { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
         _content.Add(new UiRect("Title", At.Middle(0, 280, 900, 100))
         {
@@ -90,7 +90,7 @@ public sealed class LevelUPScreen : UIScreen
         next.PopIn(PopSeconds);
     }
 
-    /// A raid can bring several levels at once.
+    /// Shows what was unlocked. A raid can bring several levels at once, each with a line of its own.
     void Tell(string info)
     {
         _textInfoLevelUP.Value = info;

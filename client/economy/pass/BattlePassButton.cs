@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Says at home how many rewards wait, with missions that would bring more.
+/// Shows at home how many rewards of the battle pass can be collected, and how many missions that bring more.
 public sealed class BattlePassButton : Component
 {
     public NotificationDotController notifDot { get; } = new();

@@ -18,7 +18,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     public string _textReward { get; private set; } = "";
     public string _textProgress { get; private set; } = "";
 
-    /// What it pays, or what becomes of it now that it has paid.
+    /// What the mission pays, or what becomes of it now that it has paid.
     public string Prospect => mission.State != Mission.MissionState.Ended ? _textReward : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow" : "Done";
 
     public UiRect Dress()
@@ -61,7 +61,7 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         paint.Icon(isOpen ? Icon.Crosshairs : Icon.Check, Theme.SmallIcon, disc, isOpen ? Theme.Accent.Lighter(.2f) : Theme.Ink);
         Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
 
-        // The button takes the place of what it pays, which matters more by then than how far it is.
+        // The button covers the reward, which therefore replaces the progress: it matters more now.
         var (isCompleted, beside) = (mission.State == Mission.MissionState.Completed, new Vector2(area.Right - 216, area.Bottom - 33));
         if (isCompleted) paint.Text(Theme.Label, _textReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
         else paint.Text(Theme.Caption, _textProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);

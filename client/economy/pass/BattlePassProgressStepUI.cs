@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// How far it is to the next step. What was won while the player looks at it counts up in front of him.
+/// Shows how far the player is from the next step. Points that he wins while he looks at it count up.
 public sealed class BattlePassProgressStepUI : Graphic
 {
     const float Seconds = .25f;
@@ -35,7 +35,7 @@ public sealed class BattlePassProgressStepUI : Graphic
             return;
         }
 
-        // First the old one fills up.
+        // The bar of the old step fills up first.
         Run(1, span).OnComplete(() =>
         {
             Begin(end ? 1 : 0, 0);

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Shows what the offers of the shop can do: while the mouse or the ring of the keys rests on one, or after a tap.
+/// Shows the details of an offer in the shop: while the mouse or the keys' focus rests on it, or after a tap.
 sealed class OfferDetails(Scroll shelves) : Component
 {
     readonly HoverDelay resting = new();
     Vector2 seen;
     ItemDetailView? details;
 
-    /// Escape and the way back close what the player looks at first. False: there is nothing.
+    /// Closes the open details, which Escape and the way back do before they leave the shop. False: there were none.
     public bool TryClose()
     {
         var isOpen = details.Alive() && !details!.IsPeek;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Says at home that a skill has been learnt, or that the next one can be begun.
+/// Shows at home that a skill is ready, or that the next one can be learnt.
 public sealed class SkillTreeButton : Component
 {
     public NotificationDotController notifDot { get; } = new();

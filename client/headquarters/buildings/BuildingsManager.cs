@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// The headquarters' buildings: it keeps them in the save, sends the builder on his way, and shows what the story points at.
+/// Saves the headquarters' buildings, sends the builder to the next one, and lets the camera show each new one.
 public sealed class BuildingsManager : Manager<BuildingsManager>
 {
     public const string BuildingShopID = Buildings.BuildingShopID, BuildingMissionBoardID = Buildings.BuildingMissionBoardID;

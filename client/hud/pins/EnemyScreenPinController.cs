@@ -31,7 +31,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
-        // The ring of his last seconds stands there.
+        // While the player is down, the ring of his last seconds stands there.
         if (!isDown) PaintPlate(paint, centre, Theme.Danger);
         _barkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
     }

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// Words that say why a player doesn't shoot now: he reloads, or his weapon cools down.
 public sealed class ReloadingFeedbackView
 {
-    /// Empty: his weapon is ready.
+    /// Empty: the player's weapon is ready.
     public string Text { get; private set; } = "";
     public ColorGradientType Gradient { get; private set; }
 

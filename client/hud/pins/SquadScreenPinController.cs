@@ -138,8 +138,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         PaintLastSeconds(paint, centre);
     }
 
-    /// How far the words at a doorway have to move up if the player himself stands in it, because his last seconds, or
-    /// what he is busy with, stand over his head.
+    /// How far the words at a doorway have to move up if the player himself stands in it: over his head are his last seconds, or what he is busy with.
     float OverOwnHead()
     {
         const float reach = 130, below = -70;

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A track: a bar grows behind its cards, and a sign tells which level the next ones wait for.
+/// A track: a bar grows behind its cards, and a sign shows which level the next ones need.
 public sealed class SkillTreeLinearUI : SkillPanel
 {
     const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
@@ -35,7 +35,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         UpdateLockBar();
         if (First is { } next) Run(SnapAction(next));
 
-        // What was built meanwhile is celebrated now.
+        // Celebrates what was built since the last visit.
         if (reached != Bought * Step) Celebrate();
     }
 
@@ -44,14 +44,14 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     protected override void OnFrame()
     {
-        // Details would cover half of the sign.
+        // Hidden while details are open, which would cover half of the sign.
         _lockInfoParent?.Active = isWaiting && !HasDetails;
 
-        // The line leads to what is being learnt, too, and goes on from there.
+        // The line already leads to the skill that is being learnt, and goes on from there.
         if (First is { CurrentUpgrade: var next } && next.IsInProcess()) led = PaddingLeft + Bought * Step;
     }
 
-    /// Cards before the first that isn't learnt.
+    /// How many cards stand before the first that isn't learnt.
     int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
 
     IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
@@ -62,7 +62,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         isNew = false;
     }
 
-    /// In the gap before the first card whose level the player hasn't reached.
+    /// Puts the sign in the gap before the first card whose level the player hasn't reached.
     void UpdateLockBar()
     {
         _lockInfoParent!.Active = isWaiting = false;
@@ -98,7 +98,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     void PaintLine(Painter paint, Rect area)
     {
-        // It ends behind the last card.
+        // The line ends behind the last card.
         var line = new Rect(area.X, area.Centre.Y - 10, area.Width - PaddingLeft, 20);
         paint.Fill(line, 0, Theme.Trough);
         paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, led) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));

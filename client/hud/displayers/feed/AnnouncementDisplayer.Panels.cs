@@ -26,10 +26,8 @@ public sealed partial class AnnouncementDisplayer
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
 
-    /// The ribbon.
     public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, CallOut.Height)).Inactive();
 
-    /// The card.
     public UiRect _notificationRect { get; } =
         new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
 

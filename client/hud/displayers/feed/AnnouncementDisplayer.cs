@@ -148,7 +148,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the keycard", isMate ? "" : "Beat them to get it"]);
     }
 
-    /// Whose reward the supplies are. Empty: they are none.
+    /// Says whose reward the supplies are. Empty: nobody's.
     string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : !IsOurs(reward.Team) ? ": another squad's"
         : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod" : ": yours";
 
