@@ -81,7 +81,8 @@ public sealed partial class HUDManager
 
     void Seat(Node raid)
     {
-        var (news, tasks) = (AnnouncementDisplayer, raid.InChildren<MissionTrackerUI>(inactive: true)!);
+        var news = AnnouncementDisplayer;
+        var tasks = raid.InChildren<MissionTrackerUI>(inactive: true)!;
         HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
         HudLayout.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
         HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
@@ -90,11 +91,12 @@ public sealed partial class HUDManager
         HudLayout.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
-        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active
-            || GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
+        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active || IsReadingAtHome();
         HudLayout.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
         var waiting = (UiRect)screens.reconnectText;
         HudLayout.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
+
+        bool IsReadingAtHome() => GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
 
         static float HeightOf(AnnoucementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }

@@ -35,7 +35,8 @@ public sealed partial class HUDManager : Manager<HUDManager>
     public void DisplayTransition()
     {
         tweenMoveTransition?.Kill();
-        (TransitionScreen.Anchored, TransitionScreen.Active) = (new(-WipeWay, 0), true);
+        TransitionScreen.Anchored = new(-WipeWay, 0);
+        TransitionScreen.Active = true;
         tweenMoveTransition = Tweens.Sequence()
             .Append(TransitionScreen.Anchored(default, WipeSeconds))
             .Interval(WipeRest)
@@ -92,7 +93,12 @@ public sealed partial class HUDManager : Manager<HUDManager>
         foreach (var part in others) part.Alpha = lifted ? 0 : 1;
     }
 
-    static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
+    static void Switch(Group layer, bool on)
+    {
+        layer.Alpha = on ? 1 : 0;
+        layer.Interactable = on;
+        layer.BlocksHits = on;
+    }
 
     void Show(bool raid = false, bool home = false)
     {
@@ -103,7 +109,9 @@ public sealed partial class HUDManager : Manager<HUDManager>
     /// The session's end has killed all tweens, which leaves things wherever they were.
     void Leave()
     {
-        (InRaidHUD.Node.Active, TransitionScreen.Active, _highPing.Active) = (true, false, false);
+        InRaidHUD.Node.Active = true;
+        TransitionScreen.Active = false;
+        _highPing.Active = false;
         Node.ResetPose();
         ForgetLessons();
         Show();

@@ -97,10 +97,12 @@ public sealed class HudLayout : Component
     {
         foreach (var seat in column)
         {
-            var (part, height) = (seat.Part, seat.Height());
+            var part = seat.Part;
+            var height = seat.Height();
             if (height <= 0)
             {
-                (seat.IsTaken, seat.Room.Active) = (false, false);
+                seat.IsTaken = false;
+                seat.Room.Active = false;
                 continue;
             }
             var top = MathF.Max(seat.Top, end);
@@ -123,7 +125,8 @@ public sealed class HudLayout : Component
         foreach (var seat in left)
         {
             if (!seat.IsTaken) continue;
-            var (other, size) = (-seat.Room.Anchored.Y, seat.Room.Size.Y);
+            var other = -seat.Room.Anchored.Y;
+            var size = seat.Room.Size.Y;
             if (MathF.Abs(top + height / 2 - other) < (height + size) / 2) edge = MathF.Max(edge, seat.Right(Canvas.X));
         }
         return MathF.Max(0, edge + Aside + (width - Canvas.X) / 2);

@@ -114,8 +114,13 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     /// Lets coins fly in from this place in the world. Gold that is paid while they fly is counted when the first one arrives.
     public void Bring(Vector3 from)
     {
-        (coinsFrom, sinceCoins) = (from, 0);
-        if (shown[0].Since >= 0) (shown[0].Before, shown[0].Since) = (shown[0].Resource.amount, -CoinFlight.Way);
+        coinsFrom = from;
+        sinceCoins = 0;
+        if (shown[0].Since >= 0)
+        {
+            shown[0].Before = shown[0].Resource.amount;
+            shown[0].Since = -CoinFlight.Way;
+        }
     }
 
     Tween Open(float to, float seconds, Ease ease) => Tweens.To(this, () => opened, share => opened = share, to, seconds).Ease(ease);
@@ -141,14 +146,19 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         {
             var each = Array.Find(shown, one => one.Resource == resource);
             if (each == null || each.Since < 0) return;
-            (each.Before, each.Since) = (before, now == before ? Calm : 0);
+            each.Before = before;
+            each.Since = now == before ? Calm : 0;
         });
     }
 
     protected override void OnFrame()
     {
         sinceCoins += Clock.Delta;
-        foreach (var each in shown) (each.Since, each.SinceRefusal) = (each.Since + Clock.Delta, each.SinceRefusal + Clock.Delta);
+        foreach (var each in shown)
+        {
+            each.Since += Clock.Delta;
+            each.SinceRefusal += Clock.Delta;
+        }
         if (ResourceManager.Instance == null) return;
         if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-shown[0].Width - Gap - MoreWidth / 2, 0);
         var right = 0f;
@@ -164,7 +174,8 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     static void TellMore(int icon)
     {
         if (icon == Icon.Tools) UIManager.Toast("Scrap things in your stash to get scraps");
-        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID)) UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
+        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID))
+            UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
     /// The screen that was opened last decides what is shown. In a raid, the HUD counts the carried gold instead.

@@ -16,12 +16,15 @@ public static class ItemManager
     public static ItemView? GetItem(string id)
     {
         if (templates.TryGetValue(id, out var template)) return template;
-        return Rows.ContainsKey(id) || GameAssets.All.Find<ItemConfig>(id) != null ? templates[id] = Content.Build(id).Get<ItemView>()! : null;
+        if (!Rows.ContainsKey(id) && GameAssets.All.Find<ItemConfig>(id) == null) return null;
+        return templates[id] = Content.Build(id).Get<ItemView>()!;
     }
 
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() =>
-        GameAssets.All.All.OfType<ItemConfig>().Select(item => (item.ID, (Func<Node>)(() => ItemView.Build(item.ID, Rows.GetValueOrDefault(item.ID) ?? Unnamed(item)))));
+        GameAssets.All.All.OfType<ItemConfig>().Select(static item => (item.ID, (Func<Node>)(() => Build(item))));
+
+    static Node Build(ItemConfig item) => ItemView.Build(item.ID, Rows.GetValueOrDefault(item.ID) ?? Unnamed(item));
 
     /// Gives an item that is missing in `itemViews.json` a plain view, so that it can still be carried and seen.
     static ItemViewData Unnamed(ItemConfig item)

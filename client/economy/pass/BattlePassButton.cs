@@ -16,6 +16,7 @@ public sealed class BattlePassButton : Component
 
     void Count()
     {
-        if (BattlePassManager.Instance is { Passes: { } passes }) notifDot.notificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
+        if (BattlePassManager.Instance is { Passes: { } passes })
+            notifDot.notificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
     }
 }

@@ -22,7 +22,11 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         get
         {
             var left = Math.Max(0, (int)Passes.GetTimeLeft().TotalSeconds);
-            if (left != secondsLeft) (secondsLeft, timeLeft) = (left, left > 0 ? Extender.ToDHMS(left) : "Last Chance");
+            if (left != secondsLeft)
+            {
+                secondsLeft = left;
+                timeLeft = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
+            }
             return timeLeft;
         }
     }
@@ -79,8 +83,8 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
     /// Begins the next season while the player is at home, but not while he looks at the pass: he may just be collecting the last rewards.
     void TurnSeason()
     {
-        if (!GameManager.IsAtHome || UIManager.Instance is not { } screens
-            || screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
+        if (!GameManager.IsAtHome || UIManager.Instance is not { } screens) return;
+        if (screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
         SaveManager.Instance?.TrySave();
         var news = paid > 0 ? "All that you had won is yours now" : "There is a new battle pass";
         UIManager.Notify(null, $"{Current.Data.Title} has begun", news, screens.ShowPopup<BattlePassScreen>);

@@ -42,7 +42,14 @@ public sealed class BattlePassProgressStepUI : Graphic
             if (!end) Run(goal, currentXP);
         });
 
-        void Begin(float from, float xp) => (step, span, isEnd, share, count) = (currentStep, maxXp, end, from, xp);
+        void Begin(float from, float xp)
+        {
+            step = currentStep;
+            span = maxXp;
+            isEnd = end;
+            share = from;
+            count = xp;
+        }
     }
 
     protected override void Paint(Painter paint, Rect area)
@@ -57,6 +64,12 @@ public sealed class BattlePassProgressStepUI : Graphic
     Tween Run(float goal, float xp)
     {
         var (fromShare, fromCount) = (share, count);
-        return Tweens.To(this, static () => 0, way => (share, count) = (fromShare + (goal - fromShare) * way, fromCount + (xp - fromCount) * way), 1, Seconds);
+        return Tweens.To(this, static () => 0, Fill, 1, Seconds);
+
+        void Fill(int way)
+        {
+            share = fromShare + (goal - fromShare) * way;
+            count = fromCount + (xp - fromCount) * way;
+        }
     }
 }

@@ -121,8 +121,8 @@ public sealed class BattlePassScreen : UIScreen
     /// Keys collect rewards from left to right, and only visible ones: scrolls to the next one.
     void Follow(RewardBP collected)
     {
-        if (_battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected).FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next)
-            list.Reveal((UiRect)next.Node);
+        var fromCollected = _battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected);
+        if (fromCollected?.FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next) list.Reveal((UiRect)next.Node);
     }
 
     void CountNews() => news.notificationCount =
@@ -166,7 +166,11 @@ public sealed class BattlePassScreen : UIScreen
         }),
         new UiRect("Words", At.Full(28, 96, 20, 20))
         {
-            new Text { Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = hasButton ? Corner.TopLeft : Corner.Left, HitTarget = false },
+            new Text
+            {
+                Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = hasButton ? Corner.TopLeft : Corner.Left,
+                HitTarget = false,
+            },
         },
     };
 

@@ -22,7 +22,11 @@ public sealed class BattlePassUI : Component
     public BattlePassUI(BattlePass pass)
     {
         this.pass = pass;
-        rewards = [.. pass.ListStep.SelectMany(static step => new[] { new BattlePassRewardUI { IsBig = false }, new BattlePassRewardUI { IsBig = step.BigPreview } })];
+        rewards =
+        [
+            .. pass.ListStep.SelectMany(static step =>
+                new[] { new BattlePassRewardUI { IsBig = false }, new BattlePassRewardUI { IsBig = step.BigPreview } }),
+        ];
     }
 
     /// The free and the premium reward of each step, in turn.

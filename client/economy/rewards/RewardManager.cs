@@ -21,7 +21,10 @@ public sealed class RewardManager : Manager<RewardManager>
         var look = CurrencyLook.Of(resource);
         for (var i = Math.Clamp(amount, 1, MostIcons); i > 0; i--)
         {
-            var icon = new UiRect("Gain", At.Size(IconSize, IconSize)) { new Image { Sprite = Sprite.Of(look.Icon), Color = look.Color, HitTarget = false } };
+            var icon = new UiRect("Gain", At.Size(IconSize, IconSize))
+            {
+                new Image { Sprite = Sprite.Of(look.Icon), Color = look.Color, HitTarget = false },
+            };
             origin.Add(icon);
             var place = new Vector2(Engine.ClientRandom.Next(-Way, Way), Engine.ClientRandom.Next(-Way, Way));
             Tweens.Sequence().Append(icon.Anchored(place, FlySeconds)).Interval(Engine.ClientRandom.Next(.1f, .5f))

@@ -54,7 +54,9 @@ public sealed class ShopManager : Manager<ShopManager>
     /// Here, not in `OnCreated`: the managers that the shop needs are there now.
     protected override void OnStarted()
     {
-        var (rules, wallet, timers) = (GameAssets.Rules, ResourceManager.Instance!.Wallet, TimerManager.Instance!.Timers);
+        var rules = GameAssets.Rules;
+        var wallet = ResourceManager.Instance!.Wallet;
+        var timers = TimerManager.Instance!.Timers;
         Shop = new(rules, wallet, PlayerDataManager.Instance!.Belongings, timers);
         Products = new(rules, wallet, timers, static seen => Monetization.TryShowRewardedAd("rewarded_product", () =>
         {
@@ -96,12 +98,14 @@ public sealed class ShopManager : Manager<ShopManager>
 
     void Sold(InventoryItem item, bool equipped)
     {
-        var (config, price) = (GameAssets.Rules.ConfigOf(item)!, Shop.GetPriceShop(item).Amount);
+        var config = GameAssets.Rules.ConfigOf(item)!;
+        var price = Shop.GetPriceShop(item).Amount;
         OnItemBuy.Raise(item, equipped);
+        var shelf = Shop.Inventories.First(each => each.ItemSlot.Exists(slot => slot.Item.InstanceID == item.InstanceID));
         Tracking.TrackEvent("HQ_Shop_Item_Purchased", new()
         {
             ["item_name"] = NameOf(item), ["item_price"] = price, ["item_rarity"] = $"{config.Rarity}",
-            ["item_category"] = $"{Shop.Inventories.First(shelf => shelf.ItemSlot.Exists(slot => slot.Item.InstanceID == item.InstanceID)).Categorie}",
+            ["item_category"] = $"{shelf.Categorie}",
         });
         if (price == 0) Tracking.TrackEvent("HQ_Shop_free_item_got", new() { ["Gold_amount"] = config.MaxStackSize });
     }

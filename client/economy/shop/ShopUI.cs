@@ -100,7 +100,8 @@ public sealed class ShopUI : UIScreen
 
     UiRect BuildList()
     {
-        var (table, width) = (GameAssets.Only<ShopTable>(), Room.Margin);
+        var table = GameAssets.Only<ShopTable>();
+        var width = Room.Margin;
         var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)Room.Margin } };
         foreach (var (type, title) in shelves)
         {

@@ -50,7 +50,9 @@ public sealed class SlotItemShopUI : Component
         var config = GameAssets.Rules.ConfigOf(offer.Item)!;
         card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
         Picture.Foresee(card.Offer.Item.Picture, Card.PictureSize);
-        (card.Shown, card.SashScale, card.IsSold) = (1, 1, offer.state != ItemSlotShop.StateSlot.Available);
+        card.Shown = 1;
+        card.SashScale = 1;
+        card.IsSold = offer.state != ItemSlotShop.StateSlot.Available;
         buy.Node.Active = !card.IsSold;
         ShowPrice();
     }
@@ -122,7 +124,8 @@ public sealed class SlotItemShopUI : Component
 
     void SellOut()
     {
-        (card.IsSold, card.SashScale) = (true, 2);
+        card.IsSold = true;
+        card.SashScale = 2;
         Tweens.To(card, () => card.SashScale, scale => card.SashScale = scale, 1, SashSeconds).Ease(Ease.OutBounce);
     }
 }

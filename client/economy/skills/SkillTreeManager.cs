@@ -4,8 +4,8 @@ namespace Draskel.Client;
 public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
     // How many cells and pockets the running session has already given the character: a command adds its cells to those that are there.
-    int bag, pocket;
-    bool isTold;
+    int givenCells, givenPockets;
+    bool hasSession;
 
     /// An upgrade has a new level, in any of the trees.
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
@@ -37,9 +37,9 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         if (!Q.IsRunning) return;
         var stats = UpgradeStats;
         var (cells, pockets) = (stats.PackpackSlotModifier, stats.PocketSlotUnlock);
-        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - bag);
-        if (pockets == pocket) stats.PocketSlotUnlock = 0;
-        (bag, pocket) = (Math.Max(bag, cells), pockets);
+        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - givenCells);
+        if (pockets == givenPockets) stats.PocketSlotUnlock = 0;
+        (givenCells, givenPockets) = (Math.Max(givenCells, cells), pockets);
         MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
     }
 
@@ -73,8 +73,12 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         for (var i = 0; i < Skills.Templates.Count; i++) Keep(i);
     }
 
-    protected override void OnGameStarted(Game game) =>
-        (bag, pocket, isTold) = (UpgradeStats.PackpackSlotModifier, UpgradeStats.PocketSlotUnlock, true);
+    protected override void OnGameStarted(Game game)
+    {
+        givenCells = UpgradeStats.PackpackSlotModifier;
+        givenPockets = UpgradeStats.PocketSlotUnlock;
+        hasSession = true;
+    }
 
     protected override void OnFrame()
     {
@@ -85,7 +89,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         OnChanged.Raise();
 
         // The save was read when the character already stood in the headquarters.
-        if (isTold) SendUpgradesToSimulation();
+        if (hasSession) SendUpgradesToSimulation();
     }
 
     void Keep(int place)

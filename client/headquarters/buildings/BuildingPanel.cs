@@ -49,7 +49,8 @@ public static class BuildingPanel
 
     static void PaintNeed(Painter paint, Rect area, in Need need)
     {
-        var (y, disc) = (area.Centre.Y, new Vector2(area.X + 34, area.Centre.Y));
+        var y = area.Centre.Y;
+        var disc = new Vector2(area.X + 34, area.Centre.Y);
         paint.Field(area);
         paint.Disc(disc, 18, need.IsMet ? Theme.Good : Theme.Trough);
         if (need.IsMet) paint.Icon(Icon.Check, Theme.SmallIcon, disc, Theme.Ink);

@@ -22,7 +22,11 @@ public sealed class BuildingPinController : ScreenPinController
         return pin;
     }
 
-    public void Setup(Building building) => (_building, note) = (building, building.Need);
+    public void Setup(Building building)
+    {
+        _building = building;
+        note = building.Need;
+    }
 
     /// Hides the building's sign while the pin is there: the sign may still be half in the picture, below buttons.
     protected override void OnStateChanged()

@@ -23,7 +23,9 @@ public sealed class WaitBuildingDone : Component
     public void EnableIcone(bool enable)
     {
         var isNext = Manager?.Buildings?.IsNextBuilding(idToBuild) == true;
-        (_parentObj.Active, _activateObj.Active, _lockObj.Active) = (enable || isNext && _showIfNext, enable, !enable);
+        _parentObj.Active = enable || isNext && _showIfNext;
+        _activateObj.Active = enable;
+        _lockObj.Active = !enable;
         if (isNext) SayWhen();
     }
 
@@ -84,13 +86,15 @@ public sealed class WaitBuildingDone : Component
     {
         yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false, IsClear: true }
             && DialogueManager.Instance is not { Current: not null } && GameManager.IsAtHome);
-        var (screens, popup) = (UIManager.Instance!, HUDManager.Instance!.UnlockFeatureUI);
+        var screens = UIManager.Instance!;
+        var popup = HUDManager.Instance!.UnlockFeatureUI;
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);
 
         // The entry grows beside the news, and then goes to its usual place. That is kept as a distance from the edge of the
         // window, whose size may change while this runs.
-        var (place, home) = (_parentObj.Anchored, _parentObj.Parent!);
+        var place = _parentObj.Anchored;
+        var home = _parentObj.Parent!;
 
         // The entry's name, not the building's, because the words stand right over the entry.
         popup.ShowUnlockFeature(_parentObj.Name, Shown);
@@ -107,7 +111,8 @@ public sealed class WaitBuildingDone : Component
             {
                 // Also runs if a raid has begun while the entry was on its way.
                 if (_parentObj.Parent != home) _parentObj.SetParent(home, keepWorld: false);
-                (_parentObj.Anchored, _parentObj.LocalScale) = (place, Vector3.One);
+                _parentObj.Anchored = place;
+                _parentObj.LocalScale = Vector3.One;
                 screens.AnimationIcone_ONGOING = false;
                 screens.BlockRaycast(false);
             });

@@ -29,7 +29,11 @@ public sealed partial class HUDManager
         }
         var social = SocialManager.Instance!;
         var canSetOut = social.Squad.IsLeader && IsSquadReady(social);
-        if (canSetOut && !social.Matchmaking.IsUnarmed && (SaysWhoIsMissing() || (!forcing && ExplainsRaid()))) return;
+        if (canSetOut && !social.Matchmaking.IsUnarmed)
+        {
+            if (SaysWhoIsMissing()) return;
+            if (!forcing && ExplainsRaid()) return;
+        }
 
         // Without a weapon, the player is shown that instead, and the squad isn't called.
         if (canSetOut || social.Matchmaking.IsUnarmed) social.Matchmaking.SetReadyStatus(true);
@@ -48,7 +52,8 @@ public sealed partial class HUDManager
     }
 
     /// All members are ready, apart from the leader.
-    static bool IsSquadReady(SocialManager social) => social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
+    static bool IsSquadReady(SocialManager social) =>
+        social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
 
     static string WhyWait(SocialManager social) =>
         social.Squad.Members.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
@@ -73,11 +78,17 @@ public sealed partial class HUDManager
 
         // A player who was invited by a friend needn't play alone first: while a lesson points to "Play", the friends' button works, too.
         var friends = FriendsButton.Build(At.TopRight(-90, -56, 120, 82));
-        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton, Companion = friends } };
+        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130))
+        {
+            play, new ButtonSetPriority { Type = ButtonType.PlayButton, Companion = friends },
+        };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         SettingsButton.Add(settings);
-        var (stash, skills, shop, pass) = (new NotificationStash(), new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
+        var stash = new NotificationStash();
+        var skills = new SkillTreeButton();
+        var shop = new NotificationShop();
+        var pass = new BattlePassButton();
         return new UiRect("Lobby HUD", At.Full())
         {
             new Canvas { SortingOrder = SortingOrders.Hud }, InLobbyHUD, stash, skills, shop, pass,

@@ -35,20 +35,23 @@ public sealed partial class HUDManager
 
     public void ShowPlayButton()
     {
-        (_playButton.Active, _readyButton.Active) = (true, false);
+        _playButton.Active = true;
+        _readyButton.Active = false;
         ShowWaiting();
     }
 
     public void ShowReadyButton()
     {
-        (_playButton.Active, _readyButton.Active) = (false, true);
+        _playButton.Active = false;
+        _readyButton.Active = true;
         SetReadyButtonStatus(Me is { IsReady: true });
     }
 
     public void ToggleReadyButton()
     {
         var social = SocialManager.Instance!;
-        if (Me is { } me && (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid())) social.Matchmaking.SetReadyStatus(!me.IsReady);
+        if (Me is not { } me) return;
+        if (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid()) social.Matchmaking.SetReadyStatus(!me.IsReady);
     }
 
     /// Takes the player into the raid after he has read how one goes.
@@ -78,13 +81,15 @@ public sealed partial class HUDManager
     UiRect BuildReady(At at)
     {
         ready.Clicked.Add(ToggleReadyButton);
-        _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
+        var tick = new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false };
+        _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { tick }.Inactive();
         var button = new UiRect("Button", At.Full()) { ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
         return _readyButton = new UiRect("Ready", at) { button, _readyTick }.Inactive();
     }
 
     /// The note below "Play" or "Ready".
-    UiRect BuildWaiting(At at) => _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
+    UiRect BuildWaiting(At at) =>
+        _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
 
     UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
     {
@@ -124,7 +129,8 @@ public sealed partial class HUDManager
             isTrue: () => SocialManager.Instance?.Friends.IsAskedBy(id) == true));
         SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, member =>
         {
-            (isInSquad, justLost) = (true, null);
+            isInSquad = true;
+            justLost = null;
             comers.Remove(member.Id);
 
             // Old news when the player has set out, or the new member has left.
@@ -141,7 +147,8 @@ public sealed partial class HUDManager
             if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
             {
                 var isNews = UntilHeSetsOut();
-                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => isNews() && SocialManager.Instance?.Squad.GetSquadMember(member.Id) == null);
+                Tell(member.Id, "Player {0} left the squad", "Bye bye!",
+                    isTrue: () => isNews() && SocialManager.Instance?.Squad.GetSquadMember(member.Id) == null);
             }
             else if (lost.TryAdd(member.Id, false))
             {
@@ -158,8 +165,10 @@ public sealed partial class HUDManager
         });
         SocialManager.Notices.OnSquadLeft.Subscribe(this, () =>
         {
-            if (isInSquad && !SocialManager.Instance!.Squad.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
-            (isInSquad, justLost) = (false, null);
+            if (isInSquad && !SocialManager.Instance!.Squad.IsSentAway)
+                UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
+            isInSquad = false;
+            justLost = null;
             lost.Clear();
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => TellWhoIsMissing());
@@ -187,8 +196,11 @@ public sealed partial class HUDManager
         if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
             UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
 
-        bool IsNeeded() => GameManager.IsAtHome && UIManager.Instance!.IsUIOpen()
-            && SocialManager.Instance is { Matchmaking.IsReady: false, Squad.Members.Count: > 1 } social && social.Squad.IsLeader == isLeader;
+        bool IsNeeded()
+        {
+            if (!GameManager.IsAtHome || !UIManager.Instance!.IsUIOpen()) return false;
+            return SocialManager.Instance is { Matchmaking.IsReady: false, Squad.Members.Count: > 1 } social && social.Squad.IsLeader == isLeader;
+        }
     }
 
     static void ShowYard()
@@ -220,7 +232,8 @@ public sealed partial class HUDManager
     {
         if (!lost.ContainsKey(mate.Id)) return;
         lost[mate.Id] = true;
-        Tell(mate.Id, "{0} is offline", IsPlayedWithout(mate.Id) ? GoesOn : "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(mate.Id));
+        var prospect = IsPlayedWithout(mate.Id) ? GoesOn : "Who has only lost the line soon comes back.";
+        Tell(mate.Id, "{0} is offline", prospect, isTrue: () => lost.ContainsKey(mate.Id));
         Invoke(() =>
         {
             if (justLost == mate) justLost = null;
@@ -245,7 +258,8 @@ public sealed partial class HUDManager
 
         // The notice waits while the player reads how his raid has ended. At home, "This raid goes on without them" would be wrong.
         var isLeftOut = IsPlayedWithout(userId);
-        Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.", isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
+        Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.",
+            isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
 
         bool HasGone() => SocialManager.Instance?.Squad.GetSquadMember(userId) == null;
     }
@@ -259,7 +273,8 @@ public sealed partial class HUDManager
     static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
 
     /// The raid's room is still open: a player whose connection broke on his way there is asked back.
-    static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
+    static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession
+        && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
 
     /// `None` for a player who isn't in the raid, or has died there.
     static EntityHandle CharacterOf(string userId) =>
@@ -275,8 +290,11 @@ public sealed partial class HUDManager
     void ShowWaiting()
     {
         var members = SocialManager.Instance!.Squad.Members;
-        _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling) && members.Any(static member => !member.IsReady);
-        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready" : "Your squad is waiting for you";
+        _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling)
+            && members.Any(static member => !member.IsReady);
+        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad"
+            : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready"
+            : "Your squad is waiting for you";
     }
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
@@ -294,7 +312,9 @@ public sealed partial class HUDManager
             // A user who does the same again and again would hide all other news.
             if (UIManager.Instance is not { } screens || screens.IsTelling(title)) return;
             if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
-            else UIManager.Notify(null, title, () => screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId), isTrue);
+            else UIManager.Notify(null, title, SayWhatTapDoes, () => onTap(userId), isTrue);
+
+            string SayWhatTapDoes() => screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.";
         }
     }
 }

@@ -13,7 +13,8 @@ public sealed class PlayButton : JuicyButton
     protected override void OnFrame()
     {
         base.OnFrame();
-        var isHidden = UIManager.Instance is { } screens && (screens.LoadingScreen.Active || screens.GetVisibleScreen() is { TakesStage: true });
+        var isHidden = UIManager.Instance is { } screens
+            && (screens.LoadingScreen.Active || screens.GetVisibleScreen() is { TakesStage: true });
         seenFor = isHidden ? 0 : seenFor + Clock.Delta;
     }
 }

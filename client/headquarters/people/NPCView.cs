@@ -50,7 +50,8 @@ static class Townspeople
 
         Node Build()
         {
-            var (entity, body) = (new EntityView(), CharacterView.Build(figure: figure));
+            var entity = new EntityView();
+            var body = CharacterView.Build(figure: figure);
             body.Animator.Controller = Controller.Of(motion);
             return new(figure) { entity, new NPCView { Role = role, EntityView = entity, CharacterView = body }, body.Node };
         }

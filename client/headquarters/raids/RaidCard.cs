@@ -102,7 +102,8 @@ public sealed class RaidCard : JuicyButton
 
         var manager = GameManager.Instance!;
         SetStatus(playData.id == manager.PlayDataInfo.currentPlayData?.id ? Status.Selected
-            : manager.IsWorldLock(playData.id) ? Status.Locked : Status.Unlocked);
+            : manager.IsWorldLock(playData.id) ? Status.Locked
+            : Status.Unlocked);
         Mark(manager.PlayDataInfo.currentPlayData);
     }
 

@@ -130,17 +130,22 @@ public sealed class SelectedPlayDataDisplay : Component
     void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
     /// The leader pays, and takes the others along even to raids that are locked for them.
-    void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""
-        : SocialManager.Instance is { Squad.IsLeader: false } && current.cost > 0 ? "Your leader pays"
-        : SocialManager.Instance is { Squad.IsLeader: true } && game.IsCurrentWorldLocked() ? RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal())
-        : RaidCard.EntryOf(current);
+    void ShowCost()
+    {
+        if (GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game) cost.Value = "";
+        else if (SocialManager.Instance is { Squad.IsLeader: false } && current.cost > 0) cost.Value = "Your leader pays";
+        else if (SocialManager.Instance is { Squad.IsLeader: true } && game.IsCurrentWorldLocked())
+            cost.Value = RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal());
+        else cost.Value = RaidCard.EntryOf(current);
+    }
 
     /// Chooses another raid for a player who leads himself now, if only his last leader could choose the present one. A newcomer's first raid
     /// is offered to him again when he sets out.
     static void LeaveOthersRaid(bool comesHome = false)
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game
-            || SocialManager.Instance is not { Squad.IsLeader: true } social || (!comesHome && social.Matchmaking.IsInMatchOrFakeMatch)) return;
+        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
+        if (SocialManager.Instance is not { Squad.IsLeader: true } social) return;
+        if (!comesHome && social.Matchmaking.IsInMatchOrFakeMatch) return;
         var raids = game.PlayDataInfo;
 
         // A tester's own choice stays.
@@ -159,8 +164,10 @@ public sealed class SelectedPlayDataDisplay : Component
     void Step(int by)
     {
         var worlds = GameManager.Instance!.PlayDataInfo;
-        var (all, place) = (worlds.availablePlayDatas, Array.IndexOf(worlds.availablePlayDatas, worlds.currentPlayData));
-        place = place < 0 ? by > 0 ? 0 : all.Length - 1 : (place + by + all.Length) % all.Length;
+        var all = worlds.availablePlayDatas;
+        var place = Array.IndexOf(worlds.availablePlayDatas, worlds.currentPlayData);
+        if (place >= 0) place = (place + by + all.Length) % all.Length;
+        else place = by > 0 ? 0 : all.Length - 1;
         Choose(all[place]);
     }
 }

@@ -10,7 +10,8 @@ namespace Draskel.Client;
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
-    const float Width = 900, Height = 964, RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2, NameWidth = 424;
+    const float Width = 900, Height = 964, NameWidth = 424;
+    const float RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
 
     readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
     readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), fullScreen = new();

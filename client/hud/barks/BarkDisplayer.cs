@@ -17,7 +17,11 @@ public sealed class BarkDisplayer
     float Age => (float)(Clock.SinceStart - shownAt);
 
     /// Replaces the call that was shown before.
-    public void Show(BarkType type) => (bark, shownAt) = (ScreenPinsManager.GetBarkData(type).look, Clock.SinceStart);
+    public void Show(BarkType type)
+    {
+        bark = ScreenPinsManager.GetBarkData(type).look;
+        shownAt = Clock.SinceStart;
+    }
 
     public void Paint(Painter paint, Vector2 centre)
     {

@@ -44,7 +44,8 @@ public sealed class BarkingWidgetController : Component
     public void Show()
     {
         Slide(0, Ease.OutBack);
-        (_isShown, _elapsedTimeSinceShown) = (true, 0);
+        _isShown = true;
+        _elapsedTimeSinceShown = 0;
         Shown.Raise();
     }
 
@@ -93,7 +94,8 @@ public sealed class BarkingWidgetController : Component
         var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown, OtherKey = Key.Escape };
         close.Clicked.Subscribe(this, Hide);
         Place(BarkData.All.Count, close);
-        (_selfRectTransform.Anchored, _selfRectTransform.Active) = (new(0, BarkPanel.Height / 2 + Hidden), false);
+        _selfRectTransform.Anchored = new(0, BarkPanel.Height / 2 + Hidden);
+        _selfRectTransform.Active = false;
 
         void Place(int index, JuicyButton button)
         {

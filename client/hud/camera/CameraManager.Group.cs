@@ -41,7 +41,9 @@ public sealed partial class CameraManager
     /// its upper edge would show only his legs.
     public void MakeRoomFor(GiantView giant, bool isAbout)
     {
-        if (!(isAbout ? giants.Add(giant) : giants.Remove(giant)) || giants.Count > (isAbout ? 1 : 0)) return;
+        var hasChanged = isAbout ? giants.Add(giant) : giants.Remove(giant);
+        var isOneOfSeveral = giants.Count > (isAbout ? 1 : 0);
+        if (!hasChanged || isOneOfSeveral) return;
         SetFov(FieldOfView + (isAbout ? Wider : 0), GiantSeconds);
         if (isAbout) AddMemberToTargetGroup(upward, GiantWeight, radius: 1, GiantSeconds);
         else RemoveMemberFromTargetGroup(upward, GiantSeconds);

@@ -20,7 +20,8 @@ public sealed partial class CameraManager
         KeepInPicture(watched);
 
         // A player who returns too late is soon brought home, and notified there.
-        if (RaidEndManager.Instance is not { HasReturned: true }) UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
+        if (RaidEndManager.Instance is not { HasReturned: true })
+            UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
     }
 
     static bool IsStanding(PlayerView? view) => view.Alive() && Q.FP.Exists(view.Entity) && Q.FP.CanAct(view.Entity);

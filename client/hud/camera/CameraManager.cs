@@ -35,7 +35,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     public static Node Build()
     {
-        var (game, group) = (new Camera(), new TargetGroup());
+        var game = new Camera();
+        var group = new TargetGroup();
         var target = new Node("Camera target") { group };
 
         // The raid's camera never turns: up on a stick is always up in the picture.
@@ -106,7 +107,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
     public void SetCameraPriorityTo(VirtualCamera camera, Node? target, float seconds)
     {
         BeginBlend(null, seconds);
-        (previousCamera, camera.Priority) = (camera, Live);
+        previousCamera = camera;
+        camera.Priority = Live;
         if (target.Alive()) SetCurrentCameraFollowTarget(target);
     }
 

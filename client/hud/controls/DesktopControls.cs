@@ -55,7 +55,8 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         const float overHead = 2.5f;
         if (!Keys.Down(Key.Space) && !Keys.Down(Key.Shift) || !controls.MovementJoystick.IsUsable()) return;
-        if (SkillTreeManager.Instance is not { } skills || skills.UpgradeStats.DashAvailable || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        if (SkillTreeManager.Instance is not { } skills || skills.UpgradeStats.DashAvailable) return;
+        if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         DamageNumbersDisplayer.Instance?.DisplayHint("Learn this under Skills", player.Node.Position + overHead * Vector3.UnitY);
     }
 
@@ -73,7 +74,11 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     /// The weapon rests while the player uses an item, because a shot would interrupt that. Afterwards it fires on, or at once if he presses the button again.
     void RestWeapon()
     {
-        if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2)) (restsWeapon, reachesUntil) = (true, Clock.Time + SecondsToReach);
+        if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2))
+        {
+            restsWeapon = true;
+            reachesUntil = Clock.Time + SecondsToReach;
+        }
         else if (Clock.Time > reachesUntil && !PlayerControlsManager.UsesItem) restsWeapon = false;
 
         static bool Reaches(Key key, QuickActionSlot slot) => Keys.Held(key) && slot.Item != null;
@@ -81,7 +86,10 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
     void Aim()
     {
-        var push = restsWeapon ? 0 : isFiring || Clock.Time < firesUntil ? Fires : isAiming ? Aims : 0;
+        var push = restsWeapon ? 0
+            : isFiring || Clock.Time < firesUntil ? Fires
+            : isAiming ? Aims
+            : 0;
         if (push > 0 && TryFindCursor(out var way)) aim.Push(Vector2.Normalize(way) * push);
         else aim.Lift();
     }

@@ -7,7 +7,8 @@ public sealed partial class PlayerControlsManager
     {
         var move = BuildStick("Move", DynamicJoystick.Anchor.Left, out var moveHand);
         var aim = BuildStick("Aim", DynamicJoystick.Anchor.Right, out var aimHand);
-        var (dash, sound) = (new JuicyButton { OverrideSounds = true, Key = Key.Space }, new AudioSource());
+        var dash = new JuicyButton { OverrideSounds = true, Key = Key.Space };
+        var sound = new AudioSource();
         var slots = new UiRect("Quick items", At.Full())
         {
             QuickActionSlot.Build(At.BottomRight(-243, 515, QuickSlot.Size, QuickSlot.Size), Key.D1, out var slot1),

@@ -25,13 +25,14 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     /// The player holds the key that dashes again and again, as soon as he can.
     public bool DashesWithKey => Keys.Held(Key.Shift) && DashButton.IsUsable();
 
+    static bool HasLearntDash => SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
     static Vector2 HeldKeys => new(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
 
     public void SetControlsActive(bool active)
     {
         MovementJoystick.Node.Active = AimJoystick.Node.Active = active;
         QuickActionButton_1.Node.Active = QuickActionButton_2.Node.Active = active;
-        DashButton.Node.Active = active && !Q.Me.IsNone && SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
+        DashButton.Node.Active = active && !Q.Me.IsNone && HasLearntDash;
     }
 
     /// For lessons, which hand out one stick after the other.
@@ -118,14 +119,20 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     {
         if (!Q.IsMe(interaction.Actor)) return;
         if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !Q.FP.IsDown(interaction.Entity)) return;
-        (frozenInput, frozenFinger) = (MovementJoystick.input, MovementJoystick.HeldBy);
-        (MovementJoystick.Enabled, MovementJoystick.input) = (false, Vector2.Zero);
+        frozenInput = MovementJoystick.input;
+        frozenFinger = MovementJoystick.HeldBy;
+        MovementJoystick.Enabled = false;
+        MovementJoystick.input = Vector2.Zero;
         BlockControl(SecondsOfKneeling);
         Invoke(Thaw, SecondsOfKneeling);
     }
 
     /// The player walks on if his thumb is still on the stick.
-    void Thaw() => (MovementJoystick.input, MovementJoystick.Enabled) = (frozenInput, true);
+    void Thaw()
+    {
+        MovementJoystick.input = frozenInput;
+        MovementJoystick.Enabled = true;
+    }
 
     /// Stops the player until he pushes the stick again or presses other keys.
     void StandStill()

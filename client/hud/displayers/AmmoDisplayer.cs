@@ -37,7 +37,10 @@ public sealed class AmmoDisplayer : EntityDisplayer
     /// Restarts the display for another weapon.
     public void SetUp(WeaponConfig config, int rounds)
     {
-        (_canvasGroup.Alpha, IsHeat, IsOverheated, IsReloading) = (1, config.CanOverHeat, false, false);
+        _canvasGroup.Alpha = 1;
+        IsHeat = config.CanOverHeat;
+        IsOverheated = false;
+        IsReloading = false;
         Separators = !IsHeat && config.ClipSize < Lines ? Math.Max(0, config.ClipSize - 1) : 0;
         UpdateDisplay(rounds, config.ClipSize, config.CanOverHeat);
     }
@@ -61,7 +64,8 @@ public sealed class AmmoDisplayer : EntityDisplayer
         ref readonly var held = ref Q.FP.Ref<WeaponSlot>(_entityRef).WeaponInventoryItem;
         if (held.IsNull() || held.Config.Find(Q.FP) is not WeaponConfig config)
         {
-            (shown, _canvasGroup.Alpha) = (null, 0);
+            shown = null;
+            _canvasGroup.Alpha = 0;
             return;
         }
         if (config != shown) SetUp(shown = config, held.Data.Weapon.CurrentAmmo);
@@ -88,7 +92,9 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     void Paint(Painter paint, Rect area)
     {
-        var color = IsOverheated ? Pulsing(Theme.Danger) : IsHeat ? new Ramp(Theme.Gold, Theme.Danger, IsAcross: true) : AmmoBar.Brass;
+        var color = IsOverheated ? Pulsing(Theme.Danger)
+            : IsHeat ? new Ramp(Theme.Gold, Theme.Danger, IsAcross: true)
+            : AmmoBar.Brass;
         AmmoBar.Draw(paint, area, Fill, Separators + 1, IsReloading && !IsOverheated ? color.Fade(.5f) : color);
     }
 

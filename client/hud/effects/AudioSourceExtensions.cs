@@ -25,7 +25,8 @@ public static class AudioSourceExtensions
     public static void PlayOneOf(this AudioSource source, Clip[] clips)
     {
         if (clips.Length == 0) return;
-        (source.Clip, source.Pitch) = (OneOf(clips), 1);
+        source.Clip = OneOf(clips);
+        source.Pitch = 1;
         source.Play();
     }
 

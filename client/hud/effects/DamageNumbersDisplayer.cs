@@ -74,7 +74,8 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     {
         if (EntityViews.Find(entity) is not { } view) return null;
         var at = view.Node.Position + Vector3.UnitY * height;
-        return evenUnseen || Q.IsMe(entity) || IsSeen(at) && view.Node.Get<PlayerView>() is not { Stand.Active: false } ? at : null;
+        if (evenUnseen || Q.IsMe(entity)) return at;
+        return IsSeen(at) && view.Node.Get<PlayerView>() is not { Stand.Active: false } ? at : null;
     }
 
     static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
@@ -140,7 +141,8 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void OnKilled(EventKilled killed)
     {
-        var (victim, isMine) = (killed.character, Q.IsMe(killed.killer));
+        var victim = killed.character;
+        var isMine = Q.IsMe(killed.killer);
         if (!IsAnnouncedWhenKilled(victim) || Over(victim, HeightOf(victim), evenUnseen: isMine) is not { } at) return;
         var word = (Q.FP.TryGet(victim, out Enemy enemy) && enemy.IsSwarmEnemy ? KillSwarmPrefab : KillNumberPrefab).Spawn(at);
         if (isMine) PlayHitSound(word);

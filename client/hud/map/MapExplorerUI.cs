@@ -118,7 +118,10 @@ public sealed class MapExplorerUI : Component
         if (frame.IsAboard(mate)) return;
         var isNear = game.PlayerInSameArea(mate, Q.Me);
         if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
-        var icon = frame.IsDeadForGood(mate) ? Icon.Skull : frame.IsDown(mate) ? Icon.Help : isNear ? Icon.Person : Icon.House;
+        var icon = frame.IsDeadForGood(mate) ? Icon.Skull
+            : frame.IsDown(mate) ? Icon.Help
+            : isNear ? Icon.Person
+            : Icon.House;
         marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
     }
 

@@ -59,7 +59,8 @@ public abstract class PlayerPinController : ScreenPinController
     protected override void OnViewUpdate(Game game)
     {
         if (_pseudo.Length == 0) _pseudo = GameManager.Instance?.GetName(Entity) is { Length: > 0 } name ? name : "Bot";
-        (IsDead, IsLost) = (game.Verified.IsDead(Entity), game.Verified.IsDeadForGood(Entity));
+        IsDead = game.Verified.IsDead(Entity);
+        IsLost = game.Verified.IsDeadForGood(Entity);
         armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
             || game.Verified.IsAboard(Entity)

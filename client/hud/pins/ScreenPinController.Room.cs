@@ -35,7 +35,8 @@ public abstract partial class ScreenPinController
     /// Moves the pin toward the middle of the screen until it covers nothing. Behind one thing there may be another.
     void AvoidOthers(Vector2 seen)
     {
-        var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 8);
+        var parts = ScreenPinsManager.Instance!.UIElementsToAvoid;
+        var rounds = 8;
         Cover();
         for (var hasMoved = true; hasMoved && rounds > 0; rounds--)
         {
@@ -43,28 +44,34 @@ public abstract partial class ScreenPinController
             for (var i = 0; i < parts.Count; i++)
             {
                 if (!parts[i].ActiveInTree || !RectOverlaps(parts[i], Covered, out var depth, seen.X, seen.Y)) continue;
-                Move(depth.X < depth.Y ? new(seen.X > 0 ? -depth.X : depth.X, 0) : new(0, seen.Y > 0 ? -depth.Y : depth.Y));
+                var way = TowardMiddle(depth, seen);
+                Move(depth.X < depth.Y ? new(way.X, 0) : new(0, way.Y));
                 hasMoved = true;
             }
             if (isLocal) continue;
             hasMoved |= AvoidPins(seen) | AvoidPlayer();
 
             // Between two things side by side there may be no room: then the pin goes past both.
-            foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
+            foreach (var part in ScreenPinsManager.Instance!.Middle)
+                hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
         }
     }
+
+    static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
 
     /// Pins stack toward the middle of the screen: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
     bool AvoidPins(Vector2 seen)
     {
-        var (hasMoved, isEarlier) = (false, true);
+        var hasMoved = false;
+        var isEarlier = true;
         foreach (var node in Node.Parent!.Children)
         {
             isEarlier &= node != Node;
             if (node == Node || !node.Active || node.Get<ScreenPinController>() is not { isLocal: false, IsDue: true } other) continue;
             if (!(other.State == PinState.CLOSE ? isEarlier : other is PlayerPinController { State: PinState.INSIDE_SCREEN })) continue;
             if (!RectOverlaps(other.Covered, Covered, out var depth, seen.X, seen.Y)) continue;
-            Move(LabelSide.Y == 0 ? new(0, seen.Y > 0 ? -depth.Y : depth.Y) : new(seen.X > 0 ? -depth.X : depth.X, 0));
+            var way = TowardMiddle(depth, seen);
+            Move(LabelSide.Y == 0 ? new(0, way.Y) : new(way.X, 0));
             hasMoved = true;
         }
         return hasMoved;
@@ -86,7 +93,7 @@ public abstract partial class ScreenPinController
     bool GoPast(UiRect avoided, Vector2 seen)
     {
         if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out var depth, seen.X, seen.Y)) return false;
-        Move(new(0, seen.Y > 0 ? -depth.Y : depth.Y));
+        Move(new(0, TowardMiddle(depth, seen).Y));
         return true;
     }
 
@@ -99,8 +106,10 @@ public abstract partial class ScreenPinController
     /// Updates `Covered`, since the side of the pin's label depends on where the pin is.
     protected void Cover()
     {
-        var (side, width) = (LabelSide, LabelWidth);
-        Covered.Place(isLocal ? figure : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
+        var side = LabelSide;
+        var width = LabelWidth;
+        Covered.Place(isLocal ? figure
+            : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
             : At.Middle(0, -26, MathF.Max(width, 120), 104 + Pin.Reach));
     }
 }

@@ -71,7 +71,8 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     /// The label stands on the disc's side toward the middle of the screen, or below the disc under the HUD's upper row.
     protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
-        : _selfRectTransform.Anchored.X < 0 ? new(1, 0) : new(-1, 0);
+        : _selfRectTransform.Anchored.X < 0 ? new(1, 0)
+        : new(-1, 0);
 
     protected virtual float LabelWidth => 112;
 
@@ -86,7 +87,12 @@ public abstract partial class ScreenPinController : SessionCallbacks
     /// False: the pin is hidden, whatever its state.
     public virtual bool IsDue => true;
 
-    public void SetTargetEntityView(EntityView view) => (_targetView, _targetTransform) = (view, view.Node);
+    public void SetTargetEntityView(EntityView view)
+    {
+        _targetView = view;
+        _targetTransform = view.Node;
+    }
+
     public void SetTargetTransform(Node target) => _targetTransform = target;
 
     /// Flies an icon into the pin from wherever it is. The pin appears when the icon has arrived.
@@ -94,13 +100,18 @@ public abstract partial class ScreenPinController : SessionCallbacks
     {
         _isTweening = true;
         _content.Active = !AppearsWithIcon;
-        var (min, max, pivot, place, scale) = (Corner.Middle, Corner.Middle, Corner.Middle, Vector2.Zero, Vector3.One);
+        Vector2 min = Corner.Middle, max = Corner.Middle, pivot = Corner.Middle, place = Vector2.Zero;
+        var scale = Vector3.One;
         var way = 0f;
         Tweens.To(this, () => way, Fly, 1f, duration).Delay(delay).Ease(ease).OnStart(() =>
         {
             if (!icon.Alive()) return;
             icon.SetParent(_announcementIconHolder);
-            (min, max, pivot, place, scale) = (icon.AnchorMin, icon.AnchorMax, icon.Pivot, icon.Anchored, icon.LocalScale);
+            min = icon.AnchorMin;
+            max = icon.AnchorMax;
+            pivot = icon.Pivot;
+            place = icon.Anchored;
+            scale = icon.LocalScale;
         }).OnComplete(() =>
         {
             if (icon.Alive()) icon.Destroy();
@@ -113,7 +124,8 @@ public abstract partial class ScreenPinController : SessionCallbacks
             way = now;
             if (!icon.Alive() || icon.Parent != _announcementIconHolder) return;
             (icon.AnchorMin, icon.AnchorMax) = (Vector2.Lerp(min, Corner.Middle, now), Vector2.Lerp(max, Corner.Middle, now));
-            (icon.Pivot, icon.Anchored) = (Vector2.Lerp(pivot, Corner.Middle, now), Vector2.Lerp(place, default, now));
+            icon.Pivot = Vector2.Lerp(pivot, Corner.Middle, now);
+            icon.Anchored = Vector2.Lerp(place, default, now);
             icon.LocalScale = Vector3.Lerp(scale, Vector3.One, now);
         }
     }
@@ -174,7 +186,9 @@ public abstract partial class ScreenPinController : SessionCallbacks
         if (beyond.X <= Slack.X && beyond.Y <= Slack.Y || IsInSight)
         {
             State = PinState.INSIDE_SCREEN;
-            (_selfRectTransform.Anchored, shownAt, Node.LocalScale) = (seen, seen, Vector3.One);
+            _selfRectTransform.Anchored = seen;
+            shownAt = seen;
+            Node.LocalScale = Vector3.One;
             return;
         }
 

@@ -81,7 +81,9 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     public Vector3 WayOut(Vector3 place)
     {
         const float farthest = 420;
-        var (seen, right, down) = (OnCanvas(place), OnCanvas(place + Vector3.UnitX), OnCanvas(place - Vector3.UnitZ));
+        var seen = OnCanvas(place);
+        var right = OnCanvas(place + Vector3.UnitX);
+        var down = OnCanvas(place - Vector3.UnitZ);
         var (foot, head) = ScreenPinController.GetWorldRect((UiRect)Node);
         Countdown.Anchored = seen;
         for (var rounds = 4; rounds > 0; rounds--)
@@ -93,8 +95,8 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
                 var (other, words) = (ScreenPinController.GetWorldRect(cover), ScreenPinController.GetWorldRect(Countdown));
                 var (toRight, toLeft) = (other.Max.X - words.Min.X, words.Max.X - other.Min.X);
                 var upOrDown = other.Min.Y + other.Max.Y < foot.Y + head.Y ? other.Max.Y - words.Min.Y : other.Min.Y - words.Max.Y;
-                Countdown.Anchored += UnitsOfCanvas * (MathF.Abs(upOrDown) <= MathF.Min(toRight, toLeft) ? new(0, upOrDown)
-                    : toRight < toLeft ? new(toRight, 0) : new Vector2(-toLeft, 0));
+                var aside = new Vector2(toRight < toLeft ? toRight : -toLeft, 0);
+                Countdown.Anchored += UnitsOfCanvas * (MathF.Abs(upOrDown) <= MathF.Min(toRight, toLeft) ? new(0, upOrDown) : aside);
                 isClear = false;
             }
             if (isClear) break;
@@ -119,7 +121,8 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     public bool WouldHide(Vector3 character, Vector3 place)
     {
         const float beside = 70, feet = 30, name = 238;
-        var (way, words) = (OnCanvas(place) - OnCanvas(character), Countdown.Size / 2);
+        var way = OnCanvas(place) - OnCanvas(character);
+        var words = Countdown.Size / 2;
         return MathF.Abs(way.X) < words.X + beside && way.Y > -words.Y - feet && way.Y < words.Y + name;
     }
 

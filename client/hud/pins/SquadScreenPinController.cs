@@ -48,7 +48,10 @@ public sealed class SquadScreenPinController : PlayerPinController
     /// Never for a mate who is down: his last seconds have to be readable wherever he lies.
     protected override bool IsInSight => door == null && !IsDown && base.IsInSight;
 
-    int Sign => IsLost ? Icon.Skull : IsDead ? Icon.Heart : door != null && !isPlayerInside ? Icon.House : Icon.Person;
+    int Sign => IsLost ? Icon.Skull
+        : IsDead ? Icon.Heart
+        : door != null && !isPlayerInside ? Icon.House
+        : Icon.Person;
     bool IsDown => fall.IsActive && !fall.IsGettingUp && !IsDead;
 
     public static SquadScreenPinController Build(EntityView view, bool isLocal)
@@ -79,16 +82,20 @@ public sealed class SquadScreenPinController : PlayerPinController
         base.OnViewUpdate(game);
         if (!isLocal)
         {
-            isUponSaid = State == PinState.INSIDE_SCREEN && GameManager.Instance?.LocalView is { } player
-                && ScreenPinsManager.Instance!.GetSquadPin(player)?.said is { Active: true } words && RectOverlaps(words, Covered, out _, 0, 0);
+            isUponSaid = State == PinState.INSIDE_SCREEN && GameManager.Instance?.LocalView is { } player && IsUponWordsOf(player);
             return;
         }
         Covered.Place(IsLow ? wordsWithRoom : words);
         IsLow = ScreenPinsManager.Instance!.IsCovered(Covered);
         IsSilent = !IsLow && IsUponHint;
-        (said.Active, said.Anchored) = (_barkDisplayer.IsShown || IsBusy && !IsSilent && !IsDown && !IsDead, new(0, IsLow ? -HeadToFeet : 0));
+        var showsWork = IsBusy && !IsSilent && !IsDown && !IsDead;
+        said.Active = _barkDisplayer.IsShown || showsWork;
+        said.Anchored = new(0, IsLow ? -HeadToFeet : 0);
         Cover();
     }
+
+    bool IsUponWordsOf(EntityView player) =>
+        ScreenPinsManager.Instance!.GetSquadPin(player)?.said is { Active: true } words && RectOverlaps(words, Covered, out _, 0, 0);
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
@@ -101,7 +108,8 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (!isLocal || IsDown) head.Y -= OverPlate;
         else if (IsLow) head.Y += HeadToFeet;
 
-        var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
+        var reload = _reloadingFeedback;
+        var canShoot = !IsDown && !IsDead;
         if (!IsSilent && _channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));
         else if (!IsSilent && canShoot && reload.Text.Length > 0) Word(reload.Text, Gradient(reload.Gradient));
         _barkDisplayer.Paint(paint, head - new Vector2(0, 8));
@@ -151,7 +159,8 @@ public sealed class SquadScreenPinController : PlayerPinController
     void PaintLastSeconds(Painter paint, Vector2 centre)
     {
         var left = Q.SecondsToHelp(Entity);
-        Pin.DrawTime(paint, centre, fall.DelayBeforeDeath > 0 ? left / fall.DelayBeforeDeath.ToFloat() : 0, (int)MathF.Ceiling(left), Theme.Danger);
+        var share = fall.DelayBeforeDeath > 0 ? left / fall.DelayBeforeDeath.ToFloat() : 0;
+        Pin.DrawTime(paint, centre, share, (int)MathF.Ceiling(left), Theme.Danger);
     }
 
     void PaintDead(Painter paint, Vector2 centre)

@@ -43,14 +43,16 @@ public sealed class SkillTotals : Graphic
     /// Breaks the line where it would run out of the panel.
     public static IEnumerable<(int Icon, string Text)[]> Broken((int Icon, string Text)[] line)
     {
-        var (first, x) = (0, FirstBonus);
+        var first = 0;
+        var x = FirstBonus;
         for (var i = 0; i < line.Length; i++)
         {
             var width = BesideIcon + Measure.Width(Theme.Body, line[i].Text);
             if (i > first && x + width > Width - Margin)
             {
                 yield return line[first..i];
-                (first, x) = (i, FirstBonus);
+                first = i;
+                x = FirstBonus;
             }
             x += width + Gap;
         }

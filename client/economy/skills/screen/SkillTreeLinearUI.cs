@@ -11,7 +11,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
     UiRect? _lockInfoParent;
-    float reached, led;
+    float reached, lineEnd;
     bool isWaiting, isNew;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
@@ -22,7 +22,8 @@ public sealed class SkillTreeLinearUI : SkillPanel
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
         var sign = At.Left(0, SignY, 10, SignHeight);
         _lockInfoParent = HudParts.Pill("Level", sign, _textLockInfo, Corner.Middle, padding: 18).Inactive();
-        (led, isNew) = (0, true);
+        lineEnd = 0;
+        isNew = true;
         ProgressBar(Bought, null, instant: true);
         return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height))
         {
@@ -48,7 +49,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         _lockInfoParent?.Active = isWaiting && !HasDetails;
 
         // The line already leads to the skill that is being learnt, and goes on from there.
-        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) led = PaddingLeft + Bought * Step;
+        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) lineEnd = PaddingLeft + Bought * Step;
     }
 
     /// How many cards stand before the first that isn't learnt.
@@ -101,6 +102,6 @@ public sealed class SkillTreeLinearUI : SkillPanel
         // The line ends behind the last card.
         var line = new Rect(area.X, area.Centre.Y - 10, area.Width - PaddingLeft, 20);
         paint.Fill(line, 0, Theme.Trough);
-        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, led) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
+        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, lineEnd) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
     }
 }

@@ -87,7 +87,9 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             Hide();
             return;
         }
-        (_title.Value, _description.Value, icon) = (skill.Name, skill.Description, SkillIcons.Of(skill));
+        _title.Value = skill.Name;
+        _description.Value = skill.Description;
+        icon = SkillIcons.Of(skill);
         progress = $"{skill.CurrentLevel}/{skill.Steps.Length}";
         (now, next) = skill.GetNextStepValue().Split(" > ") is [var before, var after] ? (before, after) : ("", skill.GetNextStepValue());
         DescribeStep(upgrade, step);
@@ -137,13 +139,16 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
         string[] missing = upgrade.IsInProcess() ? []
             : upgrade.IsUnlocked() ? [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)]
-            : [$"First: {string.Join("\n", upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription()))}"];
+            : [$"First: {string.Join("\n", Unmet(upgrade))}"];
         if (missing.Length == 0 && upgrade.BuiltBefore is { } other) missing = [$"First: {other.UpgradeLink.Name}"];
         var time = step.TimeToBuild <= 0 ? "Takes no time" : $"Takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
         (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
         isReady = missing.Length == 0;
         _upgradeButton.Style = Look;
         _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
+
+        static IEnumerable<string> Unmet(TimedUpgrade upgrade) =>
+            upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription());
 
         string Lacking(Price price) =>
             $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
@@ -160,7 +165,8 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Sounds.Play("ui.refused");
 
         // Far enough below to stay clear of the ring around the button while the words rise.
-        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, -1.4f * button.Size.Y, 0)), reason) is not { } words) return;
+        var below = button.ToWorld(new(0, -1.4f * button.Size.Y, 0));
+        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(below, reason) is not { } words) return;
         words.Color = Theme.TooDear;
         words.Node.SetParent(button);
     }

@@ -76,7 +76,9 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     public void UpdateState()
     {
         var (level, steps) = (Skill.CurrentLevel, Skill.Steps.Length);
-        state = level >= steps ? State.Completed : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked : State.Locked;
+        state = level >= steps ? State.Completed
+            : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked
+            : State.Locked;
         icon = SkillIcons.Of(Skill);
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
 
@@ -85,7 +87,9 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         else if (Skill is SkillTreeUpgrade_SpreadWeapon) Effect = Explain(Effect);
         share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
-        light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
+        light = state == State.Completed || IsRunning ? Theme.Own
+            : canUpgrade ? Theme.Accent
+            : Theme.Line.Lighter(.1f);
         effectColor = light == Theme.Own || canUpgrade ? light.Lighter(.3f) : Theme.Muted.Lighter(.15f);
         PriceColor = state == State.Locked ? Theme.Muted.Lighter(.1f)
             : IsRunning || CurrentUpgrade.CanPay ? Theme.Text

@@ -35,7 +35,8 @@ public sealed class ContextualActionButtonController : Component
     /// `height`: of the button's middle, above the screen's lower edge.
     public static UiRect Build(float height, Key key, ButtonStyle style, out ContextualActionButtonController controller)
     {
-        var (button, finger) = (new JuicyButton { Style = style, Key = key }, LessonHand.Build(At.BottomRight(20, -4, 72, 72)));
+        var button = new JuicyButton { Style = style, Key = key };
+        var finger = LessonHand.Build(At.BottomRight(20, -4, 72, 72));
         var made = controller = new() { juicyButton = button, TutoFinger = finger };
         button.Clicked.Subscribe(made, () => made.onClick?.Invoke());
         var root = new UiRect($"Offer {key}", At.Bottom(0, height, LeastWidth, Height))
@@ -56,13 +57,20 @@ public sealed class ContextualActionButtonController : Component
     /// Replaces the offer that was shown before.
     public void Show(string action, string context, int sign, Action click)
     {
-        (juicyButton.Caption, contextText, juicyButton.Icon, onClick) = (action, context, sign, click);
+        juicyButton.Caption = action;
+        contextText = context;
+        juicyButton.Icon = sign;
+        onClick = click;
         ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, Measure.Width(Theme.Label, action) + Furniture), Height);
         Room.Place(At.Full(context.Length == 0 ? 0 : -NameGap - NameWidth(context), 0, 0, 0));
         Node.Active = true;
     }
 
-    public void Hide() => (onClick, Node.Active) = (null, false);
+    public void Hide()
+    {
+        onClick = null;
+        Node.Active = false;
+    }
 
     protected override void OnEnabled()
     {

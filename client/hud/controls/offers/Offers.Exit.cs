@@ -36,8 +36,9 @@ public sealed partial class Offers
         foreach (var exit in Q.FV.Each<Extraction>())
         {
             if (!IsInside(exit)) continue;
-            if (Q.FV.Ref<Extraction>(exit).State == ExtractionState.READY) return new(exit, "Board", "", extractIcon, () => TriggerExit(exit));
-            if (Q.FV.Ref<Extraction>(exit).State == ExtractionState.WAITING) return new(exit, "Call", "", callHelicopterIcon, () => TriggerExit(exit));
+            var state = Q.FV.Ref<Extraction>(exit).State;
+            if (state == ExtractionState.READY) return new(exit, "Board", "", extractIcon, () => TriggerExit(exit));
+            if (state == ExtractionState.WAITING) return new(exit, "Call", "", callHelicopterIcon, () => TriggerExit(exit));
         }
         return null;
     }

@@ -16,25 +16,25 @@ public sealed partial class Offers
     /// How long after a shot or a hit no comparison is offered: nobody compares weapons in a fight, and a third button would reach up to the character's feet.
     const float SecondsOfCalm = 5;
     float nextLook, calmFrom;
-    bool isAsked;
+    bool awaitsAnswer;
 
     /// The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.
-    EntityHandle castOff;
+    EntityHandle justDropped;
 
     void FollowPickables()
     {
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
             if (!Q.IsMe(met.owner)) return;
-            if (IsCastOff(met.Pickable)) castOff = met.Pickable;
-            if (met.Pickable == castOff) return;
+            if (IsJustDropped(met.Pickable)) justDropped = met.Pickable;
+            if (met.Pickable == justDropped) return;
             if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
             ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
         {
             if (!Q.IsMe(left.Picker)) return;
-            if (left.PickableEntity == castOff) castOff = default;
+            if (left.PickableEntity == justDropped) justDropped = default;
             Forget(left.PickableEntity);
         });
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
@@ -65,26 +65,31 @@ public sealed partial class Offers
     void LookAgain()
     {
         nextLook = Clock.Time + SecondsUntilNextLook;
-        var isMissing = isAsked;
-        isAsked = false;
+        var isMissing = awaitsAnswer;
+        awaitsAnswer = false;
         foreach (var item in Q.FP.Each<Pickable>())
         {
-            if (item == castOff || PickableEncounters.Contains(item) || Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig
-                || !PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
+            if (item == justDropped || PickableEncounters.Contains(item)) continue;
+            if (Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig) continue;
+            if (!PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
             PickableEncounters.Add(item);
             isMissing = true;
         }
         if (isMissing) ShowWhatRemains();
     }
 
-    static bool IsCastOff(EntityHandle item) => GameManager.Instance is { PlayData.gameMode: GameMode.FTUE }
-        && Q.FP.TryGet(item, out Pickable pickable) && Q.IsMe(pickable.Source)
-        && Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
+    static bool IsJustDropped(EntityHandle item)
+    {
+        if (GameManager.Instance is not { PlayData.gameMode: GameMode.FTUE }) return false;
+        if (!Q.FP.TryGet(item, out Pickable pickable) || !Q.IsMe(pickable.Source)) return false;
+        return Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
+    }
 
     void HideUntilAnswered()
     {
         HideButtons();
-        (isAsked, nextLook) = (true, Clock.Time + SecondsUntilNextLook);
+        awaitsAnswer = true;
+        nextLook = Clock.Time + SecondsUntilNextLook;
     }
 
     /// Only an item that was offered changes the offers: coins and the like never are, and must not end the offer of a box.
@@ -112,14 +117,17 @@ public sealed partial class Offers
 
     /// A player without a weapon needs this one in his hand, not in his backpack, so the first button equips it. Not in lessons: they
     /// point at the buttons where they usually are.
-    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
-        && pickable.Config.Find(Q.FV) is WeaponPickableConfig && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
     /// False in a lesson that lets the player take an item in one way only: no other way may leave it.
     bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
 
-    bool IsComparable(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
-        && pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+    bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
+
+    static bool IsWeapon(EntityHandle entity) =>
+        Q.FP.TryGet(entity, out Pickable pickable) && pickable.Config.Find(Q.FV) is WeaponPickableConfig;
+
+    static bool HasEmptyHand => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
 
     void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
 

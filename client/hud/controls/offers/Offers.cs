@@ -200,7 +200,8 @@ public sealed partial class Offers : Manager<Offers>
     void ForgetSession()
     {
         PickableEncounters.Clear();
-        (standing, castOff) = (null, default);
+        standing = null;
+        justDropped = default;
         HideButtons();
     }
 

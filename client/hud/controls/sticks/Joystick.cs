@@ -51,7 +51,10 @@ public class Joystick : Component, IPointer
 
     public virtual void OnPointerDown(PointerEvent e)
     {
-        (_timePressed, _needsToRelease, _hasExceededDeadZone, HeldBy) = (Clock.Time, false, false, e.Finger);
+        _timePressed = Clock.Time;
+        _needsToRelease = false;
+        _hasExceededDeadZone = false;
+        HeldBy = e.Finger;
         OnDrag(e);
         OnPointerDownEvent.Raise();
     }
@@ -74,14 +77,22 @@ public class Joystick : Component, IPointer
         if (Fingers.TouchCount > 0 && Clock.Time - _timePressed <= LongestSwipeSeconds && input.Length() > ShortestSwipe)
         {
             OnSwipe.Raise(input);
-            (HasSwiped, SwipeDirection) = (true, input);
+            HasSwiped = true;
+            SwipeDirection = input;
         }
-        (input, handle.Anchored, _timePressed) = (Vector2.Zero, Vector2.Zero, 0);
+        input = Vector2.Zero;
+        handle.Anchored = Vector2.Zero;
+        _timePressed = 0;
         OnPointerUpEvent.Raise();
     }
 
     /// Puts the handle back to the middle, where it stays until the stick is pressed again.
-    public virtual void HardReset() => (input, handle.Anchored, _needsToRelease) = (Vector2.Zero, Vector2.Zero, true);
+    public virtual void HardReset()
+    {
+        input = Vector2.Zero;
+        handle.Anchored = Vector2.Zero;
+        _needsToRelease = true;
+    }
 
     /// The pixel at which a finger pushes the stick this far.
     public Vector2 ScreenPointOf(Vector2 push) => UiCamera.ToScreen(background.ToWorld(new(push * Radius, 0)));

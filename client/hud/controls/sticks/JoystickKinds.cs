@@ -10,7 +10,11 @@ public class FloatingJoystick : Joystick
 
     public override void OnPointerDown(PointerEvent e)
     {
-        if (Floats) (background.Anchored, background.Active) = (ScreenPointToAnchoredPosition(e.Position), true);
+        if (Floats)
+        {
+            background.Anchored = ScreenPointToAnchoredPosition(e.Position);
+            background.Active = true;
+        }
         base.OnPointerDown(e);
     }
 

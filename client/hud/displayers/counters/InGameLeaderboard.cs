@@ -28,7 +28,8 @@ public sealed class InGameLeaderboard : Component
     {
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
-            (shown, Node.Active) = ([], Q.FV.RuntimeConfig.GameModeCode != GameMode.None);
+            shown = [];
+            Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.None;
             Refresh();
         });
         SimulationEvents.SubscribeTrue<EventGoldPickup>(this, _ => Refresh());
@@ -54,7 +55,8 @@ public sealed class InGameLeaderboard : Component
 
     void Refresh()
     {
-        (var verified, crowd) = (Q.FV, Crowd());
+        var verified = Q.FV;
+        crowd = Crowd();
         var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
         if (!byKills && !RaidCounter.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
         icon = byKills ? Icon.Skull : Icon.Coins;

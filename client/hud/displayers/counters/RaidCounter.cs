@@ -23,7 +23,11 @@ public abstract class RaidCounter(int icon, Color color) : Component
     protected abstract int Read(Frame frame, EntityHandle me);
 
     protected override void OnCreated() =>
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => (Count, Node.Active) = (0, Q.FV.RuntimeConfig.GameModeCode != GameMode.None));
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
+        {
+            Count = 0;
+            Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.None;
+        });
 
     protected override void OnLateFrame()
     {

@@ -59,7 +59,9 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
         entry._parentAnimation.Add(entry.Icon);
         entry._parentAnimation.Add(new UiRect("Text", At.Full(Left, 0, Right, 0)) { entry.textInfo });
         entry._parentAnimation.Add(new UiRect("Context", At.Full(Left, 26, Right, 0)) { entry.contextInfo });
-        (entry.textInfo.Value, entry.textInfo.Color, entry._audioSource.Clip) = (text, color.Lighter(.25f), new("ui.toast"));
+        entry.textInfo.Value = text;
+        entry.textInfo.Color = color.Lighter(.25f);
+        entry._audioSource.Clip = new("ui.toast");
         return entry;
     }
 
@@ -97,7 +99,9 @@ public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
             Log.Error("AnnoucementFeedKilled: DisplayAnnoucement: listText.Length < 2");
             return;
         }
-        (_killerText, _KilledText, isOwn) = (killer, killed, killer == GameManager.Instance?.GetName(Q.Me));
+        _killerText = killer;
+        _KilledText = killed;
+        isOwn = killer == GameManager.Instance?.GetName(Q.Me);
         base.DisplayAnnoucement(listText, parent);
     }
 

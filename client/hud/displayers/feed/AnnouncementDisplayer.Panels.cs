@@ -51,7 +51,8 @@ public sealed partial class AnnouncementDisplayer
 
     void Show(Ribbon ribbon)
     {
-        (big, _bigAnnouncementMessage.Value) = (ribbon, ribbon.Message);
+        big = ribbon;
+        _bigAnnouncementMessage.Value = ribbon.Message;
         _bigAnnouncementSequence?.Kill();
         _bigAnnouncementRect.Active = true;
         _bigAnnouncementSequence = Tweens.Sequence()
@@ -73,7 +74,8 @@ public sealed partial class AnnouncementDisplayer
         notification = (title, message);
         _notificationSequence?.Kill();
         var (inside, outside) = (_notificationRect.Anchored with { X = Inside }, _notificationRect.Anchored with { X = Outside });
-        (_notificationRect.Active, _notificationRect.Anchored) = (true, outside);
+        _notificationRect.Active = true;
+        _notificationRect.Anchored = outside;
         _notificationSequence = Tweens.Sequence()
             .Append(_notificationRect.Anchored(inside, NotificationSeconds).Ease(Ease.InOutSine))
             .Interval(NotificationReadingSeconds)

@@ -22,12 +22,12 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
 
-    readonly Dictionary<(EntityHandle Picker, int Card), float> cardsTold = [];
+    readonly Dictionary<(EntityHandle Picker, int Card), float> announcedCards = [];
 
     /// Mates whose connection is broken, which the player has been shown. In an arena, their next characters come all the same.
     readonly HashSet<string> cutOff = [];
 
-    int falloutTold;
+    int announcedFallouts;
     (int Tick, int Team) reward;
 
     public AnnoucementFeedUI AnnoucementUI { get; } = new() { _listFeedInfo = Rows() };
@@ -50,7 +50,7 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     {
         _bigAnnouncementRect.Active = _notificationRect.Active = false;
         unread.Clear();
-        cardsTold.Clear();
+        announcedCards.Clear();
         AnnoucementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
         cutOff.Clear();
@@ -65,8 +65,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     protected override void OnCreated()
     {
-        GameManager.OnStateChange.Subscribe(this, _ => falloutTold = 0);
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => falloutTold = 0);
+        GameManager.OnStateChange.Subscribe(this, _ => announcedFallouts = 0);
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => announcedFallouts = 0);
         SimulationEvents.SubscribeTrue<EventContainerSpawned>(this, OnDrop);
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnTaken);
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
@@ -89,9 +89,9 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     {
         WaitForReader();
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
-        for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
+        for (; announcedFallouts < fallout.Length && left <= fallout[announcedFallouts].Seconds; announcedFallouts++)
         {
-            var (seconds, kind, text) = fallout[falloutTold];
+            var (seconds, kind, text) = fallout[announcedFallouts];
 
             // A player who returns with a minute to go must not read that there are three.
             if (left < seconds - 1 && RaidEndManager.Instance is { HasReturned: true }) continue;
@@ -99,8 +99,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
             if (seconds != LastMinute) continue;
 
             // The ribbon is worth reading until the next warning.
-            var told = falloutTold + 1;
-            ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => falloutTold == told);
+            var told = announcedFallouts + 1;
+            ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => announcedFallouts == told);
         }
     }
 
@@ -140,17 +140,21 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     /// Another player has the last keycard, and drops it when he falls.
     void OnTaken(EventOnPickablePickedUp taken)
     {
-        if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
-        var news = (taken.Picker, taken.Pickable.InventoryItem.InstanceID);
-        if (cardsTold.TryGetValue(news, out var told) && Clock.Time < told + SecondsOfCard) return;
-        cardsTold[news] = Clock.Time;
+        if (!Q.IsPlaying || Q.IsMe(taken.Picker)) return;
+        if (!KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
+        var pickUp = (taken.Picker, taken.Pickable.InventoryItem.InstanceID);
+        if (announcedCards.TryGetValue(pickUp, out var told) && Clock.Time < told + SecondsOfCard) return;
+        announcedCards[pickUp] = Clock.Time;
         var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
-        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the keycard", isMate ? "" : "Beat them to get it"]);
+        var news = $"{GameManager.Instance.GetName(taken.Picker)} has the keycard";
+        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [news, isMate ? "" : "Beat them to get it"]);
     }
 
     /// Says whose reward the supplies are. Empty: nobody's.
-    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : !IsOurs(reward.Team) ? ": another squad's"
-        : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod" : ": yours";
+    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? ""
+        : !IsOurs(reward.Team) ? ": another squad's"
+        : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod"
+        : ": yours";
 
     /// How far away and in which direction the drop lies, seen from the local player.
     static string Place(EntityHandle drop)

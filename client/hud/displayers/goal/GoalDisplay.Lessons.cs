@@ -19,7 +19,8 @@ public sealed partial class GoalDisplay
     /// Appears large in the middle, and goes to its place in the last quarter of the time.
     public void FirstSpawnScoreStreak(float timerTransition)
     {
-        (_JaugeScoreStreak.LocalPosition, _JaugeScoreStreak.LocalScale) = (Middle, new(Enlarged));
+        _JaugeScoreStreak.LocalPosition = Middle;
+        _JaugeScoreStreak.LocalScale = new(Enlarged);
         GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
     }
 

@@ -49,7 +49,13 @@ public sealed partial class GoalDisplay : Component
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
         rewardRaidUI_Elements.Clear();
         gains.DestroyChildren();
-        (goal, score, exitScore, countsGold, hasMissedExit, this.aim, keyCard) = (limit, scored, null, mode == ScoreMode.Gold, false, aim, null);
+        goal = limit;
+        score = scored;
+        exitScore = null;
+        countsGold = mode == ScoreMode.Gold;
+        hasMissedExit = false;
+        this.aim = aim;
+        keyCard = null;
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
@@ -59,7 +65,8 @@ public sealed partial class GoalDisplay : Component
     public void SetScore(int now)
     {
         var gain = now - score;
-        (score, Fill) = (now, ShareOf(now));
+        score = now;
+        Fill = ShareOf(now);
         var unit = countsGold ? "<sprite name=gold>" : "";
 
         // Beyond the goal the number stands alone: "6 / 5" reads like a mistake.
@@ -125,7 +132,8 @@ public sealed partial class GoalDisplay : Component
     /// Reads the session's config, which all peers share: this player's own mode may end with another reward.
     void BeginRaid()
     {
-        var (frame, config) = (Q.FP, Q.FP.RuntimeConfig);
+        var frame = Q.FP;
+        var config = Q.FP.RuntimeConfig;
         var hasTeam = frame.TryGetTeam(Q.Me, out var team);
         var scored = hasTeam ? ScoreOf(frame, team) : 0;
         if (config.GameMode == GameMode.Deathmatch)
@@ -136,7 +144,8 @@ public sealed partial class GoalDisplay : Component
         }
         var marks = hasTeam ? ScoreSystem.MarksOf(frame, team) : config.KillStreakConfigs;
         var steps = marks.Select(step => (step.Score, Config: frame.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
-        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null), scored);
+        var limit = marks is [.., var last] ? last.Score : config.ScoreGoal;
+        Begin(config.ScoreModeCode, limit, steps.Where(step => step.Config != null), scored);
     }
 
     void AddMarker(int amount, ScoreStreakConfig config)
@@ -153,12 +162,14 @@ public sealed partial class GoalDisplay : Component
     /// Puts each marker under its tick, or as far left of it as the next ones need to be read.
     void SpreadMarkers()
     {
-        var (end, room) = (float.PositiveInfinity, 0f);
+        var end = float.PositiveInfinity;
+        var room = 0f;
         foreach (var marker in rewardRaidUI_Elements.OrderByDescending(static marker => marker.Amount))
         {
             var place = MathF.Min(Width * ShareOf(marker.Amount), end - (room + marker.Room) / 2);
             marker.Node.LocalPosition = new(place, 0, 0);
-            (end, room) = (place, marker.Room);
+            end = place;
+            room = marker.Room;
         }
     }
 
@@ -180,8 +191,10 @@ public sealed partial class GoalDisplay : Component
     /// The gain comes out from beside the number that has grown, and never covers it. Below the bar it would cover characters who fight there.
     void ShowGain(int gain)
     {
-        var (text, group) = (HudParts.Label(Theme.Caption), new Engine.Group());
-        (text.Value, text.Color) = ($"+{gain}", Theme.Accent.Lighter(.2f));
+        var text = HudParts.Label(Theme.Caption);
+        var group = new Engine.Group();
+        text.Value = $"+{gain}";
+        text.Color = Theme.Accent.Lighter(.2f);
         var label = HudParts.Pill("Gain", At.Left(FeedbackWay, 0, 60, 32), text, Corner.Right);
         label.Add(group);
         gains.Add(label);

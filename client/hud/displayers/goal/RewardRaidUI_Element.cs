@@ -41,8 +41,14 @@ public sealed class RewardRaidUI_Element : Component
 
     public void Init(Sprite icone, string title, int amount)
     {
-        (_icone.Sprite, _icone.Color, _title.Value, _amount.Value) = (icone, Theme.Text, title, $"{amount}");
-        (_alreadyValidate, Amount, _dotValidate.Active, IsLost) = (false, amount, false, false);
+        _icone.Sprite = icone;
+        _icone.Color = Theme.Text;
+        _title.Value = title;
+        _amount.Value = $"{amount}";
+        _alreadyValidate = false;
+        Amount = amount;
+        _dotValidate.Active = false;
+        IsLost = false;
     }
 
     /// `score`: the own team's. A rival team's would promise a way out that isn't open.
@@ -56,7 +62,8 @@ public sealed class RewardRaidUI_Element : Component
     public void Activate()
     {
         _title.Node.Active = _amount.Node.Active = false;
-        (_dotValidate.Active, _icone.Color) = (true, Theme.OnAccent);
+        _dotValidate.Active = true;
+        _icone.Color = Theme.OnAccent;
         _dotValidate.Scale(1, .15f).Ease(Ease.OutBounce).From(new Vector3(1.5f));
     }
 

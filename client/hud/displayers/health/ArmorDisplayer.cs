@@ -95,7 +95,10 @@ public sealed class ArmorDisplayer : EntityDisplayer
     {
         Tweens.Kill(_canvasGroup);
         Tweens.Kill(Node);
-        (_canvasGroup.Alpha, Node.LocalScale, ((UiRect)Node).Anchored, animationPlaying) = (alpha, Vector3.One, default, false);
+        _canvasGroup.Alpha = alpha;
+        Node.LocalScale = Vector3.One;
+        ((UiRect)Node).Anchored = default;
+        animationPlaying = false;
     }
 
     void Paint(Painter paint, Rect area)

@@ -34,7 +34,10 @@ public sealed class HelpNotice : Component
         if (helpers.Count == 0) return NoHelp;
         var helper = helpers.Find(static mate => !Q.IsCutOff(mate));
         if (helper.IsNone)
-            return helpers.Exists(static mate => GameManager.Instance!.GetPlayerView(mate) is { IsLoading: false }) ? "Your mate has lost the line" : "Your mate isn't ready yet";
+        {
+            var hasPlayed = helpers.Exists(static mate => GameManager.Instance!.GetPlayerView(mate) is { IsLoading: false });
+            return hasPlayed ? "Your mate has lost the line" : "Your mate isn't ready yet";
+        }
 
         // Bots always come.
         return frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";

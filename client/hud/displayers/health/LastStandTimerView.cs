@@ -59,7 +59,7 @@ public abstract class LastStandTimerView : EntityDisplayer
     protected static float Share(float part, float whole) => whole == 0 ? 0 : part / whole;
 
     /// The character's pin at the edge of the screen already counts his seconds.
-    bool IsToldAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
+    bool IsShownAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
         && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { isLocal: false, State: PinState.CLOSE };
 
     protected override void OnBound() => isShown = false;
@@ -68,9 +68,9 @@ public abstract class LastStandTimerView : EntityDisplayer
     {
         if (!Q.IsRunning || !Q.FV.TryGet(_entityRef, out LastStand state)) return;
         var isDown = state.IsActive && !state.IsGettingUp && !Q.FV.IsDead(_entityRef);
-        var isDue = isDown && !IsToldAtEdge && IsDue(state);
+        var isDue = isDown && !IsShownAtEdge && IsDue(state);
         if (isDue && !isShown) Show();
-        else if (!isDue && isShown) Shrink(IsToldAtEdge ? 0 : PopSeconds);
+        else if (!isDue && isShown) Shrink(IsShownAtEdge ? 0 : PopSeconds);
         isShown = isDue;
         OnFollowed(state, isDown);
         if (IsVisible) Read(state);

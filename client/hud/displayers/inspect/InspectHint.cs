@@ -18,8 +18,12 @@ public sealed class InspectHint : Component
         return new Node("Hint") { Active = false, Components = { hint, hint._text } };
     }
 
-    public void Setup(InspectableData data) =>
-        (_text.Value, _text.GradientOn, _text.Gradient) = (data.description, true, data.colorGradient);
+    public void Setup(InspectableData data)
+    {
+        _text.Value = data.description;
+        _text.GradientOn = true;
+        _text.Gradient = data.colorGradient;
+    }
 
     public void Show()
     {

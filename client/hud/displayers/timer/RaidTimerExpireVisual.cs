@@ -13,7 +13,8 @@ public sealed class RaidTimerExpireVisual : Component
     /// Has a sun of its own, which is as bright as the landscape's until it swells.
     public static Node Build()
     {
-        var (impulse, sun) = (new Impulse(), new Light { Mask = ~(1 << InterfaceLayer) });
+        var impulse = new Impulse();
+        var sun = new Light { Mask = ~(1 << InterfaceLayer) };
         return new("Fallout")
         {
             new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, sun, new DirectionalLightController { _directionalLight = sun },
@@ -25,7 +26,8 @@ public sealed class RaidTimerExpireVisual : Component
 
     protected override void OnFrame()
     {
-        if (hasPlayedVisual || !Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var seconds) || seconds > Expired) return;
+        if (hasPlayedVisual || !Q.IsPlaying) return;
+        if (!GlobalAccessor.TryGetRaidTimer(out var seconds) || seconds > Expired) return;
         Flare();
     }
 
