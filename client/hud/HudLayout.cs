@@ -81,7 +81,7 @@ public sealed class HudLayout : Component
 
     Vector2 Canvas => ((UiRect)Node).Size;
 
-    /// Pins make room for it, and a name that it would half cover isn't shown.
+    /// Adds the part to a column. Pins keep clear of it, and names that it would partly cover are hidden.
     void Add(List<Seat> column, Seat seat)
     {
         var place = column.FindIndex(other => other.Top > seat.Top);

@@ -139,7 +139,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         });
         GameManager.OnStateChange.Subscribe(this, _ => Follow());
 
-        // What was carried out is the player's now.
+        // The loot of the raid belongs to the player now.
         RaidEndManager.OnOver.Subscribe(this, _ => Follow());
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>

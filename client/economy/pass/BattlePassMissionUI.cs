@@ -26,7 +26,7 @@ public sealed class BattlePassMissionUI : Component
         Node.Active = true;
         InitUIBPMission();
 
-        // What can be collected comes into view.
+        // Scrolls to the first mission that can be collected.
         if (FindCompleted() is { } first) list.ScrollTo((UiRect)first.Node);
     }
 

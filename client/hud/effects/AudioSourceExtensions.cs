@@ -21,7 +21,7 @@ public static class AudioSourceExtensions
         if (clips.Length > 0) source.PlayWithRandomPitch(OneOf(clips), pitchRange);
     }
 
-    /// Ends what the source plays, and lets it go on with one of the clips.
+    /// Stops what the source plays, and plays one of the clips in its place.
     public static void PlayOneOf(this AudioSource source, Clip[] clips)
     {
         if (clips.Length == 0) return;

@@ -34,10 +34,10 @@ public abstract partial class ScreenPinController : SessionCallbacks
     public bool isLocal { get; init; }
     public Group _canvasGroup { get; } = new();
 
-    /// Clockwise from straight up, in radians.
+    /// In which direction the target lies, clockwise from straight up, in radians.
     public float Direction { get; private set; }
 
-    /// From the local player, in units.
+    /// How far the target is from the local player, in units.
     public float Distance { get; private set; }
 
     public PinState State

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Decides what gets a pin, and when that goes. Players and their pins are found by the players' views.
+/// Adds pins for players, things and events, and removes them. The pins of players are found by their views.
 public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 {
     /// Canvas units for one unit of the world.

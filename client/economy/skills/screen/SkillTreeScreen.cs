@@ -72,7 +72,7 @@ public sealed class SkillTreeScreen : UIScreen
         else ShowPlayerSkilltree();
     }
 
-    /// The stash's tree, or the shop's.
+    /// Opens the stash's tree, or the shop's.
     public void Show(UpgradeTree.TypeSkillTree typeToDisplay)
     {
         Turn(GetUI(typeToDisplay));

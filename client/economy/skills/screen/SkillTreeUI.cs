@@ -33,7 +33,7 @@ public sealed class SkillTreeUI : SkillPanel
         return all;
     }
 
-    /// The link to a card is drawn as soon as it is open.
+    /// Draws the category's name and the links between its cards. A link is bright if the card that it leads to is unlocked.
     static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
     {
         var isOpen = category.IsAvailable();

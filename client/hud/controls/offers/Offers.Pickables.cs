@@ -8,7 +8,7 @@ public sealed partial class Offers
     /// The items in reach, in the order in which they were met. The last one is offered.
     public List<EntityHandle> PickableEncounters { get; } = [];
 
-    /// What the button would take now.
+    /// The item that the button would take now.
     public EntityHandle OfferedItem { get; private set; }
 
     const float SecondsUntilNextLook = 1;

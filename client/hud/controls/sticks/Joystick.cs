@@ -25,7 +25,7 @@ public class Joystick : Component, IPointer
     public bool SnapX { get; set; }
     public bool SnapY { get; set; }
 
-    /// Before snapping. It stays as it is while the stick is switched off.
+    /// How far the stick is pushed, before snapping. It stays as it is while the stick is switched off.
     public Vector2 input { get; set; }
 
     public float Horizontal => SnapX ? Snap(input.X, isOffAxis: AngleFromUp is < HalfSector or > 180 - HalfSector) : input.X;
@@ -35,7 +35,7 @@ public class Joystick : Component, IPointer
     /// The finger that has pressed it last.
     public int HeldBy { get; private set; }
 
-    /// It was flicked in this frame.
+    /// The stick was flicked in this frame.
     public bool HasSwiped { get; private set; }
     public Vector2 SwipeDirection { get; private set; }
 
@@ -112,7 +112,7 @@ public class Joystick : Component, IPointer
         else if (magnitude > 1) input = normalised;
     }
 
-    /// For the kinds whose background is pulled along by a finger that goes beyond the threshold.
+    /// Pulls the background along with a finger that goes beyond the threshold, for kinds of sticks that do so.
     protected void Follow(float magnitude, Vector2 normalised, float threshold)
     {
         if (magnitude > threshold) background.Anchored += normalised * (magnitude - threshold) * Radius;

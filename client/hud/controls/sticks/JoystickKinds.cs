@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Stays where it was laid out.
+/// A stick that stays where it was built.
 public sealed class FixedJoystick : Joystick;
 
-/// Unseen until a finger lands, and then under it.
+/// A stick that is invisible until a finger lands, and then appears under it.
 public class FloatingJoystick : Joystick
 {
     protected virtual bool Floats => true;
@@ -33,7 +33,7 @@ public class FloatingJoystick : Joystick
 
 public enum JoystickType { Fixed = 0, Floating = 1, Dynamic = 2 }
 
-/// One that can be switched between the three kinds.
+/// A stick that can be switched between the three kinds.
 public sealed class VariableJoystick : FloatingJoystick
 {
     Vector2 fixedPosition;
