@@ -2,12 +2,12 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What leads players, and what they call out: pins, the map, and the panel of calls.
+/// Pins, the map, and the panel of short calls.
 public sealed partial class HUDManager
 {
     public ScreenPinsManager Pins { get; } = ScreenPinsManager.Build();
 
-    /// Of the headquarters.
+    /// Holds the pins over the headquarters' buildings.
     public UiRect BuildingPins { get; } = new("Building pins", At.Full());
     public MapExplorerUI Map { get; } = new();
     public BarkingWidgetController? Calls { get; private set; }
@@ -46,7 +46,7 @@ public sealed partial class HUDManager
         }
     }
 
-    /// Side by side, calls and map have no room.
+    /// Calls and map don't fit side by side: opening one closes the other.
     void KeepApart(BarkingWidgetController calls)
     {
         calls.Shown.Subscribe(this, () => Map.DisplayTacticalMap(false));
@@ -56,8 +56,8 @@ public sealed partial class HUDManager
         });
     }
 
-    /// What hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed,
-    /// and what lies on the canvas of the controls.
+    /// Pins also avoid what hangs below the gauge, the compass and the backpack, beside the ammunition or on a button's rim, the first line of each feed, and
+    /// what lies on the canvas of the controls.
     void AvoidLoosePieces(Node raid)
     {
         _goalDisplay.Node.Add(Pins.Cover(Pins.Avoid(new UiRect("Room", At.Full(-200, 0, -60, -84)))));
@@ -81,7 +81,8 @@ public sealed partial class HUDManager
 
     void Seat(Node raid)
     {
-        var (news, tasks) = (AnnouncementDisplayer, raid.InChildren<MissionTrackerUI>(inactive: true)!);
+        var news = AnnouncementDisplayer;
+        var tasks = raid.InChildren<MissionTrackerUI>(inactive: true)!;
         HudLayout.AtLeft(Map.Panel, MapExplorerUI.Top, () => Map.Height);
         HudLayout.AtLeft((UiRect)news.AnnoucementUI.Node, 180, () => HeightOf(news.AnnoucementUI, Announcement.Height));
         HudLayout.AtLeft((UiRect)tasks.Node, 490, () => tasks.Height);
@@ -90,11 +91,12 @@ public sealed partial class HUDManager
         HudLayout.InMiddle(news._bigAnnouncementRect, 212, () => news.IsCallingOut ? CallOut.Height + AnnouncementDisplayer.SecondLine : 0);
         if (UIManager.Instance is not { } screens) return;
         var notices = screens._notificationContainer;
-        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active
-            || GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
+        screens.HoldsNotices = () => news.IsCallingOut || screens.IsCovered || UnlockFeatureUI.Node.Active || IsReadingAtHome();
         HudLayout.InMiddle(notices, 212, () => notices.Children is [UiRect notice, ..] ? notice.Size.Y : 0, NotificationPopup.BelowContainer);
         var waiting = (UiRect)screens.reconnectText;
         HudLayout.InMiddle(waiting, 188, () => waiting.Active ? waiting.Size.Y : 0);
+
+        bool IsReadingAtHome() => GameManager.IsAtHome && (screens.reconnectText.Active || DialogueManager.Instance is { Current: not null });
 
         static float HeightOf(AnnoucementFeedUI feed, float entry) => feed.Entries.Count * (entry + AnnouncementDisplayer.Gap) - AnnouncementDisplayer.Gap;
     }

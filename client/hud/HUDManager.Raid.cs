@@ -20,7 +20,7 @@ public sealed partial class HUDManager
     {
         HudParts.Drawing(static (paint, area) =>
         {
-            // It is a warning, and never shows green.
+            // The mark is only shown as a warning, so it is never green.
             const int middling = 140;
             LatencyMark.Draw(paint, area, Math.Max(middling, MultiplayerManager.Instance?.Client?.RoundTripTime ?? 0));
         }),

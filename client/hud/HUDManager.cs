@@ -3,14 +3,14 @@ namespace Draskel.Client;
 /// What is always on the screen: one layer in raids, another one at home.
 public sealed partial class HUDManager : Manager<HUDManager>
 {
-    /// Until it covers everything, and for how long.
+    /// How long the wipe takes to cover the screen while the player goes through a door, and how long it stays.
     public const float WipeSeconds = .25f, WipeRest = .5f;
     const float WipeWay = 5000;
 
-    /// What is lifted over screens that the player opens in the middle of a fight.
+    /// Health, ammunition and clock: drawn above the screens that the player opens in the middle of a fight.
     readonly List<Canvas> vitals = [];
 
-    /// Everything else of the raid's layer.
+    /// The other parts of the raid's layer, hidden while `vitals` are lifted.
     readonly List<Group> others = [];
 
     Tween? tweenMoveTransition;
@@ -35,7 +35,8 @@ public sealed partial class HUDManager : Manager<HUDManager>
     public void DisplayTransition()
     {
         tweenMoveTransition?.Kill();
-        (TransitionScreen.Anchored, TransitionScreen.Active) = (new(-WipeWay, 0), true);
+        TransitionScreen.Anchored = new(-WipeWay, 0);
+        TransitionScreen.Active = true;
         tweenMoveTransition = Tweens.Sequence()
             .Append(TransitionScreen.Anchored(default, WipeSeconds))
             .Interval(WipeRest)
@@ -47,7 +48,7 @@ public sealed partial class HUDManager : Manager<HUDManager>
     {
         base.OnCreated();
 
-        // Whoever finds his raid over when he comes back hears of no start, and gets no layer.
+        // A player who returns to a raid that is over gets no `EventOnGameStart`, and so no raid layer.
         GameManager.OnStateChange.Subscribe(this, state => Show(home: state == GameManager.State.Lobby));
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Show(raid: true));
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, _ => LogTolvanhex.Game.Log("Raid timer expired"));
@@ -80,19 +81,24 @@ public sealed partial class HUDManager : Manager<HUDManager>
         if (Q.IsRunning && GameManager.Instance!.PlayData.gameMode == GameMode.Raid)
             InRaidHUD.Node.Active = !Q.FV.TryGet(Q.Me, out Health me) || !(me.IsDead || me.IsRecoveringFromRevive);
 
-        // At home a button shows the way to the settings. A raid has no room for one.
+        // Only in raids: at home a button opens the settings, for which a raid has no room.
         if (!Keys.Down(Key.Escape)) return;
         if (UIManager.Instance is { UIOpen: false, IsCovered: false } screens) screens.ShowPopup<SettingsScreen>();
     }
 
-    /// What isn't needed there would only peep out between the panels.
+    /// Lifts `vitals` above an open screen and hides all other parts, which would show between its panels.
     void LiftVitals(bool lifted)
     {
         foreach (var canvas in vitals) canvas.OverrideSorting = lifted;
         foreach (var part in others) part.Alpha = lifted ? 0 : 1;
     }
 
-    static void Switch(Group layer, bool on) => (layer.Alpha, layer.Interactable, layer.BlocksHits) = (on ? 1 : 0, on, on);
+    static void Switch(Group layer, bool on)
+    {
+        layer.Alpha = on ? 1 : 0;
+        layer.Interactable = on;
+        layer.BlocksHits = on;
+    }
 
     void Show(bool raid = false, bool home = false)
     {
@@ -100,10 +106,12 @@ public sealed partial class HUDManager : Manager<HUDManager>
         Switch(InLobbyHUD, home);
     }
 
-    /// All tweens were just killed, and have left things wherever they were.
+    /// The session's end has killed all tweens, which leaves things wherever they were.
     void Leave()
     {
-        (InRaidHUD.Node.Active, TransitionScreen.Active, _highPing.Active) = (true, false, false);
+        InRaidHUD.Node.Active = true;
+        TransitionScreen.Active = false;
+        _highPing.Active = false;
         Node.ResetPose();
         ForgetLessons();
         Show();

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// What lies over the world, moves the character, and looks at him.
+/// The managers of all that is drawn over the world, of the controls, and of the camera.
 public static class Hud
 {
     public static Node[] Managers() =>

@@ -1,31 +1,32 @@
 namespace Draskel.Client;
 
-/// Decides who stands where of all that comes and goes in a raid, so that nothing lies upon what is read.
-/// At both sides and in the middle things stand below each other: each at its own height, or where the one before it ends.
+/// Places the parts of the raid's HUD that come and go, so that none covers another. They form a column at the left, one in the middle and one at the right:
+/// each part stands at its own height, or below the part before it.
 public sealed class HudLayout : Component
 {
     const float Gap = 8, Aside = 24, GlideSpeed = 12, Near = .5f;
 
-    /// The camera leads the aim, which can bring the character under the middle: all of that goes below him then.
-    /// From the upper edge: where that begins and ends for him, and where things stand below him at the highest.
+    /// The camera looks ahead to where the player aims, which can bring his character up behind the middle column. While he is higher than `Covered`, and until
+    /// he is lower than `Clear`, the column stands below him, at `BelowCharacter` or lower. All three are distances from the upper edge.
     const float Covered = 450, Clear = 540, BelowCharacter = 596;
 
-    /// He aims down, at those who come at him: things stand as far below as what he is offered allows. From the lower edge, and for each further offer.
+    /// The player then aims down, at the enemies who come at him, so the column stands as low as the buttons of offers allow. `AboveOffer`: from the lower
+    /// edge. `NextOffer`: added for each further button.
     const float AboveOffer = 220, NextOffer = 88;
 
-    /// Top: of what is seen, below the screen's upper edge. Inner: of the same, below the part's own.
+    /// `Top`: from the screen's upper edge to what is visible of the part. `Inner`: from the part's own upper edge to the same.
     sealed record Seat(UiRect Part, float Top, Func<float> Height, float Inner)
     {
         public Vector2 Home { get; } = Part.Anchored;
         public bool IsTaken { get; set; }
 
-        /// In this raid, by the seats.
+        /// Whether the layout has moved the part in this raid.
         public bool WasMoved { get; set; }
 
-        /// What is seen now.
+        /// Covers what is visible of the part now. Pins keep clear of it.
         public UiRect Room { get; } = new UiRect($"Room for {Part.Name}", At.Size(0, 0)).Inactive();
 
-        /// From the canvas' left edge.
+        /// The part's right edge, from the canvas' left one. `width`: the canvas'.
         public float Right(float width) => width * Part.AnchorMin.X + Home.X + Part.Size.X / 2;
 
         public void Leave()
@@ -45,12 +46,12 @@ public sealed class HudLayout : Component
         return seating;
     }
 
-    /// Part: hangs on the upper edge. Height: what of it is seen now, and 0 while nothing is.
+    /// `part`: anchored to the upper edge. `height`: how much of it is visible now. 0: nothing.
     public void AtLeft(UiRect part, float top, Func<float> height) => Add(left, new(part, top, height, 0));
 
     public void AtRight(UiRect part, float top, Func<float> height) => Add(right, new(part, top, height, 0));
 
-    /// Inner: what is seen begins so far below the part's own edge.
+    /// `inner`: how far below the part's own upper edge it becomes visible.
     public void InMiddle(UiRect part, float top, Func<float> height, float inner = 0) => Add(middle, new(part, top, height, inner));
 
     protected override void OnLateFrame()
@@ -80,7 +81,7 @@ public sealed class HudLayout : Component
 
     Vector2 Canvas => ((UiRect)Node).Size;
 
-    /// Pins make room for it, and a name that it would half cover isn't shown.
+    /// Adds the part to a column. Pins keep clear of it, and names that it would partly cover are hidden.
     void Add(List<Seat> column, Seat seat)
     {
         var place = column.FindIndex(other => other.Top > seat.Top);
@@ -96,10 +97,12 @@ public sealed class HudLayout : Component
     {
         foreach (var seat in column)
         {
-            var (part, height) = (seat.Part, seat.Height());
+            var part = seat.Part;
+            var height = seat.Height();
             if (height <= 0)
             {
-                (seat.IsTaken, seat.Room.Active) = (false, false);
+                seat.IsTaken = false;
+                seat.Room.Active = false;
                 continue;
             }
             var top = MathF.Max(seat.Top, end);
@@ -107,7 +110,7 @@ public sealed class HudLayout : Component
             var x = column == middle ? BesideLeft(top, height, part.Size.X) : part.Anchored.X;
             var place = new Vector2(x, seat.Inner - top - part.Size.Y * (1 - part.Pivot.Y));
 
-            // Nobody reads what jumps.
+            // A part that is already visible glides to its new place: nobody can read text that jumps.
             var isThere = !seat.IsTaken || Vector2.DistanceSquared(part.Anchored, place) < Near;
             part.Anchored = isThere ? place : Vector2.Lerp(part.Anchored, place, MathF.Min(1, GlideSpeed * Clock.Delta));
             seat.WasMoved = seat.IsTaken = seat.Room.Active = true;
@@ -115,14 +118,15 @@ public sealed class HudLayout : Component
         }
     }
 
-    /// From the middle of the screen, as near to it as the left side allows.
+    /// How far right of the screen's middle a part has to stand so that the left column doesn't cover it.
     float BesideLeft(float top, float height, float width)
     {
         var edge = 0f;
         foreach (var seat in left)
         {
             if (!seat.IsTaken) continue;
-            var (other, size) = (-seat.Room.Anchored.Y, seat.Room.Size.Y);
+            var other = -seat.Room.Anchored.Y;
+            var size = seat.Room.Size.Y;
             if (MathF.Abs(top + height / 2 - other) < (height + size) / 2) edge = MathF.Max(edge, seat.Right(Canvas.X));
         }
         return MathF.Max(0, edge + Aside + (width - Canvas.X) / 2);

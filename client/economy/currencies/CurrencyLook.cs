@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The sign of a currency.
+/// The icon and the colour of a currency.
 public readonly record struct CurrencyLook(int Icon, Color Color)
 {
     public static CurrencyLook Of(ResourceType type) => type switch

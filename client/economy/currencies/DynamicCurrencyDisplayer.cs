@@ -5,15 +5,15 @@ using Wording = Draskel.Engine.Lettering.Wording;
 
 namespace Draskel.Client;
 
-/// What the player owns, counted up and down in front of him.
+/// Shows the player's money, and counts it up and down.
 public sealed class DynamicCurrencyDisplayer : Graphic
 {
     const float Gap = 24, Calm = 10, BesideButtons = -654, AtTheEdge = -372, MoreWidth = 64;
 
-    /// In line with the buttons of the headquarters, and below the ranks of a raid.
+    /// From the upper edge: in line with the buttons of the headquarters, and below a raid's leaderboard.
     const float High = -56, BelowRanks = -204;
 
-    /// So long the others stay, and so long the amount that doesn't suffice is red.
+    /// How long the other currencies stay open, and how long an amount that doesn't suffice is red.
     const float _delayCloseMoreCurrency = 3, Red = .4f;
 
     sealed class Shown(Func<Resource> resource, int icon, Color color)
@@ -26,7 +26,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         public float SinceRefusal { get; set; } = Calm;
         public int Counted => Counter.Value(Before, Resource.amount, Since);
 
-        /// Where it can be pressed.
+        /// The area that can be pressed.
         public UiRect Place { get; } = new("Money", At.Right(0, 0, 0, Counter.Height));
 
         public float Width
@@ -59,10 +59,10 @@ public sealed class DynamicCurrencyDisplayer : Graphic
 
     public TypeCurrencyDisplay Type { get; private set; } = TypeCurrencyDisplay.All;
 
-    /// What stands there while it counts up or down.
+    /// The amount of gold that is visible while it counts up or down.
     public int ShownGold => shown[0].Counted;
 
-    /// All are shown, or will be in a moment.
+    /// All currencies are open, or will be in a moment.
     public bool alreadyShow { get; private set; } = true;
 
     public static UiRect Build()
@@ -76,7 +76,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         };
         foreach (var each in displayer.shown)
         {
-            // Keys find the same in the shop.
+            // Keys can't reach it: they find the same in the shop.
             each.Place.Add(new Button { TakesRing = false, Clicked = { () => TellMore(each.Icon) } });
             row.Add(each.Place);
         }
@@ -92,7 +92,7 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _buttonMoreRessources.Active = type == TypeCurrencyDisplay.Currency;
     }
 
-    /// Hide: they close again by themselves.
+    /// Opens the other currencies. `hide`: they close again by themselves.
     public void ShowMoreRessource(bool hide)
     {
         if (alreadyShow) return;
@@ -111,11 +111,16 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         _tweenMove = Open(0, .25f, Ease.InBack).OnComplete(() => _tweenMove = _buttonMoreRessources.Scale(1, .15f).Ease(Ease.OutBack));
     }
 
-    /// Coins fly in from there, in the world. Gold that is paid meanwhile counts when the first one arrives.
+    /// Lets coins fly in from this place in the world. Gold that is paid while they fly is counted when the first one arrives.
     public void Bring(Vector3 from)
     {
-        (coinsFrom, sinceCoins) = (from, 0);
-        if (shown[0].Since >= 0) (shown[0].Before, shown[0].Since) = (shown[0].Resource.amount, -CoinFlight.Way);
+        coinsFrom = from;
+        sinceCoins = 0;
+        if (shown[0].Since >= 0)
+        {
+            shown[0].Before = shown[0].Resource.amount;
+            shown[0].Since = -CoinFlight.Way;
+        }
     }
 
     Tween Open(float to, float seconds, Ease ease) => Tweens.To(this, () => opened, share => opened = share, to, seconds).Ease(ease);
@@ -134,21 +139,26 @@ public sealed class DynamicCurrencyDisplayer : Graphic
         });
         GameManager.OnStateChange.Subscribe(this, _ => Follow());
 
-        // What was carried out is the player's now.
+        // The loot of the raid belongs to the player now.
         RaidEndManager.OnOver.Subscribe(this, _ => Follow());
         ResourceManager.OnPaymentRefused.Subscribe(this, resource => Array.Find(shown, one => one.Resource == resource)?.SinceRefusal = 0);
         ResourceManager.onAmountChanged.Subscribe(this, (resource, now, before) =>
         {
             var each = Array.Find(shown, one => one.Resource == resource);
             if (each == null || each.Since < 0) return;
-            (each.Before, each.Since) = (before, now == before ? Calm : 0);
+            each.Before = before;
+            each.Since = now == before ? Calm : 0;
         });
     }
 
     protected override void OnFrame()
     {
         sinceCoins += Clock.Delta;
-        foreach (var each in shown) (each.Since, each.SinceRefusal) = (each.Since + Clock.Delta, each.SinceRefusal + Clock.Delta);
+        foreach (var each in shown)
+        {
+            each.Since += Clock.Delta;
+            each.SinceRefusal += Clock.Delta;
+        }
         if (ResourceManager.Instance == null) return;
         if (_buttonMoreRessources.Active) _buttonMoreRessources.Anchored = new(-shown[0].Width - Gap - MoreWidth / 2, 0);
         var right = 0f;
@@ -164,10 +174,11 @@ public sealed class DynamicCurrencyDisplayer : Graphic
     static void TellMore(int icon)
     {
         if (icon == Icon.Tools) UIManager.Toast("Scrap things in your stash to get scraps");
-        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID)) UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
+        else if (BuildingsManager.Instance is { Buildings: { } home } && home.IsOpen(BuildingsManager.BuildingShopID))
+            UIManager.Instance!.ShowPopup<CurrencyShopScreen>();
     }
 
-    /// The screen that opened last decides. In a raid the HUD counts what is carried instead.
+    /// The screen that was opened last decides what is shown. In a raid, the HUD counts the carried gold instead.
     void Follow()
     {
         var isInRaid = GameManager.IsInRaid;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What a raid costs. Whoever has led the squad there pays when it begins, and has it back if it is called off.
+/// The price of a raid. The player who has led the squad there pays when it begins, and gets it back if it is called off.
 public static class RaidEntry
 {
     public static int Price => GameManager.Instance!.PlayData.cost;
@@ -9,6 +9,6 @@ public static class RaidEntry
     public static bool CanPayFor(PlayData raid) =>
         SocialManager.Instance is not { Squad.IsLeader: true } || ResourceManager.Instance!.gold.CanRemove(raid.cost);
 
-    /// Who can't pay was stopped before; a squad that is already on its way isn't. Answers how much it was.
+    /// Returns how much was paid. A leader who can't pay was stopped before, but not if his squad was already on its way: then it is 0.
     public static int Pay() => SocialManager.Instance!.Matchmaking.PaysEntry && ResourceManager.Instance!.gold.TryRemove(Price) ? Price : 0;
 }

@@ -3,13 +3,13 @@ namespace Draskel.Client;
 /// The player's money.
 public sealed class ResourceManager : Manager<ResourceManager>
 {
-    /// Of all currencies: what was asked for, less when it was spent.
+    /// A currency has changed. The amount is the requested one, and negative if it was spent.
     public static Notice<ResourceData, int> onStaticResourceChanged { get; } = new();
 
-    /// One has the new amount now, instead of the old one. For those who come and go; the same as the currency's own event.
+    /// A currency, its new amount and its old one. The same as `Resource.onResourceChanged`, for subscribers that come and go.
     public static Notice<Resource, int, int> onAmountChanged { get; } = new();
 
-    /// The player wanted something, and there is too little of it.
+    /// The player can't pay a price in this currency.
     public static Notice<Resource> OnPaymentRefused { get; } = new();
 
     public Wallet Wallet { get; } = new(GameAssets.All);
@@ -28,7 +28,7 @@ public sealed class ResourceManager : Manager<ResourceManager>
             if (!CanBuy(price) && Wallet.GetResource(price.resourceData) is { } resource) OnPaymentRefused.Raise(resource);
     }
 
-    /// The same for gems, which nobody finds in raids: it says how many are missing, and where they come from.
+    /// Refuses a price in gems, which can't be found in raids: also shows how many are missing, and where they come from.
     public void RefuseGems(int price)
     {
         Refuse(new Price(hardCurrency.resourceData, price));

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Short ways from items to what designers say of them, and back.
+/// Finds the designers' config of an item, and makes items from configs.
 public static class ItemConfigs
 {
     public static ItemConfig? ConfigOf(in InventoryItem item) => GameAssets.All.Find<ItemConfig>(item.Config.Id);

@@ -7,23 +7,26 @@ public static class ItemManager
 
     static Dictionary<string, ItemViewData> Rows => Content.Asset<Dictionary<string, ItemViewData>>("itemViews");
 
-    /// The model that shows an item. Whatever is no item may be a model itself.
+    /// The model that shows an item. An id that belongs to no item may be a model itself.
     public static string ModelOf(string id) => Rows.GetValueOrDefault(id)?.Model ?? id;
 
-    /// None for an empty slot, and for an item without a view.
+    /// Null for an empty slot, and for an item without a view.
     public static ItemView? GetItem(AssetGuid id) => GameAssets.All.Find<ItemConfig>(id) is { } config ? GetItem(config.ID) : null;
 
     public static ItemView? GetItem(string id)
     {
         if (templates.TryGetValue(id, out var template)) return template;
-        return Rows.ContainsKey(id) || GameAssets.All.Find<ItemConfig>(id) != null ? templates[id] = Content.Build(id).Get<ItemView>()! : null;
+        if (!Rows.ContainsKey(id) && GameAssets.All.Find<ItemConfig>(id) == null) return null;
+        return templates[id] = Content.Build(id).Get<ItemView>()!;
     }
 
     [Templates]
     static IEnumerable<(string, Func<Node>)> All() =>
-        GameAssets.All.All.OfType<ItemConfig>().Select(item => (item.ID, (Func<Node>)(() => ItemView.Build(item.ID, Rows.GetValueOrDefault(item.ID) ?? Unnamed(item)))));
+        GameAssets.All.All.OfType<ItemConfig>().Select(static item => (item.ID, (Func<Node>)(() => Build(item))));
 
-    /// Something forgotten among the views can still be carried and seen.
+    static Node Build(ItemConfig item) => ItemView.Build(item.ID, Rows.GetValueOrDefault(item.ID) ?? Unnamed(item));
+
+    /// Gives an item that is missing in `itemViews.json` a plain view, so that it can still be carried and seen.
     static ItemViewData Unnamed(ItemConfig item)
     {
         Log.Error($"\"{item.ID}\" has no row in itemViews.json. ./play check says what to add.");

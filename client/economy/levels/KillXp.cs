@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What the player's kills among the enemies are worth. How much each brings stands in `content/enemies`.
+/// Gives the player experience for each enemy that he kills. How much it is stands in `content/enemies`.
 public sealed class KillXp : Component
 {
     protected override void OnCreated() => EnemyView.OnEnemyKilledByLocalPlayer.Subscribe(this, static victim =>

@@ -14,7 +14,7 @@ public sealed class LevelDisplayer : JuicyButton
     int level;
     string _amountXP = "";
 
-    /// From 0 to 1.
+    /// How far the player is from this level to the next, from 0 to 1.
     public float sliderXP { get; private set; }
 
     public static UiRect Build(At at)
@@ -27,7 +27,8 @@ public sealed class LevelDisplayer : JuicyButton
     {
         var levels = LevelManager.Instance!;
         var (within, whole) = (levels.GetCurrentLevelXP(), levels.GetCurrentLevelMaxXP());
-        (level, sliderXP) = (levels.CurrentLevelDisplay, within / (float)Math.Max(1, whole));
+        level = levels.CurrentLevelDisplay;
+        sliderXP = within / (float)Math.Max(1, whole);
         _amountXP = $"{within:N0} / {whole:N0}";
     }
 
@@ -50,14 +51,15 @@ public sealed class LevelDisplayer : JuicyButton
         LevelDisc.Draw(paint, new Vector2(area.X + 45, area.Centre.Y), level);
 
         // A name that couldn't be read beside the figures has the upper line for itself.
-        var (name, figures) = (SocialManager.Instance?.Account.DisplayName ?? "", paint.Width(Theme.Caption, _amountXP) + 12);
+        var name = SocialManager.Instance?.Account.DisplayName ?? "";
+        var figures = paint.Width(Theme.Caption, _amountXP) + 12;
         var isLong = paint.Width(Theme.Label, name) * Smallest > Line - figures;
         PaintName(paint, name, new(area.X + 96, area.Y + 30), room: isLong ? Line : Line - figures);
         paint.Text(Theme.Caption, _amountXP, new Vector2(area.Right - 28, area.Y + (isLong ? 62 : 31)), Theme.Muted.Lighter(.2f), Align.Right);
         Bar.Draw(paint, new Rect(area.X + 94, area.Y + 54, Line + 2 - (isLong ? figures : 0), 16), sliderXP, Theme.Accent);
     }
 
-    /// Long ones are smaller, and end early where they couldn't be read any more.
+    /// Draws long names smaller, and cuts them where they would be too small to read.
     void PaintName(Painter paint, string name, Vector2 place, float room)
     {
         if ((name, room) != (cut.Name, cut.Room)) cut = (name, room, Measure.Cut(Theme.Label, name, room / Smallest));

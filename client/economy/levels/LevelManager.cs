@@ -32,7 +32,7 @@ public sealed class LevelManager : Manager<LevelManager>
     public void AddXPDirect(int xp) => Levels.AddXPDirect(xp);
     public void RemoveXPDirect(int xp) => Levels.RemoveXPDirect(xp);
 
-    /// The experience itself stays.
+    /// Sets the level that belongs to this total. The experience itself stays.
     public void SetLevelWithXP(int totalXP) => Levels.SetLevelWithXP(totalXP);
 
     public void AddXpBonus(XpBonus bonus, bool playFeedback = false)
@@ -43,7 +43,7 @@ public sealed class LevelManager : Manager<LevelManager>
         DamageNumbersDisplayer.Instance?.XPGainNumberPrefab.Spawn(over, (int)bonus.Xp);
     }
 
-    /// What the raid that is played pays for it, or `xp`.
+    /// Adds what the present raid pays for this type, or `xp`.
     public void AddXpBonus(string id, XPType type, float? xp = null, bool playFeedback = false)
     {
         if ((GameManager.Instance?.PlayData.GetDataXP(type) ?? levelData.GetDataXP(type)) is { } data)
@@ -83,13 +83,13 @@ public sealed class LevelManager : Manager<LevelManager>
         });
     }
 
-    /// Whoever closed the game on his end screen, or left his raid before its end, sees at home what it has brought him.
+    /// Pays experience that is still due: a player who closed the game on the raid's end screen, or left the raid early, sees at home what it has brought him.
     void PayAtHome()
     {
         if (GetXPBonus().Count > 0) Run(PayRest());
     }
 
-    /// While he is asked whether he wants to go back to his raid, it isn't over.
+    /// Waits until no screen is open: while the player is asked whether he wants to return to his raid, it isn't over.
     IEnumerator<Wait> PayRest()
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && GameManager.Instance!.LocalView.Alive() && UIManager.Instance is { IsClear: true });

@@ -4,7 +4,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A new level: the old badge shakes until the new one pops out, and says what it opens.
+/// Celebrates a new level: the old badge shakes until the new one pops out, and shows what the level unlocks.
 public sealed class LevelUPScreen : UIScreen
 {
     const float PopSeconds = .25f, Beat = .2f, ShakeSeconds = 1, Shaken = 1.1f, ShrinkSeconds = .3f, Shrunk = .5f;
@@ -27,13 +27,16 @@ public sealed class LevelUPScreen : UIScreen
     public override bool CanClose => true;
     public override bool TakesStage => true;
 
-    /// It stays until the player presses it.
+    /// The button that closes the screen is there.
     public bool CanContinue => IsOpen && next.LocalScale.X > 0;
     public string Info => _parentInfoLevelUP.LocalScale.X > 0 ? _textInfoLevelUP.Value : "";
 
     public static UiRect Build()
     {
-        var screen = new LevelUPScreen { _content = new("Content", At.Full()), _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None };
+        var screen = new LevelUPScreen
+        {
+            _content = new("Content", At.Full()), _overlay = new(), AllowOverlayClose = false, CurrencyDisplay = TypeCurrencyDisplay.None,
+        };
         screen.Dress();
         return Frame("Level up", screen);
     }
@@ -48,12 +51,18 @@ public sealed class LevelUPScreen : UIScreen
         _buttonNext.Clicked.Subscribe(this, ContinueXP);
         _oldBadge = Badge("Old badge", () => level - 1, Theme.Medal, Theme.Text);
         _newBadge = Badge("New badge", () => level, new(Theme.Accent.Lighter(.25f), Theme.Accent), Theme.OnAccent);
-        _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, 0, 640, InfoHeight)) { new Plate(Ground.Glass) { Radius = InfoHeight / 2 }, _textInfoLevelUP };
+        _parentInfoLevelUP = new UiRect("Opens", At.Middle(0, 0, 640, InfoHeight))
+        {
+            new Plate(Ground.Glass) { Radius = InfoHeight / 2 }, _textInfoLevelUP,
+        };
         next = new UiRect("Next", At.Middle(0, 0, 400, 88)) { new UiRect("Button", At.Full()) { _buttonNext } };
         _content.Add(_audioSource);
 
-        // They burst out from behind the badge: over it they would hide its number.
-        _content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0)) { Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP } });
+        // The stars burst out from behind the badge: over it, they would hide its number.
+        _content.Add(new UiRect("Stars", At.Middle(0, BadgeHeight, 0, 0))
+        {
+            Layer = Layers.Interface, LocalScale = new(100), Components = { effectLevelUP },
+        });
         _content.Add(new UiRect("Title", At.Middle(0, 280, 900, 100))
         {
             new Text { Value = "Level up!", Style = Theme.Hero, Color = Theme.Gold, HitTarget = false },
@@ -63,8 +72,11 @@ public sealed class LevelUPScreen : UIScreen
 
     protected override void OnEnabled()
     {
-        (next.LocalScale, _parentInfoLevelUP.LocalScale, _newBadge.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
-        (_oldBadge.Active, _oldBadge.LocalScale) = (true, Vector3.One);
+        next.LocalScale = Vector3.Zero;
+        _parentInfoLevelUP.LocalScale = Vector3.Zero;
+        _newBadge.LocalScale = Vector3.Zero;
+        _oldBadge.Active = true;
+        _oldBadge.LocalScale = Vector3.One;
     }
 
     IEnumerator<Wait> Celebrate()
@@ -90,7 +102,7 @@ public sealed class LevelUPScreen : UIScreen
         next.PopIn(PopSeconds);
     }
 
-    /// A raid can bring several levels at once.
+    /// Shows what was unlocked. A raid can bring several levels at once, each with a line of its own.
     void Tell(string info)
     {
         _textInfoLevelUP.Value = info;

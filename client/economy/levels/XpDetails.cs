@@ -22,6 +22,9 @@ public sealed class XpDetails : Component
         };
     }
 
-    public void SetDetails(int xpAmount, string xpDescription) =>
-        (_xpAmountText.Value, _xpDescriptionText.Value) = ($"{xpAmount}xp", xpDescription);
+    public void SetDetails(int xpAmount, string xpDescription)
+    {
+        _xpAmountText.Value = $"{xpAmount}xp";
+        _xpDescriptionText.Value = xpDescription;
+    }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Says at home how many rewards wait, with missions that would bring more.
+/// Shows at home how many rewards of the battle pass can be collected, and how many missions that bring more.
 public sealed class BattlePassButton : Component
 {
     public NotificationDotController notifDot { get; } = new();
@@ -16,6 +16,7 @@ public sealed class BattlePassButton : Component
 
     void Count()
     {
-        if (BattlePassManager.Instance is { Passes: { } passes }) notifDot.notificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
+        if (BattlePassManager.Instance is { Passes: { } passes })
+            notifDot.notificationCount = passes.Current.GetAvailableRewardCount() + BattlePassMissionUI.CountCompleted();
     }
 }

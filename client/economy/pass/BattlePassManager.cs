@@ -1,28 +1,32 @@
 namespace Draskel.Client;
 
-/// Keeps the battle pass in the save, and tells who shows it how far the player has come.
+/// Saves the battle pass, and notifies screens of the player's progress.
 public sealed class BattlePassManager : Manager<BattlePassManager>
 {
     bool hasBegun;
     int secondsLeft = -1;
     string timeLeft = "";
 
-    /// Points, rewards, or another pass: whoever shows them looks again.
+    /// The points, the rewards or the pass itself have changed.
     public static Notice OnChanged { get; } = new();
     public static Notice<BattlePass> OnSetCurrentBattlePass { get; } = new();
     public static Notice<RewardBP> OnStaticCollectReward { get; } = new();
 
-    /// None before the first frame.
+    /// Null before the first frame.
     public BattlePasses Passes { get; private set; } = null!;
     public BattlePass Current => Passes.Current;
 
-    /// New words once a second.
+    /// How long the pass still lasts, in words that change once a second.
     public string TimeLeft
     {
         get
         {
             var left = Math.Max(0, (int)Passes.GetTimeLeft().TotalSeconds);
-            if (left != secondsLeft) (secondsLeft, timeLeft) = (left, left > 0 ? Extender.ToDHMS(left) : "Last Chance");
+            if (left != secondsLeft)
+            {
+                secondsLeft = left;
+                timeLeft = left > 0 ? Extender.ToDHMS(left) : "Last Chance";
+            }
             return timeLeft;
         }
     }
@@ -34,14 +38,14 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
     public void TryResetXP() => Passes.TryResetXP();
     public void ResetCurrentBattlePass() => Passes.ResetCurrentBattlePass();
 
-    /// Taken and given in one save. It is shown at `from`.
+    /// Takes the reward from the pass and gives it to the player in one save. It appears at `from`.
     public bool TryCollect(RewardBP reward, UiRect from)
     {
         if (!reward.CanCollect) return false;
         RewardManager.Instance!.RewardParent = from;
         Passes.Collect(reward);
 
-        // Should the program end before he leaves the pass, he isn't taught it again.
+        // If the program ends before the player closes the pass, he isn't taught it again.
         BattlePassTutorialDone = true;
         SaveManager.Instance?.TrySave();
         return true;
@@ -76,11 +80,11 @@ public sealed class BattlePassManager : Manager<BattlePassManager>
         }
     }
 
-    /// At home, and not before his eyes: he may just be collecting the last rewards.
+    /// Begins the next season while the player is at home, but not while he looks at the pass: he may just be collecting the last rewards.
     void TurnSeason()
     {
-        if (!GameManager.IsAtHome || UIManager.Instance is not { } screens
-            || screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
+        if (!GameManager.IsAtHome || UIManager.Instance is not { } screens) return;
+        if (screens.GetScreen<BattlePassScreen>() is { IsOpen: true } || Passes.TryBeginNext() is not { } paid) return;
         SaveManager.Instance?.TrySave();
         var news = paid > 0 ? "All that you had won is yours now" : "There is a new battle pass";
         UIManager.Notify(null, $"{Current.Data.Title} has begun", news, screens.ShowPopup<BattlePassScreen>);

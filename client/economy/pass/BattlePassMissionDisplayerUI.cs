@@ -18,8 +18,10 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     public string _textReward { get; private set; } = "";
     public string _textProgress { get; private set; } = "";
 
-    /// What it pays, or what becomes of it now that it has paid.
-    public string Prospect => mission.State != Mission.MissionState.Ended ? _textReward : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow" : "Done";
+    /// What the mission pays, or what becomes of it now that it has paid.
+    public string Prospect => mission.State != Mission.MissionState.Ended ? _textReward
+        : mission.Type == Mission.TypeMission.DailyBattlePass ? "New tomorrow"
+        : "Done";
 
     public UiRect Dress()
     {
@@ -33,7 +35,8 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
 
     public void SetState(bool isFirst)
     {
-        (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (mission.State == Mission.MissionState.Completed, isFirst);
+        _buttonCollect.Node.Active = mission.State == Mission.MissionState.Completed;
+        _buttonCollect.IsFirst = isFirst;
         _textProgress = $"{mission.CurrentProgress:N0} / {mission.TargetProgress:N0}";
     }
 
@@ -47,7 +50,8 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
     protected override void OnCreated()
     {
         var points = Array.Find(mission.Rewards, static reward => reward.Type == TypeReward.XPBattlePass);
-        (_textMission.Value, _textReward) = (mission.GetDescription(), points == null ? "No reward" : $"{points.Amount} points");
+        _textMission.Value = mission.GetDescription();
+        _textReward = points == null ? "No reward" : $"{points.Amount} points";
         _buttonCollect.Clicked.Subscribe(this, ActionOnDisplayer);
     }
 
@@ -59,13 +63,20 @@ public sealed class BattlePassMissionDisplayerUI(Mission mission) : Component
         paint.Panel(area);
         paint.Disc(disc, 30, isOpen ? new Ramp(Theme.Line, Theme.Raised) : Theme.Good);
         paint.Icon(isOpen ? Icon.Crosshairs : Icon.Check, Theme.SmallIcon, disc, isOpen ? Theme.Accent.Lighter(.2f) : Theme.Ink);
-        Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress), Theme.Own);
+        var progress = Math.Min(1, mission.CurrentProgress / (float)mission.TargetProgress);
+        Bar.Draw(paint, new(area.X + 96, area.Bottom - 42, area.Width - 450, 18), progress, Theme.Own);
 
-        // The button takes the place of what it pays, which matters more by then than how far it is.
-        var (isCompleted, beside) = (mission.State == Mission.MissionState.Completed, new Vector2(area.Right - 216, area.Bottom - 33));
-        if (isCompleted) paint.Text(Theme.Label, _textReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
-        else paint.Text(Theme.Caption, _textProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);
-        if (!isCompleted)
-            paint.Text(isEnded ? Theme.Caption : Theme.Label, Prospect, new(area.Right - 28, area.Centre.Y), isEnded ? Theme.Muted : Theme.Accent.Lighter(.2f), Align.Right);
+        // The button covers the reward, which therefore replaces the progress: it matters more now.
+        var isCompleted = mission.State == Mission.MissionState.Completed;
+        var beside = new Vector2(area.Right - 216, area.Bottom - 33);
+        if (isCompleted)
+        {
+            paint.Text(Theme.Label, _textReward, beside, Theme.Accent.Lighter(.2f), Align.Right);
+            return;
+        }
+        paint.Text(Theme.Caption, _textProgress, beside, Theme.Muted.Lighter(.2f), Align.Right);
+        var right = new Vector2(area.Right - 28, area.Centre.Y);
+        if (isEnded) paint.Text(Theme.Caption, Prospect, right, Theme.Muted, Align.Right);
+        else paint.Text(Theme.Label, Prospect, right, Theme.Accent.Lighter(.2f), Align.Right);
     }
 }

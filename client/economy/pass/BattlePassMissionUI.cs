@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The missions that pay points for the battle pass, in the place of its track.
+/// The missions that pay points for the battle pass, shown in place of its track.
 public sealed class BattlePassMissionUI : Component
 {
     const int Columns = 2;
@@ -15,7 +15,7 @@ public sealed class BattlePassMissionUI : Component
 
     public IReadOnlyList<BattlePassMissionDisplayerUI> Displayers => _displayerMissions;
 
-    /// Their points only wait to be taken.
+    /// How many missions are completed, but not collected yet.
     public static int CountCompleted() =>
         MissionManager.Instance?.Missions?.GetBattlePassMission().Count(static mission => mission.State == Mission.MissionState.Completed) ?? 0;
 
@@ -26,7 +26,7 @@ public sealed class BattlePassMissionUI : Component
         Node.Active = true;
         InitUIBPMission();
 
-        // What can be collected comes into view.
+        // Scrolls to the first mission that can be collected.
         if (FindCompleted() is { } first) list.ScrollTo((UiRect)first.Node);
     }
 
@@ -63,7 +63,7 @@ public sealed class BattlePassMissionUI : Component
         _displayerMissions.Clear();
         foreach (var mission in MissionManager.Instance!.GetBattlePassMission()) OnMissionAdded(mission);
 
-        // What is left to do stands above what is done, some of it for good.
+        // Open missions stand above finished ones, some of which never come again.
         foreach (var row in _displayerMissions)
             if (row.Mission.State == Mission.MissionState.Ended) ((UiRect)row.Node).SetLast();
         UpdateMissions();

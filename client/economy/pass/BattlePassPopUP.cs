@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The battle pass in short, over the board where its missions hang. A press opens it.
+/// A short view of the battle pass, over the board where its missions hang. A press opens the pass.
 public sealed class BattlePassPopUP : Graphic
 {
     const float Width = 320, Height = 96;
@@ -15,7 +15,7 @@ public sealed class BattlePassPopUP : Graphic
     public string textProgress => $"{points:N0} / {most:N0}";
     public string _timerBattlePass => BattlePassManager.Instance!.TimeLeft;
 
-    /// For the node where the board's sign hung before it stood.
+    /// Builds the view for the node where the board's sign hung before the board was built.
     public static UiRect Build()
     {
         var popup = HudParts.Above("Battle pass", 0, new(Width, Height));

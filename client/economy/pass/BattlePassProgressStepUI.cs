@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// How far it is to the next step. What was won while the player looks at it counts up in front of him.
+/// Shows how far the player is from the next step. Points that he wins while he looks at it count up.
 public sealed class BattlePassProgressStepUI : Graphic
 {
     const float Seconds = .25f;
@@ -35,14 +35,21 @@ public sealed class BattlePassProgressStepUI : Graphic
             return;
         }
 
-        // First the old one fills up.
+        // The bar of the old step fills up first.
         Run(1, span).OnComplete(() =>
         {
             Begin(end ? 1 : 0, 0);
             if (!end) Run(goal, currentXP);
         });
 
-        void Begin(float from, float xp) => (step, span, isEnd, share, count) = (currentStep, maxXp, end, from, xp);
+        void Begin(float from, float xp)
+        {
+            step = currentStep;
+            span = maxXp;
+            isEnd = end;
+            share = from;
+            count = xp;
+        }
     }
 
     protected override void Paint(Painter paint, Rect area)
@@ -57,6 +64,12 @@ public sealed class BattlePassProgressStepUI : Graphic
     Tween Run(float goal, float xp)
     {
         var (fromShare, fromCount) = (share, count);
-        return Tweens.To(this, static () => 0, way => (share, count) = (fromShare + (goal - fromShare) * way, fromCount + (xp - fromCount) * way), 1, Seconds);
+        return Tweens.To(this, static () => 0, Fill, 1, Seconds);
+
+        void Fill(int way)
+        {
+            share = fromShare + (goal - fromShare) * way;
+            count = fromCount + (xp - fromCount) * way;
+        }
     }
 }

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A reward above or below the track. It can be taken as soon as its step is reached.
+/// A reward above or below the track. It can be collected as soon as its step is reached.
 public sealed class BattlePassRewardUI : Component
 {
     public const float Height = 276;
@@ -19,7 +19,7 @@ public sealed class BattlePassRewardUI : Component
     CurrencyLook? sign;
     string name = "";
 
-    /// Larger than the others.
+    /// The reward is drawn larger than the others.
     public required bool IsBig { get; init; }
     public JuicyButton ButtonCollect => _buttonCollect;
     public RewardBP Reward => reward;
@@ -33,7 +33,8 @@ public sealed class BattlePassRewardUI : Component
     public void InitReward(RewardBP shown)
     {
         reward = shown;
-        var (given, item) = (shown.Reward, GameAssets.All.Find<ItemConfig>(shown.Reward.Item.Id));
+        var given = shown.Reward;
+        var item = GameAssets.All.Find<ItemConfig>(shown.Reward.Item.Id);
         sign = given.Type == TypeReward.XPPlayer ? new(Icon.Star, Theme.Accent)
             : given.Type == TypeReward.Ressource && given.Ressource != ResourceType.Gold ? CurrencyLook.Of(given.Ressource)
             : null;
@@ -42,12 +43,17 @@ public sealed class BattlePassRewardUI : Component
             : given.Type == TypeReward.XPPlayer ? "XP"
             : given.Ressource == ResourceType.HardCurrency ? "Gems"
             : $"{given.Ressource}";
-        (closerLook.Enabled, closerLook.TakesRing) = (item != null, item != null);
+        closerLook.Enabled = item != null;
+        closerLook.TakesRing = item != null;
         if (sign == null) Picture.Foresee(look.Picture, Tile.PictureSize(new(IsBig ? Large : Size)));
         SetState();
     }
 
-    public void SetState(bool isFirst = false) => (_buttonCollect.Node.Active, _buttonCollect.IsFirst) = (reward.CanCollect, isFirst);
+    public void SetState(bool isFirst = false)
+    {
+        _buttonCollect.Node.Active = reward.CanCollect;
+        _buttonCollect.IsFirst = isFirst;
+    }
 
     protected override void OnCreated()
     {
@@ -61,9 +67,11 @@ public sealed class BattlePassRewardUI : Component
         });
     }
 
-    /// Money has no rarity of its own.
+    /// Money has no rarity of its own, so its amount decides.
     static RarityLook RarityOf(Reward reward) =>
-        reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare : reward.Amount >= 300 ? RarityLook.Uncommon : RarityLook.Common;
+        reward.Ressource == ResourceType.HardCurrency || reward.Amount >= 600 ? RarityLook.Rare
+        : reward.Amount >= 300 ? RarityLook.Uncommon
+        : RarityLook.Common;
 
     void PaintReward(Painter paint, Rect area)
     {

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The battle pass, with all that can be won and what waits already.
+/// Shows the battle pass: all its rewards, and those that can be collected now.
 public sealed class BattlePassScreen : UIScreen
 {
     const float Top = 262, Foot = 46, Left = 400, BandHeight = 334, FreeBand = 438;
@@ -28,7 +28,7 @@ public sealed class BattlePassScreen : UIScreen
     public BattlePassMissionUI Missions => _battlePassMissionUI;
     public BattlePassProgressStepUI Progress => _progressStepUI;
 
-    /// What waits on the other page.
+    /// Counts what can be collected on the page that isn't visible: missions or rewards.
     public NotificationDotController News => news;
 
     static BattlePassManager Manager => BattlePassManager.Instance!;
@@ -74,7 +74,7 @@ public sealed class BattlePassScreen : UIScreen
         pointedOut?.HidePriority();
     }
 
-    /// For the lesson: it alone can be pressed.
+    /// Points out the first reward that can be collected. Nothing else can be pressed in that lesson.
     public void SelectFirstRewardAvailable()
     {
         if (_battlePassUI?.SelectFirstAvailableRewardTuto() is not { ButtonCollect.Node: var place })
@@ -87,7 +87,7 @@ public sealed class BattlePassScreen : UIScreen
         pointedOut.SetPriority(true, isTuto: true);
     }
 
-    /// Instead of the track, or the track again.
+    /// Shows the missions in place of the track, or the track again.
     public void DisplayMission(bool display)
     {
         if (display) _battlePassMissionUI.Show();
@@ -103,7 +103,7 @@ public sealed class BattlePassScreen : UIScreen
         MissionManager.OnStaticMissionCompleted.Subscribe(this, _ => CountNews());
         MissionManager.OnStaticMissionEnded.Subscribe(this, _ => CountNews());
 
-        // Ahead: it takes a moment.
+        // Builds the track before the screen opens, since that takes a moment.
         BattlePassManager.OnSetCurrentBattlePass.Subscribe(this, _ => Bind());
         BattlePassManager.OnStaticCollectReward.Subscribe(this, Follow);
         BattlePassManager.OnChanged.Subscribe(this, () =>
@@ -118,11 +118,11 @@ public sealed class BattlePassScreen : UIScreen
 
     protected override void OnStarted() => CountNews();
 
-    /// Keys take what waits from left to right, and only what is in view.
+    /// Keys collect rewards from left to right, and only visible ones: scrolls to the next one.
     void Follow(RewardBP collected)
     {
-        if (_battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected).FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next)
-            list.Reveal((UiRect)next.Node);
+        var fromCollected = _battlePassUI?.Rewards.SkipWhile(reward => reward.Reward != collected);
+        if (fromCollected?.FirstOrDefault(static reward => reward.Reward.CanCollect) is { } next) list.Reveal((UiRect)next.Node);
     }
 
     void CountNews() => news.notificationCount =
@@ -130,7 +130,7 @@ public sealed class BattlePassScreen : UIScreen
 
     UiRect BuildProgress() => new("Progress", At.Full(280, 0, 340, 0)) { _progressStepUI };
 
-    /// After a load there is another one.
+    /// Builds the track again if the pass is another one, as after a load.
     void Bind()
     {
         if (shown == Manager.Current) return;
@@ -166,7 +166,11 @@ public sealed class BattlePassScreen : UIScreen
         }),
         new UiRect("Words", At.Full(28, 96, 20, 20))
         {
-            new Text { Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = hasButton ? Corner.TopLeft : Corner.Left, HitTarget = false },
+            new Text
+            {
+                Value = words, Style = Theme.Caption, Color = Theme.Text.Fade(.85f), Align = hasButton ? Corner.TopLeft : Corner.Left,
+                HitTarget = false,
+            },
         },
     };
 

@@ -10,10 +10,10 @@ public sealed class BattlePassUI : Component
 {
     public const float StepWidth = 240, Height = 772;
 
-    /// Before the first step, for the glow around its rewards.
+    /// How much room is left before the first step, for the glow around its rewards.
     public const float Edge = 30;
 
-    /// From its top: the middle of the line, and of both rows.
+    /// From the track's upper edge to the middle of the line, and of both rows of rewards.
     const float Line = 386, Premium = 167, Free = 605;
 
     readonly BattlePassRewardUI[] rewards;
@@ -22,16 +22,20 @@ public sealed class BattlePassUI : Component
     public BattlePassUI(BattlePass pass)
     {
         this.pass = pass;
-        rewards = [.. pass.ListStep.SelectMany(static step => new[] { new BattlePassRewardUI { IsBig = false }, new BattlePassRewardUI { IsBig = step.BigPreview } })];
+        rewards =
+        [
+            .. pass.ListStep.SelectMany(static step =>
+                new[] { new BattlePassRewardUI { IsBig = false }, new BattlePassRewardUI { IsBig = step.BigPreview } }),
+        ];
     }
 
-    /// Free and premium of each step, in turn.
+    /// The free and the premium reward of each step, in turn.
     public IReadOnlyList<BattlePassRewardUI> Rewards => rewards;
 
-    /// The first that waits, for lessons.
+    /// The first reward that can be collected. Lessons point to it.
     public BattlePassRewardUI? SelectFirstAvailableRewardTuto() => Array.Find(rewards, static reward => reward.Reward.CanCollect);
 
-    /// One that waits, or else one of the next step.
+    /// The first reward that can be collected, or else one of the next step.
     public BattlePassRewardUI? FirstToSee() => SelectFirstAvailableRewardTuto() ?? rewards.ElementAtOrDefault(NextStep().Step * 2);
 
     public UiRect Dress()
@@ -55,7 +59,7 @@ public sealed class BattlePassUI : Component
         foreach (var reward in rewards) reward.SetState(isFirst: reward == first);
     }
 
-    /// The step that comes next, and how far it is there. At the end there is none.
+    /// The next step, and how far the player is there. `End`: all steps are reached.
     public (int Step, int Gained, int Span, bool End) NextStep()
     {
         var reached = pass.GetLevelBattlePass();

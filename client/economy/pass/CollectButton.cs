@@ -1,9 +1,13 @@
 namespace Draskel.Client;
 
-/// Of all that wait, the keys take the first.
+/// Collects a reward. Keys press the first of all these buttons that are visible.
 sealed class CollectButton : JuicyButton
 {
-    public CollectButton() => (Caption, Style) = ("Collect", Engine.Widgets.ButtonStyle.Next);
+    public CollectButton()
+    {
+        Caption = "Collect";
+        Style = Engine.Widgets.ButtonStyle.Next;
+    }
 
     public bool IsFirst { get; set; }
     protected override bool IsNext => IsFirst;

@@ -1,27 +1,30 @@
 namespace Draskel.Client;
 
-/// Hands out rewards, and lets players see where they come from.
+/// Hands out rewards, and shows where they come from.
 public sealed class RewardManager : Manager<RewardManager>
 {
     const int MostIcons = 20, Way = 150;
     const float IconSize = 56, FlySeconds = .25f;
 
-    /// None before the first frame.
+    /// Null before the first frame.
     public Rewards Rewards { get; private set; } = null!;
 
-    /// Where the next reward is shown, and only that one.
+    /// Where the next reward is shown. Later ones aren't shown there.
     public UiRect? RewardParent { get; set; }
 
     public void CollectReward(Reward reward) => Rewards.CollectReward(reward);
     public void CollectRewards(IEnumerable<Reward> rewards) => Rewards.CollectRewards(rewards);
 
-    /// So many icons jump out of its origin, and vanish.
+    /// Lets icons jump out of `origin` and vanish: one for each unit, up to `MostIcons`.
     public static void ResourceGainEffectUI(ResourceType resource, int amount, UiRect origin)
     {
         var look = CurrencyLook.Of(resource);
         for (var i = Math.Clamp(amount, 1, MostIcons); i > 0; i--)
         {
-            var icon = new UiRect("Gain", At.Size(IconSize, IconSize)) { new Image { Sprite = Sprite.Of(look.Icon), Color = look.Color, HitTarget = false } };
+            var icon = new UiRect("Gain", At.Size(IconSize, IconSize))
+            {
+                new Image { Sprite = Sprite.Of(look.Icon), Color = look.Color, HitTarget = false },
+            };
             origin.Add(icon);
             var place = new Vector2(Engine.ClientRandom.Next(-Way, Way), Engine.ClientRandom.Next(-Way, Way));
             Tweens.Sequence().Append(icon.Anchored(place, FlySeconds)).Interval(Engine.ClientRandom.Next(.1f, .5f))

@@ -17,7 +17,7 @@ public sealed class CategorieShopUI : Component
 
     public SlotItemShopUI? GetFreeItem() => slots.Find(static slot => slot.Categorie == ShopCategorie.FreeItem);
 
-    /// With a place for every offer that there may be.
+    /// Builds the shelf with a place for every possible offer.
     public UiRect Dress(string title, IReadOnlyList<ShopCategorie> offers)
     {
         foreach (var from in offers)
@@ -40,7 +40,7 @@ public sealed class CategorieShopUI : Component
         };
     }
 
-    /// A thing that this version doesn't know has no picture, and leaves its place empty.
+    /// An item that this version doesn't know has no picture, and leaves its place empty.
     public void SetInventory(IReadOnlyList<ItemSlotShop> offers)
     {
         for (var i = 0; i < slots.Count; i++)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// One kind of money for another, wherever the player sees that he has too little.
+/// Exchanges one currency for another, wherever the player sees that he has too little.
 public sealed class CurrencyShopScreen : UIScreen
 {
     const float Height = 880;

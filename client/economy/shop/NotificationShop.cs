@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks the way to the shop while there is something new.
+/// Marks the shop's button while there is something new.
 public sealed class NotificationShop : Component
 {
     public NotificationDotController notification { get; } = new() { showCount = false };

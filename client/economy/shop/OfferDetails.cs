@@ -1,19 +1,22 @@
 namespace Draskel.Client;
 
-/// Shows what the offers of the shop can do: while the mouse or the ring of the keys rests on one, or after a tap.
+/// Shows the details of an offer in the shop: while the mouse or the keys' focus rests on it, or after a tap.
 sealed class OfferDetails(Scroll shelves) : Component
 {
     readonly HoverDelay resting = new();
     Vector2 seen;
     ItemDetailView? details;
 
-    /// Escape and the way back close what the player looks at first. False: there is nothing.
+    /// Closes the open details, which Escape and the way back do before they leave the shop. False: there were none.
     public bool TryClose()
     {
-        var isOpen = details.Alive() && !details!.IsPeek;
+        var wasPinned = IsPinned;
         Close();
-        return isOpen;
+        return wasPinned;
     }
+
+    /// The details were opened by a tap, and stay until they are closed.
+    bool IsPinned => details.Alive() && !details!.IsPeek;
 
     protected override void OnCreated()
     {
@@ -34,7 +37,8 @@ sealed class OfferDetails(Scroll shelves) : Component
         seen = shelves.Normalized;
         if (hasScrolled) Close();
         resting.Follow(isBusy: hasScrolled);
-        if (Fingers.IsTouch || details.Alive() && !details!.IsPeek || !resting.HasMoved && !resting.IsDue) return;
+        if (Fingers.IsTouch || IsPinned) return;
+        if (!resting.HasMoved && !resting.IsDue) return;
 
         var offer = (Keys.Pointed?.Node ?? UiHits.Front(Fingers.Cursor))?.InParents<SlotItemShopUI>();
         if (details.Alive() && details!.Subject == offer?.Face) return;
@@ -45,7 +49,8 @@ sealed class OfferDetails(Scroll shelves) : Component
     void Tap(Finger finger)
     {
         if (finger.Index is not (0 or Finger.LeftButton) || finger.DistanceFromStart >= .5f) return;
-        if (UiHits.Front(finger.Position) is not { } front || front.Get<OfferCard>() == null || front.InParents<SlotItemShopUI>() is not { } offer) return;
+        if (UiHits.Front(finger.Position) is not { } front || front.Get<OfferCard>() == null) return;
+        if (front.InParents<SlotItemShopUI>() is not { } offer) return;
         if (offer.IsLocked) Vibrations.Warning();
         else if (finger.TapCount == 1) Open(offer, isPeek: false, offer.CopyBuyButton());
         else if (finger.TapCount == 2) offer.Buy();
@@ -54,7 +59,8 @@ sealed class OfferDetails(Scroll shelves) : Component
     void Open(SlotItemShopUI offer, bool isPeek, params ReadOnlySpan<JuicyButton> buttons)
     {
         Close();
-        if (offer.Slot is { state: ItemSlotShop.StateSlot.Available, Item: var item }) details = ItemDetailView.Open(offer.Face, item, isPeek, buttons);
+        if (offer.Slot is { state: ItemSlotShop.StateSlot.Available, Item: var item })
+            details = ItemDetailView.Open(offer.Face, item, isPeek, buttons);
     }
 
     void Close()

@@ -1,22 +1,22 @@
 namespace Draskel.Client;
 
-/// Keeps the shop in the save, and tells who shows it what was sold.
+/// Saves the shop, and notifies screens of what was sold.
 public sealed class ShopManager : Manager<ShopManager>
 {
     bool hasBegun;
 
-    /// What was bought, and whether it is worn now.
+    /// The item that was bought, and whether the player wears it now.
     public static Notice<InventoryItem, bool> OnItemBuy { get; } = new();
     public static Notice OnRefresh { get; } = new();
 
-    /// Of all products: what was paid with money.
+    /// The player has bought a product with a currency. Not raised for one that he got for an advertisement.
     public static Notice<Product> OnPurchased { get; } = new();
 
-    /// None before the first frame.
+    /// Null before the first frame.
     public Shop Shop { get; private set; } = null!;
     public Products Products { get; private set; } = null!;
 
-    /// Paid and delivered in one save, or neither.
+    /// Buys the item: it is paid and delivered in one save, or neither.
     public bool TryBuyItem(InventoryItem item, out Shop.ReasonCantBuy reason)
     {
         var price = Shop.GetPriceShop(item);
@@ -51,10 +51,12 @@ public sealed class ShopManager : Manager<ShopManager>
         else ResourceManager.Instance!.Refuse(price);
     }
 
-    /// Everybody whom the shop deals with is there now.
+    /// Here, not in `OnCreated`: the managers that the shop needs are there now.
     protected override void OnStarted()
     {
-        var (rules, wallet, timers) = (GameAssets.Rules, ResourceManager.Instance!.Wallet, TimerManager.Instance!.Timers);
+        var rules = GameAssets.Rules;
+        var wallet = ResourceManager.Instance!.Wallet;
+        var timers = TimerManager.Instance!.Timers;
         Shop = new(rules, wallet, PlayerDataManager.Instance!.Belongings, timers);
         Products = new(rules, wallet, timers, static seen => Monetization.TryShowRewardedAd("rewarded_product", () =>
         {
@@ -96,12 +98,14 @@ public sealed class ShopManager : Manager<ShopManager>
 
     void Sold(InventoryItem item, bool equipped)
     {
-        var (config, price) = (GameAssets.Rules.ConfigOf(item)!, Shop.GetPriceShop(item).Amount);
+        var config = GameAssets.Rules.ConfigOf(item)!;
+        var price = Shop.GetPriceShop(item).Amount;
         OnItemBuy.Raise(item, equipped);
+        var shelf = Shop.Inventories.First(each => each.ItemSlot.Exists(slot => slot.Item.InstanceID == item.InstanceID));
         Tracking.TrackEvent("HQ_Shop_Item_Purchased", new()
         {
             ["item_name"] = NameOf(item), ["item_price"] = price, ["item_rarity"] = $"{config.Rarity}",
-            ["item_category"] = $"{Shop.Inventories.First(shelf => shelf.ItemSlot.Exists(slot => slot.Item.InstanceID == item.InstanceID)).Categorie}",
+            ["item_category"] = $"{shelf.Categorie}",
         });
         if (price == 0) Tracking.TrackEvent("HQ_Shop_free_item_got", new() { ["Gold_amount"] = config.MaxStackSize });
     }

@@ -40,10 +40,10 @@ public sealed class ShopUI : UIScreen
 
     public CategorieShopUI? GetCategorieUI(ShopCategorie categorie) => listUIShop.Find(shelf => shelf.categorieType == categorie);
 
-    /// Lessons lead to the offers, and to nothing else.
+    /// Hides the buttons to other screens, since lessons lead only to the offers.
     public void HideForTuto(bool hide) => ways.Active = !hide;
 
-    /// Also ahead: items that nobody has seen yet take a moment.
+    /// Fills the shelves. Also called before the shop opens: pictures of items that weren't seen yet take a moment.
     public void Bind()
     {
         foreach (var shelf in listUIShop) shelf.SetInventory(ShopManager.Instance!.Shop.GetShopInventory(shelf.categorieType)!.ItemSlot);
@@ -57,7 +57,7 @@ public sealed class ShopUI : UIScreen
 
     public override void OnHide() { }
 
-    /// What can be learnt about dealing. It leads back here.
+    /// Opens the skills about trading, which lead back to the shop.
     public void ShowSkilltree()
     {
         OverrideDisplayPreviousScreen = false;
@@ -79,7 +79,7 @@ public sealed class ShopUI : UIScreen
         stash.Show();
     }
 
-    /// However it is opened: the skills and the stash lead back to it too.
+    /// Here, not in `OnShow`: the skills and the stash lead back to the shop, too.
     protected override void OnEnabled()
     {
         Bind();
@@ -100,7 +100,8 @@ public sealed class ShopUI : UIScreen
 
     UiRect BuildList()
     {
-        var (table, width) = (GameAssets.Only<ShopTable>(), Room.Margin);
+        var table = GameAssets.Only<ShopTable>();
+        var width = Room.Margin;
         var row = new UiRect("Shelves", At.Full()) { new Row { Spacing = Gap, PaddingLeft = (int)Room.Margin } };
         foreach (var (type, title) in shelves)
         {
@@ -122,7 +123,7 @@ public sealed class ShopUI : UIScreen
         }
     }
 
-    /// New words once a second.
+    /// Updates the words about the time only once a second.
     void ShowTime()
     {
         if (ShopManager.Instance?.Shop.Timer is not { } timer) return;

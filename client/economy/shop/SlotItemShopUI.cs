@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// An offer on its shelf, with the button that buys it. Two quick taps on it buy it too.
+/// An offer on its shelf, with the button that buys it. Two quick taps on the offer buy it as well.
 public sealed class SlotItemShopUI : Component
 {
     const float TakeSeconds = .25f, SoldAfter = 1.5f, SashSeconds = .5f, LookSeconds = .6f;
@@ -20,18 +20,18 @@ public sealed class SlotItemShopUI : Component
     ItemSlotShop? slot;
     Price price;
 
-    /// Nobody buys what has only just come under his finger.
+    /// When this offer can be bought: an offer that has just replaced another one must not be bought by a press that was meant for that.
     float sellsFrom;
 
-    /// Where a daily deal comes from.
+    /// Which shelf a daily deal was taken from.
     public required ShopCategorie Categorie { get; init; }
 
-    /// For lessons.
+    /// Lessons point to it.
     public JuicyButton BuyButton => buy;
     public ItemSlotShop? Slot => slot;
     public Graphic Face => card;
 
-    /// It can be looked at, but not bought.
+    /// The offer can be looked at, but not bought.
     public bool IsLocked { get => !buy.Interactable; set => buy.Interactable = !value; }
 
     public UiRect Dress() => new("Offer", At.Size(Card.Width, Card.Height))
@@ -50,7 +50,9 @@ public sealed class SlotItemShopUI : Component
         var config = GameAssets.Rules.ConfigOf(offer.Item)!;
         card.Offer = new(ItemManager.GetItem(config.ID)!.Name, Looks.Of(offer.Item, config));
         Picture.Foresee(card.Offer.Item.Picture, Card.PictureSize);
-        (card.Shown, card.SashScale, card.IsSold) = (1, 1, offer.state != ItemSlotShop.StateSlot.Available);
+        card.Shown = 1;
+        card.SashScale = 1;
+        card.IsSold = offer.state != ItemSlotShop.StateSlot.Available;
         buy.Node.Active = !card.IsSold;
         ShowPrice();
     }
@@ -58,7 +60,7 @@ public sealed class SlotItemShopUI : Component
     /// "New deals in 03h12m47s."
     public void ShowReturn(string text) => card.Returns = text;
 
-    /// The same once more, for the details.
+    /// A copy of the button that buys the offer, for its details.
     public JuicyButton CopyBuyButton()
     {
         var copy = new JuicyButton { Caption = buy.Caption, Icon = buy.Icon, Style = CanPay ? ButtonStyle.Price : ButtonStyle.TooDear };
@@ -90,7 +92,7 @@ public sealed class SlotItemShopUI : Component
 
     void Buy(JuicyButton pressed, string tooDear)
     {
-        // The second tap of a hasty finger.
+        // A hasty finger may have tapped twice.
         if (slot!.state != ItemSlotShop.StateSlot.Available || Clock.Time < sellsFrom) return;
         if (ShopManager.Instance!.TryBuyItem(slot.Item, out var reason)) return;
         pressed.scaled.FailShake();
@@ -122,7 +124,8 @@ public sealed class SlotItemShopUI : Component
 
     void SellOut()
     {
-        (card.IsSold, card.SashScale) = (true, 2);
+        card.IsSold = true;
+        card.SashScale = 2;
         Tweens.To(card, () => card.SashScale, scale => card.SashScale = scale, 1, SashSeconds).Ease(Ease.OutBounce);
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Says at home that a skill has been learnt, or that the next one can be begun.
+/// Shows at home that a skill is ready, or that the next one can be learnt.
 public sealed class SkillTreeButton : Component
 {
     public NotificationDotController notifDot { get; } = new();
@@ -8,7 +8,8 @@ public sealed class SkillTreeButton : Component
     public void UpdateSkillTreeNotification()
     {
         if (SkillTreeManager.Instance is not { IsInit: true, Skills: var skills }) return;
-        var isNew = skills.All.Any(static tree => tree.All.Any(static upgrade => upgrade.Waits)) || skills.GetNextAvailableUpgrade()?.CanUpgrade(out _) == true;
+        var isNew = skills.All.Any(static tree => tree.All.Any(static upgrade => upgrade.Waits))
+            || skills.GetNextAvailableUpgrade()?.CanUpgrade(out _) == true;
         notifDot.notificationCount = isNew ? 1 : 0;
     }
 

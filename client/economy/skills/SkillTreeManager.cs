@@ -1,25 +1,25 @@
 namespace Draskel.Client;
 
-/// What the player learns between raids. It keeps his trees in the save, and the character in the headquarters up to date.
+/// The skills that the player learns between raids. Saves his trees, and updates his character in the headquarters.
 public sealed class SkillTreeManager : Manager<SkillTreeManager>
 {
-    // What the running session has given the character already: a command adds its cells to those that are there.
-    int bag, pocket;
-    bool isTold;
+    // How many cells and pockets the running session has already given the character: a command adds its cells to those that are there.
+    int givenCells, givenPockets;
+    bool hasSession;
 
-    /// A level has changed, in whatever tree.
+    /// An upgrade has a new level, in any of the trees.
     public static Notice<SkillTreeUpgrade> OnApplyUpgradeStatic { get; } = new();
 
-    /// What can be learnt, or how far it is, may look different now.
+    /// What can be learnt, or how far it is, may have changed.
     public static Notice OnChanged { get; } = new();
 
-    /// None before the first frame.
+    /// Null before the first frame.
     public SkillTrees Skills { get; private set; } = null!;
 
-    /// What is being built has its timers again.
+    /// Upgrades that are being built have their timers again.
     public bool IsInit { get; private set; }
 
-    /// What every session begins with.
+    /// The upgrades with which the character begins each session.
     public UpgradeStats UpgradeStats => Skills.Totals;
 
     /// Pays the next step and begins it, in one save.
@@ -37,13 +37,13 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         if (!Q.IsRunning) return;
         var stats = UpgradeStats;
         var (cells, pockets) = (stats.PackpackSlotModifier, stats.PocketSlotUnlock);
-        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - bag);
-        if (pockets == pocket) stats.PocketSlotUnlock = 0;
-        (bag, pocket) = (Math.Max(bag, cells), pockets);
+        stats.PackpackSlotModifier = (ushort)Math.Max(0, cells - givenCells);
+        if (pockets == givenPockets) stats.PocketSlotUnlock = 0;
+        (givenCells, givenPockets) = (Math.Max(givenCells, cells), pockets);
         MultiplayerManager.Send(new UpgradeStatsCommand { upgrades = stats });
     }
 
-    /// Every manager that the trees look at is there now.
+    /// Here, not in `OnCreated`: the managers that the trees read are there now.
     protected override void OnStarted()
     {
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
@@ -73,8 +73,12 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         for (var i = 0; i < Skills.Templates.Count; i++) Keep(i);
     }
 
-    protected override void OnGameStarted(Game game) =>
-        (bag, pocket, isTold) = (UpgradeStats.PackpackSlotModifier, UpgradeStats.PocketSlotUnlock, true);
+    protected override void OnGameStarted(Game game)
+    {
+        givenCells = UpgradeStats.PackpackSlotModifier;
+        givenPockets = UpgradeStats.PocketSlotUnlock;
+        hasSession = true;
+    }
 
     protected override void OnFrame()
     {
@@ -84,8 +88,8 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
         EnlargeStash();
         OnChanged.Raise();
 
-        // The save came when somebody stood in the headquarters already.
-        if (isTold) SendUpgradesToSimulation();
+        // The save was read when the character already stood in the headquarters.
+        if (hasSession) SendUpgradesToSimulation();
     }
 
     void Keep(int place)
@@ -105,7 +109,7 @@ public sealed class SkillTreeManager : Manager<SkillTreeManager>
             if (Skills.GetStashCells(grid.Type) is > 0 and var cells) stash.ResizeInventory(grid.Type, grid.BasicCountSlots() + cells);
     }
 
-    /// At home, where he can do something about it: he has paid, and might go into raids without what he has bought.
+    /// Reminds the player at home, where he can do something about it: he has paid, and might go into raids without what he has bought.
     static IEnumerator<Wait> Remind(TimedUpgrade built)
     {
         yield return Wait.Until(static () => GameManager.IsAtHome && UIManager.Instance is { IsClear: true, IsNotifying: false });

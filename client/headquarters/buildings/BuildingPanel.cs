@@ -5,16 +5,16 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A building up close: what it is for, in the words of the one who wants it, and what it takes.
+/// The page of a building: what it is for, in the words of the character who wants it, and what it needs.
 public static class BuildingPanel
 {
-    /// Something that must be there first. Note: how far it is.
+    /// A condition that must be met first. `Note`: how far the player is.
     public readonly record struct Need(string Text, string Note, bool IsMet);
 
     const float Width = 560, Top = 112, Margin = 20, Foot = 36;
     const float Room = Width - 2 * Panels.Margin, NeedsTop = 332, NeedHeight = 64, NeedStep = 72;
 
-    /// Face: the speaker's picture, such as "face/jess".
+    /// `face`: the speaker's picture, such as "face/jess".
     public static UiRect Build(string name, string face, string speaker, string words, Need[] needs, Action close)
     {
         var height = NeedsTop + needs.Length * NeedStep + Foot;
@@ -49,7 +49,8 @@ public static class BuildingPanel
 
     static void PaintNeed(Painter paint, Rect area, in Need need)
     {
-        var (y, disc) = (area.Centre.Y, new Vector2(area.X + 34, area.Centre.Y));
+        var y = area.Centre.Y;
+        var disc = new Vector2(area.X + 34, area.Centre.Y);
         paint.Field(area);
         paint.Disc(disc, 18, need.IsMet ? Theme.Good : Theme.Trough);
         if (need.IsMet) paint.Icon(Icon.Check, Theme.SmallIcon, disc, Theme.Ink);

@@ -3,13 +3,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Leads to the building that comes next, while the player looks at another part of the yard. In the picture it has its sign.
+/// Points to the next building while the player looks at another part of the yard. In the picture, the building has its sign.
 public sealed class BuildingPinController : ScreenPinController
 {
     Building _building = null!;
     string note = "";
 
-    /// The yard is never behind anybody, and longer than a fight is wide.
+    /// Unlimited: at home, no target is ever behind the player, and the yard is longer than a raid's picture is wide.
     protected override float Horizon => float.PositiveInfinity;
 
     public static BuildingPinController Build(Building building, Node sign)
@@ -22,9 +22,13 @@ public sealed class BuildingPinController : ScreenPinController
         return pin;
     }
 
-    public void Setup(Building building) => (_building, note) = (building, building.Need);
+    public void Setup(Building building)
+    {
+        _building = building;
+        note = building.Need;
+    }
 
-    /// The sign may still be half in the picture, below the buttons there.
+    /// Hides the building's sign while the pin is there: the sign may still be half in the picture, below buttons.
     protected override void OnStateChanged()
     {
         base.OnStateChanged();

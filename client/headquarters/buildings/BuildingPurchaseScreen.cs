@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What a building is for, and what it still takes. It opens by itself, so there is nothing to buy.
+/// Shows what a building is for, and what it still needs. There is nothing to buy: the building opens by itself.
 public sealed class BuildingPurchaseScreen : UIScreen
 {
     UiRect? panel;

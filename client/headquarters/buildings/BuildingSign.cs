@@ -4,20 +4,20 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Floats over a building of the headquarters and tells how far it is.
+/// Floats over a building of the headquarters and shows what it still needs.
 public sealed class BuildingSign : Component
 {
     const float Width = 288, Height = 84, WordsFrom = 86, Margin = 24, HopSeconds = .9f;
 
     public required string Name { get; init; }
 
-    /// The builder is there.
+    /// The builder waits at the building.
     public bool IsReady { get; set; }
 
     /// The second line: "Level 5".
     public string Note { get; set; } = "";
 
-    /// For a node where it hangs.
+    /// Builds the sign, for the node where it hangs.
     public UiRect Dress(Action press)
     {
         var sign = HudParts.Above(Name, 0, new(Width, Height));
@@ -30,11 +30,11 @@ public sealed class BuildingSign : Component
 
     void Paint(Painter paint, Rect area)
     {
-        // No wider than its words: "Shop" would stand at one end of it.
+        // The sign is no wider than its words. Otherwise, "Shop" would stand at one end of it.
         var words = MathF.Max(paint.Width(Theme.Label, Name), paint.Width(Theme.Caption, Note));
         area = Rect.Around(area.Centre, MathF.Min(area.Width, WordsFrom + words + Margin), area.Height);
 
-        // What waits for the player hops.
+        // A sign that waits for the player hops.
         if (IsReady) area = area.Moved(0, -8 * MathF.Abs(MathF.Sin(Clock.Time * MathF.PI / HopSeconds)));
         if (IsReady) PaintBright(paint, area);
         else PaintDark(paint, area);

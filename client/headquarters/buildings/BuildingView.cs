@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What is seen and heard of a building's progress: a sign over the next one, and sparks when it opens.
+/// Shows a building's progress: a sign over the next one, and sparks when it opens.
 public sealed class BuildingView : Component
 {
     static readonly EffectLook sparks = new Emitter
@@ -14,7 +14,7 @@ public sealed class BuildingView : Component
     readonly ParticleEffect _unlockParticles = new() { Look = sparks };
     readonly AudioSource _audioSource = new() { SpatialBlend = 1 };
 
-    /// What hangs there once it stands.
+    /// Shown once the building is open.
     UiRect? standing;
 
     BuildingView(Building building)
@@ -23,7 +23,7 @@ public sealed class BuildingView : Component
         sign = new() { Name = building.Name, Note = building.Need };
     }
 
-    /// By a pin at the edge of the picture, which says the same as the sign.
+    /// A pin at the edge of the picture points to the building. It says the same as the sign, which is hidden.
     public bool IsPointedAt
     {
         get;
@@ -34,7 +34,7 @@ public sealed class BuildingView : Component
         }
     }
 
-    /// For the place where its sign hangs.
+    /// Builds the node for the place where the building's sign hangs.
     public static Node Build(Building building)
     {
         var view = new BuildingView(building);
@@ -66,6 +66,6 @@ public sealed class BuildingView : Component
         standing?.Active = state == Building.State.Open;
     }
 
-    /// It hops where the builder is.
+    /// The sign hops if the builder waits there.
     void Mark() => sign.IsReady = BuildingsManager.Instance!.Buildings.GetPriorityBuilding() == building;
 }

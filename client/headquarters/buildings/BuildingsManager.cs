@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// The headquarters' buildings: it keeps them in the save, sends the builder on his way, and shows what the story points at.
+/// Saves the headquarters' buildings, sends the builder to the next one, and lets the camera show each new one.
 public sealed class BuildingsManager : Manager<BuildingsManager>
 {
     public const string BuildingShopID = Buildings.BuildingShopID, BuildingMissionBoardID = Buildings.BuildingMissionBoardID;
@@ -14,15 +14,15 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     readonly Queue<Building> _buildingsToFocus = [];
     bool hasSentBuilder;
 
-    /// A building's state, with the one before it: the same where it is only told anew.
+    /// The building, its state before, and its state now. Both are the same if the state is only reported again.
     public static Notice<Building, Building.State, Building.State> OnStaticStateChange { get; } = new();
 
-    /// The builder has finished one.
+    /// Raised when a building is finished, and again when the camera shows it.
     public static Notice<Building> OnBuildingUnlocked { get; } = new();
     public static Notice<Buildings.BuildingSaveData> OnSetID { get; } = new();
     public Notice<Building> OnFocusBuildingEnd { get; } = new();
 
-    /// None before the first frame.
+    /// Null before the first frame.
     public Buildings Buildings { get; private set; } = null!;
 
     /// The save has been read.
@@ -36,14 +36,14 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
     public static Node? WorkingSpot(Building building) => MapPoint.Find($"{building.Id}_working");
     public static FixedQuaternion Turned(Node spot) => FixedQuaternion.Euler(0, spot.LocalEuler.Y.ToFixed(), 0);
 
-    /// The camera shows it as soon as nothing else is open, one after the other.
+    /// Lets the camera show the building as soon as nothing else is open. Several are shown one after the other.
     public void FocusOnBuilding(Building buildingToFocus)
     {
         _buildingsToFocus.Enqueue(buildingToFocus);
         if (_buildingsToFocus.Count == 1) Run(Focus());
     }
 
-    /// To work in it, or to wait before it.
+    /// Puts the tenant at his place of work in the building, or in front of it to wait.
     public static void AssignTenant(Building building, NPCView tenant, bool working)
     {
         if ((working ? WorkingSpot(building) : WaitingSpot(building)) is not { } spot) return;
@@ -66,7 +66,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         }
         else if (!hasSentBuilder)
         {
-            // He is there only some ticks later, and one is enough.
+            // The builder appears only some ticks later, and must not be called twice.
             hasSentBuilder = true;
             Call(builder, spot);
         }
@@ -88,7 +88,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
         });
     }
 
-    /// What the requirements look at is there now.
+    /// Here, not in `OnCreated`: the managers that the requirements read are there now.
     protected override void OnStarted()
     {
         var player = new Progress(ResourceManager.Instance!.Wallet, LevelManager.Instance!.Levels, GameManager.Instance!.Story);
@@ -165,7 +165,7 @@ public sealed class BuildingsManager : Manager<BuildingsManager>
                 OnBuildingUnlocked.Raise(building);
                 yield return Wait.Seconds(Back - Built);
 
-                // A screen that was opened meanwhile may look elsewhere.
+                // A screen that was opened since then may have moved the camera elsewhere.
                 if (camera.Priority > 0) cameras.SetCameraPriorityTo(CameraManager.CameraType.Lobby, null, BlendSeconds);
                 yield return Wait.Seconds(Over - Back);
             }

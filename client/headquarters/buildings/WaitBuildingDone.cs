@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A way that comes with its building. When that one opens, the way is shown to everybody once.
+/// A menu entry that comes with its building. When the building opens, the entry is presented to the player once.
 public sealed class WaitBuildingDone : Component
 {
     const float Shown = 2.5f, Grows = .5f, Large = 2, Stays = 2, Returns = 1;
@@ -9,13 +9,13 @@ public sealed class WaitBuildingDone : Component
 
     public required string idToBuild { get; init; }
 
-    /// Everything, the usable look and the locked one.
+    /// The whole entry. `_activateObj`: its usable look. `_lockObj`: its locked one.
     public required UiRect _parentObj { get; init; }
     public required Node _activateObj { get; init; }
     public required Node _lockObj { get; init; }
     public required Text _textLevel { get; init; }
 
-    /// It shows already while its building is the next.
+    /// The entry is already visible, but locked, while its building is the next.
     public bool _showIfNext { get; init; }
 
     static BuildingsManager? Manager => BuildingsManager.Instance;
@@ -23,11 +23,13 @@ public sealed class WaitBuildingDone : Component
     public void EnableIcone(bool enable)
     {
         var isNext = Manager?.Buildings?.IsNextBuilding(idToBuild) == true;
-        (_parentObj.Active, _activateObj.Active, _lockObj.Active) = (enable || isNext && _showIfNext, enable, !enable);
+        _parentObj.Active = enable || isNext && _showIfNext;
+        _activateObj.Active = enable;
+        _lockObj.Active = !enable;
         if (isNext) SayWhen();
     }
 
-    /// The last thing that it takes, and not the next: a button that asks for one more each time is believed no longer.
+    /// Shows the last thing that the building needs, not the next one: players stop believing a button that asks for one more each time.
     void SayWhen()
     {
         if (Manager?.Buildings?.Here.FirstOrDefault(building => building.Id == idToBuild) is { } next) _textLevel.Value = next.Need;
@@ -84,14 +86,17 @@ public sealed class WaitBuildingDone : Component
     {
         yield return Wait.Until(static () => UIManager.Instance is { AnimationIcone_ONGOING: false, IsClear: true }
             && DialogueManager.Instance is not { Current: not null } && GameManager.IsAtHome);
-        var (screens, popup) = (UIManager.Instance!, HUDManager.Instance!.UnlockFeatureUI);
+        var screens = UIManager.Instance!;
+        var popup = HUDManager.Instance!.UnlockFeatureUI;
         screens.AnimationIcone_ONGOING = true;
         screens.BlockRaycast(true);
 
-        // It grows where the news is told, and then goes to where it will be found: so far from the edge of the window, whose size may change meanwhile.
-        var (place, home) = (_parentObj.Anchored, _parentObj.Parent!);
+        // The entry grows beside the news, and then goes to its usual place. That is kept as a distance from the edge of the
+        // window, whose size may change while this runs.
+        var place = _parentObj.Anchored;
+        var home = _parentObj.Parent!;
 
-        // Not the building's name: the words stand over the way's own.
+        // The entry's name, not the building's, because the words stand right over the entry.
         popup.ShowUnlockFeature(_parentObj.Name, Shown);
         EnableIcone(true);
         _parentObj.SetParent(popup.Node, keepWorld: false);
@@ -104,9 +109,10 @@ public sealed class WaitBuildingDone : Component
             .Insert(Grows + Stays, _parentObj.Scale(1, Returns))
             .OnKill(() =>
             {
-                // Also when a raid has begun meanwhile.
+                // Also runs if a raid has begun while the entry was on its way.
                 if (_parentObj.Parent != home) _parentObj.SetParent(home, keepWorld: false);
-                (_parentObj.Anchored, _parentObj.LocalScale) = (place, Vector3.One);
+                _parentObj.Anchored = place;
+                _parentObj.LocalScale = Vector3.One;
                 screens.AnimationIcone_ONGOING = false;
                 screens.BlockRaycast(false);
             });

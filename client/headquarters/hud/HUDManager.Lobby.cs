@@ -6,10 +6,10 @@ namespace Draskel.Client;
 /// The headquarters' layer, and the way from there into a raid.
 public sealed partial class HUDManager
 {
-    /// Of the headquarters.
+    /// Only visible in the headquarters.
     public UiRect SettingsButton { get; } = new("Settings", At.TopRight(-230, -56, 120, 82));
 
-    /// The way into the raid. Forcing: without another lesson.
+    /// Takes the player into the raid, or shows what still keeps him here. `forcing`: without a page that explains raids.
     public void TryDeploy(bool forcing = false)
     {
         var manager = GameManager.Instance!;
@@ -29,9 +29,13 @@ public sealed partial class HUDManager
         }
         var social = SocialManager.Instance!;
         var canSetOut = social.Squad.IsLeader && IsSquadReady(social);
-        if (canSetOut && !social.Matchmaking.IsUnarmed && (SaysWhoIsMissing() || (!forcing && ExplainsRaid()))) return;
+        if (canSetOut && !social.Matchmaking.IsUnarmed)
+        {
+            if (SaysWhoIsMissing()) return;
+            if (!forcing && ExplainsRaid()) return;
+        }
 
-        // Without a weapon she is told so, and has nobody to call.
+        // Without a weapon, the player is shown that instead, and the squad isn't called.
         if (canSetOut || social.Matchmaking.IsUnarmed) social.Matchmaking.SetReadyStatus(true);
         else
         {
@@ -47,19 +51,20 @@ public sealed partial class HUDManager
         Tracking.TrackEvent("HQ_Maps_Opened");
     }
 
-    /// All but its leader.
-    static bool IsSquadReady(SocialManager social) => social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
+    /// All members are ready, apart from the leader.
+    static bool IsSquadReady(SocialManager social) =>
+        social.Squad.Members.Count(static member => member.IsReady) >= social.Squad.Members.Count - 1;
 
     static string WhyWait(SocialManager social) =>
         social.Squad.Members.FirstOrDefault(static member => member.Status == SocialManager.PlayerStatusCode.InRaid) is { } away
             ? $"{away.DisplayName} is still in a raid. Leave the squad to set out without them" : "Your squad isn't ready yet";
 
-    /// Last of all: whoever has read how a raid goes wants to be in one.
+    /// Shows a page that explains raids, if one is due. Asked last, because a player who has read it wants to set out.
     static bool ExplainsRaid()
     {
         if (FTUEDialogueMissionManager.Instance is { } lessons && (lessons.DisplayInfoRaid() || lessons.DisplayInfoKeyCard())) return true;
 
-        // Whoever gets no lessons is told once how to play.
+        // A player who gets no lessons is shown once how to play.
         if (!GameManager.Instance!.AvoidFTUE || Prefs.Get("helped_extract", 0) != 0) return false;
         Prefs.Set("helped_extract", 1);
         UIManager.Instance!.GetScreen<HelperFTUR_Screen>()?.DisplayHelper(HelperFTUR_Screen.TypeHelper.Controls);
@@ -71,13 +76,19 @@ public sealed partial class HUDManager
         var play = new PlayButton { Caption = "Play", Lettering = Theme.Display, Style = ButtonStyle.Next };
         play.Clicked.Subscribe(play, () => TryDeploy());
 
-        // Whom a friend has told to come needn't play alone first.
+        // A player who was invited by a friend needn't play alone first: while a lesson points to "Play", the friends' button works, too.
         var friends = FriendsButton.Build(At.TopRight(-90, -56, 120, 82));
-        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130)) { play, new ButtonSetPriority { Type = ButtonType.PlayButton, Companion = friends } };
+        _playButton = new("Play", At.BottomRight(-240, 110, 400, 130))
+        {
+            play, new ButtonSetPriority { Type = ButtonType.PlayButton, Companion = friends },
+        };
         var settings = new JuicyButton { Icon = Icon.Gear, Style = ButtonStyle.Tool, OtherKey = Key.Escape };
         settings.Clicked.Subscribe(settings, () => UIManager.Instance!.ShowPopup<SettingsScreen>());
         SettingsButton.Add(settings);
-        var (stash, skills, shop, pass) = (new NotificationStash(), new SkillTreeButton(), new NotificationShop(), new BattlePassButton());
+        var stash = new NotificationStash();
+        var skills = new SkillTreeButton();
+        var shop = new NotificationShop();
+        var pass = new BattlePassButton();
         return new UiRect("Lobby HUD", At.Full())
         {
             new Canvas { SortingOrder = SortingOrders.Hud }, InLobbyHUD, stash, skills, shop, pass,

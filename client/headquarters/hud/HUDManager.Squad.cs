@@ -15,16 +15,17 @@ public sealed partial class HUDManager
 
     readonly Text waiting = new() { Style = Theme.Caption, Color = Theme.Gold, HitTarget = false };
 
-    /// With others in it. Those who leave a squad of their own don't hear of it.
+    /// The player's squad has other members. A player who leaves a squad of his own sees no notice.
     bool isInSquad;
 
-    /// Goes up with each one, and when it's called off: why the last one was is old news then.
+    /// Goes up when a search begins, succeeds or is called off. Why an earlier one was called off is old news then.
     int searches;
 
-    /// Who went out of the squad in the middle of a raid, or without a line, and whether the player knows. That is rarely meant as a farewell.
+    /// Members who dropped out of the squad in the middle of a raid, or with a broken connection, and whether the player has
+    /// been notified. They rarely mean to leave.
     readonly Dictionary<string, bool> lost = [];
 
-    /// Until the player has had the time to read it: whoever presses "Play" may still count on him.
+    /// The member who dropped out last, until the player has had the time to read it: if he presses "Play" sooner, he may still count on that member.
     SquadMember? justLost;
 
     /// Friends who have come online and may yet come into the squad by themselves.
@@ -34,37 +35,40 @@ public sealed partial class HUDManager
 
     public void ShowPlayButton()
     {
-        (_playButton.Active, _readyButton.Active) = (true, false);
+        _playButton.Active = true;
+        _readyButton.Active = false;
         ShowWaiting();
     }
 
     public void ShowReadyButton()
     {
-        (_playButton.Active, _readyButton.Active) = (false, true);
+        _playButton.Active = false;
+        _readyButton.Active = true;
         SetReadyButtonStatus(Me is { IsReady: true });
     }
 
     public void ToggleReadyButton()
     {
         var social = SocialManager.Instance!;
-        if (Me is { } me && (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid())) social.Matchmaking.SetReadyStatus(!me.IsReady);
+        if (Me is not { } me) return;
+        if (me.IsReady || social.Matchmaking.IsUnarmed || !ExplainsRaid()) social.Matchmaking.SetReadyStatus(!me.IsReady);
     }
 
-    /// Now he knows how a raid goes.
+    /// Takes the player into the raid after he has read how one goes.
     public void SetOut()
     {
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy(forcing: true);
         else SocialManager.Instance.Matchmaking.SetReadyStatus(true);
     }
 
-    /// Whoever leads sets out with it.
+    /// Marks the player as ready, or back. If he is the leader, the squad sets out.
     public void SayReady()
     {
         if (SocialManager.Instance!.Squad.IsLeader) TryDeploy();
         else ToggleReadyButton();
     }
 
-    /// The squad in front, or a look over the whole yard.
+    /// Switches between the squad and the view over the whole yard.
     public void SwitchBetweenHQAndSquad()
     {
         var squad = UIManager.Instance!.GetScreen<MatchmakingScreen>()!;
@@ -77,13 +81,15 @@ public sealed partial class HUDManager
     UiRect BuildReady(At at)
     {
         ready.Clicked.Add(ToggleReadyButton);
-        _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false } }.Inactive();
+        var tick = new Image { Sprite = Sprite.Of(Icon.Check), Color = Theme.OnOwn, HitTarget = false };
+        _readyTick = new UiRect("Tick", At.Right(-48, 0, 64, 64)) { tick }.Inactive();
         var button = new UiRect("Button", At.Full()) { ready, new ButtonSetPriority { Type = ButtonType.ReadyForRaid } };
         return _readyButton = new UiRect("Ready", at) { button, _readyTick }.Inactive();
     }
 
-    /// Under the one button or the other.
-    UiRect BuildWaiting(At at) => _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
+    /// The note below "Play" or "Ready".
+    UiRect BuildWaiting(At at) =>
+        _readyWarning = new UiRect("Others wait", at) { new Plate(Ground.Glass) { HitTarget = false }, waiting }.Inactive();
 
     UiRect BuildSquadSwitch() => new("Squad", At.BottomRight(-540, 110, 160, 130))
     {
@@ -105,7 +111,7 @@ public sealed partial class HUDManager
         });
         SocialManager.Notices.OnFriendOnline.Subscribe(this, friend =>
         {
-            // Who has started his game anew comes back to his squad by himself. In the middle of a raid that takes longer.
+            // A friend who has restarted his game returns to his squad by himself. In the middle of a raid that takes longer.
             var id = friend.User.Id;
             comers.Add(id);
             Invoke(() =>
@@ -123,10 +129,11 @@ public sealed partial class HUDManager
             isTrue: () => SocialManager.Instance?.Friends.IsAskedBy(id) == true));
         SocialManager.Notices.OnSquadMemberJoined.Subscribe(this, member =>
         {
-            (isInSquad, justLost) = (true, null);
+            isInSquad = true;
+            justLost = null;
             comers.Remove(member.Id);
 
-            // Whoever sets out before he has read it needn't be sent there, nor to somebody who has left meanwhile.
+            // Old news when the player has set out, or the new member has left.
             var state = GameManager.Instance?.currentState;
             if (!lost.Remove(member.Id, out var isKnown))
                 Tell(member.Id, "Player {0} joined the squad", "Go start a game with them!",
@@ -140,7 +147,8 @@ public sealed partial class HUDManager
             if (member.IsSentAway || member.Status == SocialManager.PlayerStatusCode.Online)
             {
                 var isNews = UntilHeSetsOut();
-                Tell(member.Id, "Player {0} left the squad", "Bye bye!", isTrue: () => isNews() && SocialManager.Instance?.Squad.GetSquadMember(member.Id) == null);
+                Tell(member.Id, "Player {0} left the squad", "Bye bye!",
+                    isTrue: () => isNews() && SocialManager.Instance?.Squad.GetSquadMember(member.Id) == null);
             }
             else if (lost.TryAdd(member.Id, false))
             {
@@ -150,15 +158,17 @@ public sealed partial class HUDManager
         });
         SocialManager.Notices.OnSquadJoined.Subscribe(this, squad =>
         {
-            // It comes again when a lost line was taken up again. Who has gone back to his raid has other worries.
+            // Also raised when a broken connection was restored. A player who has returned to his raid has other worries.
             if (!isInSquad && squad.Presences.Count > 1)
                 UIManager.Notify(null, "You joined the squad", "You're in!", null, static () => !GameManager.IsInRaid);
             isInSquad = squad.Presences.Count > 1;
         });
         SocialManager.Notices.OnSquadLeft.Subscribe(this, () =>
         {
-            if (isInSquad && !SocialManager.Instance!.Squad.IsSentAway) UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
-            (isInSquad, justLost) = (false, null);
+            if (isInSquad && !SocialManager.Instance!.Squad.IsSentAway)
+                UIManager.Notify(null, "You left the squad", "Bye bye!", null, UntilHeSetsOut());
+            isInSquad = false;
+            justLost = null;
             lost.Clear();
         });
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ => TellWhoIsMissing());
@@ -172,22 +182,25 @@ public sealed partial class HUDManager
         SocialManager.Notices.OnAskedAgain.Subscribe(this, () => CallToYard("You aren't ready any more"));
     }
 
-    /// What he hasn't read at home by then is old news in the raid. What he hears there comes home with him.
+    /// News that the player hasn't read at home is dropped when he sets out. News from a raid also shows at home.
     static Func<bool> UntilHeSetsOut()
     {
         var wasInRaid = IsInRaid;
         return () => wasInRaid || !IsInRaid;
     }
 
-    /// Whoever isn't ready, and is somewhere else at home. In the yard he reads it beside his button.
+    /// Notifies a player who isn't ready and looks at another screen at home. In the yard, he reads the same beside his button.
     static void CallToYard(string why)
     {
         var isLeader = SocialManager.Instance!.Squad.IsLeader;
         if (UIManager.Instance is { } screens && IsNeeded() && !screens.IsTelling(why))
             UIManager.Notify(null, why, "Tap to see the next raid!", ShowYard, IsNeeded);
 
-        bool IsNeeded() => GameManager.IsAtHome && UIManager.Instance!.IsUIOpen()
-            && SocialManager.Instance is { Matchmaking.IsReady: false, Squad.Members.Count: > 1 } social && social.Squad.IsLeader == isLeader;
+        bool IsNeeded()
+        {
+            if (!GameManager.IsAtHome || !UIManager.Instance!.IsUIOpen()) return false;
+            return SocialManager.Instance is { Matchmaking.IsReady: false, Squad.Members.Count: > 1 } social && social.Squad.IsLeader == isLeader;
+        }
     }
 
     static void ShowYard()
@@ -196,7 +209,8 @@ public sealed partial class HUDManager
         screens.HideAll(except: screens.GetScreen<MatchmakingScreen>());
     }
 
-    /// The server hears only half a minute later that somebody's game hangs. Whoever comes late himself is told of the start, too, and has nobody to miss.
+    /// Notifies the player at the raid's start of mates who aren't there: the server notices a game that hangs only half a minute later. A player who comes
+    /// late gets the same event, and misses nobody.
     static void TellWhoIsMissing()
     {
         if (Q.FV.Global.TimeSpentInRaid > 1) return;
@@ -209,22 +223,24 @@ public sealed partial class HUDManager
         }
     }
 
-    /// The next press of "Play" was meant for both. Whoever already searches hears at once why that ends.
+    /// The player isn't ready yet, and his next press of "Play" would be meant for both. If he already searches, he is notified at once why that ends.
     static bool IsCountedOn(SquadMember mate) => mate.IsReady && Me is { IsReady: false } && GameManager.IsAtHome;
 
-    /// A line that is taken up again at once is nobody's business, unless the player would set out meanwhile.
+    /// Notifies the player that a mate is offline. Called after a while, since a connection that is soon restored is no news,
+    /// but at once if the player might set out.
     void Miss(SquadMember mate)
     {
         if (!lost.ContainsKey(mate.Id)) return;
         lost[mate.Id] = true;
-        Tell(mate.Id, "{0} is offline", IsPlayedWithout(mate.Id) ? GoesOn : "Who has only lost the line soon comes back.", isTrue: () => lost.ContainsKey(mate.Id));
+        var prospect = IsPlayedWithout(mate.Id) ? GoesOn : "Who has only lost the line soon comes back.";
+        Tell(mate.Id, "{0} is offline", prospect, isTrue: () => lost.ContainsKey(mate.Id));
         Invoke(() =>
         {
             if (justLost == mate) justLost = null;
         }, SecondsUntilMissed);
     }
 
-    /// Instead of setting out. With the next press the player goes alone.
+    /// Shows that a mate has dropped out, instead of setting out. With the next press, the player goes alone.
     bool SaysWhoIsMissing()
     {
         if (justLost is not { } mate || SocialManager.Instance!.Squad.GetSquadMember(mate.Id) != null) return false;
@@ -233,15 +249,17 @@ public sealed partial class HUDManager
         return true;
     }
 
-    /// The server knows him as online before his game is back in the raid, and his character still stands there alone.
+    /// Notifies the player that a mate is back. The server knows him as online before his game is back in the raid,
+    /// while his character still stands there alone.
     static IEnumerator<Wait> TellOfReturn(string userId)
     {
         yield return Wait.Until(() => HasGone() || !IsInRaid || !Q.IsSilent(CharacterOf(userId)));
         if (HasGone()) yield break;
 
-        // It waits while the player reads how his raid has ended. At home both stand side by side.
+        // The notice waits while the player reads how his raid has ended. At home, "This raid goes on without them" would be wrong.
         var isLeftOut = IsPlayedWithout(userId);
-        Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.", isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
+        Tell(userId, "{0} is online again", isLeftOut ? GoesOn : "You are one squad again.",
+            isTrue: () => !HasGone() && IsPlayedWithout(userId) == isLeftOut);
 
         bool HasGone() => SocialManager.Instance?.Squad.GetSquadMember(userId) == null;
     }
@@ -251,13 +269,14 @@ public sealed partial class HUDManager
     /// The player is in a raid, and his mate isn't.
     static bool IsMissing(string userId) => IsInRaid && CharacterOf(userId).IsNone;
 
-    /// He has never reached it, or has lost it: no line brings him there.
+    /// The mate has never reached the player's raid, or has lost it, and can't come back.
     static bool IsPlayedWithout(string userId) => IsMissing(userId) && !MayStillCome;
 
-    /// Its room stays open for so long, and whoever has lost the line on his way there is asked back.
-    static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
+    /// The raid's room is still open: a player whose connection broke on his way there is asked back.
+    static bool MayStillCome => SessionRunner.Default!.Session is NetworkedSession
+        && Q.FV.Number < Online.ReconnectInformation.SecondsToComeBack * Q.FV.UpdateRate;
 
-    /// None of who isn't in the raid, or has died there.
+    /// `None` for a player who isn't in the raid, or has died there.
     static EntityHandle CharacterOf(string userId) =>
         Array.Find(Q.Players, player => Q.FV.Ref<PlayerLink>(player).UserID.ToString() == userId && !Q.FV.IsDead(player));
 
@@ -267,17 +286,20 @@ public sealed partial class HUDManager
         ShowWaiting();
     }
 
-    /// Somebody is ready, and somebody else isn't.
+    /// Shows the note while some members are ready and others aren't.
     void ShowWaiting()
     {
         var members = SocialManager.Instance!.Squad.Members;
-        _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling) && members.Any(static member => !member.IsReady);
-        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad" : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready" : "Your squad is waiting for you";
+        _readyWarning.Active = members.Any(static member => member.IsReady || member.IsCalling)
+            && members.Any(static member => !member.IsReady);
+        waiting.Value = Me is { IsReady: true } ? "Waiting for your squad"
+            : SocialManager.Instance.Squad.IsLeader ? "Your squad is ready"
+            : "Your squad is waiting for you";
     }
 
     static void Invite(string userId) => MainThread.Forget(SocialManager.Instance!.Invitations.Invite(userId), "Inviting a friend");
 
-    /// Title: with the user's name in it. Message: what a tap does, if it does something.
+    /// `title`: {0} stands for the user's name. `message`: with `onTap`, what a tap does.
     static void Tell(string userId, string title, string message, Action<string>? onTap = null, Func<bool>? isTrue = null)
     {
         MainThread.Forget(Notify(), "Telling the player of somebody");
@@ -287,10 +309,12 @@ public sealed partial class HUDManager
             if (await SocialManager.Instance!.GetUsers(userId) is not [var user, ..]) return;
             title = string.Format(title, user.DisplayName);
 
-            // Whoever does the same again and again would hide everybody else's news.
+            // A user who does the same again and again would hide all other news.
             if (UIManager.Instance is not { } screens || screens.IsTelling(title)) return;
             if (onTap == null) UIManager.Notify(null, title, message, null, isTrue);
-            else UIManager.Notify(null, title, () => screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.", () => onTap(userId), isTrue);
+            else UIManager.Notify(null, title, SayWhatTapDoes, () => onTap(userId), isTrue);
+
+            string SayWhatTapDoes() => screens.CanTapNotices ? $"Tap to {message}!" : $"You can {message} at home.";
         }
     }
 }

@@ -5,21 +5,21 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A way to one of the large screens. They stand on the left of the headquarters' HUD, one below the other: four fit above the lost loadout, and
-/// the fifth begins a second row.
+/// A button of the headquarters' HUD that opens one of the large screens. They stand on the left, one below the other: four fit above the lost
+/// loadout, and the fifth begins a second row.
 public sealed class HomeMenuButton : Component
 {
     const float Width = 150, Height = 122, Step = 136, First = 177, Aside = 164;
     const int InRow = 4;
 
-    /// It leads to what is missing.
+    /// The style of a locked button, which shows what its building still needs.
     static readonly ButtonStyle shut = new(Theme.Disabled, Theme.Muted);
 
     public ScreenType Screen { get; private init; }
     public int Number { get; private init; }
     public string Picture { get; private init; } = "";
 
-    /// Number: from the top, then from the top of the next row. Building: it comes with that one.
+    /// `number`: counted from the top, then from the top of the next row. `building`: the button comes with it. Null: it is always there.
     public static UiRect Build(
         int number, string name, string picture, ScreenType screen,
         NotificationDotController? news = null, string? building = null)
@@ -55,7 +55,7 @@ public sealed class HomeMenuButton : Component
         };
         place.Add(locked);
 
-        // It has to hear of its building while nothing of it shows.
+        // `WaitBuildingDone` stands outside of `place`, so that it notices its building while the button is hidden.
         return new UiRect($"{name} way", At.Full())
         {
             way,
@@ -67,7 +67,7 @@ public sealed class HomeMenuButton : Component
         };
     }
 
-    /// No way leads to a screen that isn't there.
+    /// Hides the button if its screen doesn't exist.
     protected override void OnStarted()
     {
         Node.Active = UIManager.Instance?.GetScreen(Screen) != null;

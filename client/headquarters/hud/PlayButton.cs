@@ -1,6 +1,7 @@
 namespace Draskel.Client;
 
-/// The way into the next raid. Whoever still hammers its key to get through the last one's end, or past a new level, sees the headquarters first.
+/// Starts the next raid. Its key works only after the headquarters have been visible for a moment: the player may still be pressing it to get through
+/// the last raid's end, or past a new level.
 public sealed class PlayButton : JuicyButton
 {
     const float SecondsToSee = .8f;
@@ -12,7 +13,8 @@ public sealed class PlayButton : JuicyButton
     protected override void OnFrame()
     {
         base.OnFrame();
-        var isHidden = UIManager.Instance is { } screens && (screens.LoadingScreen.Active || screens.GetVisibleScreen() is { TakesStage: true });
+        var isHidden = UIManager.Instance is { } screens
+            && (screens.LoadingScreen.Active || screens.GetVisibleScreen() is { TakesStage: true });
         seenFor = isHidden ? 0 : seenFor + Clock.Delta;
     }
 }

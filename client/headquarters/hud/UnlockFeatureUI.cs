@@ -10,7 +10,7 @@ public sealed class UnlockFeatureUI : Component
     public required Text _unlockText { get; init; }
     public required Node _unlockEffect { get; init; }
 
-    /// Off until it is shown.
+    /// Inactive until something is announced.
     [Template(nameof(UnlockFeatureUI))]
     public static Node Build()
     {
@@ -29,7 +29,7 @@ public sealed class UnlockFeatureUI : Component
 
     public void ShowUnlockFeature(string featureName, float timerClean)
     {
-        // One that is just leaving would switch the new one off.
+        // An announcement that is just leaving would hide the new one.
         Tweens.Kill(_unlockText.Node);
         Tweens.Kill(_unlockEffect);
         Node.Active = true;

@@ -5,7 +5,7 @@ public sealed class NPCManager : Manager<NPCManager>
 {
     public enum NPCState { None = 0, Waiting = 1, working = 2, Fighting = 3 }
 
-    /// View: none until he is there.
+    /// `view`: null until the person is there.
     public sealed class NPCData
     {
         public required NPCRole role { get; init; }

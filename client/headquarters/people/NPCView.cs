@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Somebody of the headquarters, who waits or works.
+/// A person of the headquarters, who waits or works.
 public sealed class NPCView : Component
 {
     public required NPCRole Role { get; init; }
@@ -33,7 +33,7 @@ public sealed class NPCView : Component
     }
 }
 
-/// Which prototype looks like whom.
+/// The looks of the prototypes of the headquarters' people.
 static class Townspeople
 {
     [Templates]
@@ -50,7 +50,8 @@ static class Townspeople
 
         Node Build()
         {
-            var (entity, body) = (new EntityView(), CharacterView.Build(figure: figure));
+            var entity = new EntityView();
+            var body = CharacterView.Build(figure: figure);
             body.Animator.Controller = Controller.Of(motion);
             return new(figure) { entity, new NPCView { Role = role, EntityView = entity, CharacterView = body }, body.Node };
         }

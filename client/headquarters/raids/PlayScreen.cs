@@ -2,13 +2,13 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The hardest raid that the player's rating allows.
+/// Offers the hardest raid that the player's rating allows.
 public sealed class PlayScreen : UIScreen
 {
     readonly Text rating = new() { Style = Theme.Label, Align = Corner.Right };
     RaidCard raidCard = null!;
 
-    /// None: all on offer.
+    /// Null: all raids on offer.
     public PlayData[]? playDatas { get; init; }
     public override bool CanClose => true;
 
@@ -57,7 +57,7 @@ public sealed class PlayScreen : UIScreen
         var elo = SocialManager.Instance!.Rating.Elo;
         rating.Value = $"{elo:N0}";
 
-        // Among equals the last one counts.
+        // Among raids that need the same rating, the last one counts.
         var offered = playDatas ?? GameManager.Instance!.PlayDataInfo.availablePlayDatas;
         var best = offered.OrderBy(playData => playData.minimumElo).LastOrDefault(playData => playData.minimumElo <= elo);
         if (best != null) raidCard.SetRaid(best);
@@ -69,7 +69,7 @@ public sealed class PlayScreen : UIScreen
         Hide();
     }
 
-    /// Somebody else chooses there.
+    /// In another player's squad, the leader chooses the raid.
     void OnSquadJoined(Online.Party squad)
     {
         if (squad.Leader.UserId != SocialManager.Instance!.Account.Id) Hide();

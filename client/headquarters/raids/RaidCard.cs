@@ -36,14 +36,14 @@ public sealed class RaidCard : JuicyButton
         new UiRect("Need", At.Full(52, 0, 16, 0)) { need },
     };
 
-    /// By all cards.
+    /// Raised by any card that is chosen.
     public static Notice<PlayData> OnRaidSelected { get; } = new();
 
     public PlayData? playData { get; private set; }
     public Status status { get; private set; }
     public bool IsNew() => status == Status.Unlocked && !alreadyPlayLockAnimation;
 
-    /// Its opening has been celebrated.
+    /// The card has already shown that its raid was unlocked.
     public bool alreadyPlayLockAnimation
     {
         get => Prefs.Get($"alreadyPlayAnimation_{playData?.id}", 0) == 1;
@@ -71,10 +71,10 @@ public sealed class RaidCard : JuicyButton
         return place < 0 ? playData.Title : $"{place + 1}. {playData.Title}";
     }
 
-    /// Its map from above. Drawn ahead, since building six maps would stop the menu for seconds.
+    /// The raid's map from above. The picture was drawn in advance, since building six maps would stop the menu for seconds.
     public static Sprite BackgroundOf(PlayData playData) => new($"card/{GameAssets.All.Find<MapAsset>(playData.mapPool[0].Id)!.Name}");
 
-    /// What it takes to get in.
+    /// The price of the raid, red if the player can't pay it.
     public static string EntryOf(PlayData playData)
     {
         if (playData.cost == 0) return "Entry free".Color(Theme.Good.ToHexadecimal());
@@ -82,7 +82,7 @@ public sealed class RaidCard : JuicyButton
         return $"<sprite name=gold> {(RaidEntry.CanPayFor(playData) ? price : price.Color(Theme.TooDear.ToHexadecimal()))}";
     }
 
-    /// What opens it. Each map holds the keycard of the one behind it.
+    /// What unlocks the raid: each map holds the keycard of the next one.
     public static string NeedOf(PlayData playData)
     {
         var all = GameManager.Instance!.PlayDataInfo.availablePlayDatas;
@@ -102,7 +102,8 @@ public sealed class RaidCard : JuicyButton
 
         var manager = GameManager.Instance!;
         SetStatus(playData.id == manager.PlayDataInfo.currentPlayData?.id ? Status.Selected
-            : manager.IsWorldLock(playData.id) ? Status.Locked : Status.Unlocked);
+            : manager.IsWorldLock(playData.id) ? Status.Locked
+            : Status.Unlocked);
         Mark(manager.PlayDataInfo.currentPlayData);
     }
 
@@ -112,7 +113,7 @@ public sealed class RaidCard : JuicyButton
         status = next;
         _selected.Active = next == Status.Selected;
 
-        // Also one that can't be played yet may be the chosen one.
+        // Even a raid that can't be played yet may be the chosen one.
         var isShut = next == Status.Locked || next == Status.Selected && GameManager.Instance!.IsWorldLock(playData!.id);
         _lock.Active = isShut;
         _render.Color = isShut ? shut : Color.White;
@@ -144,7 +145,7 @@ public sealed class RaidCard : JuicyButton
         Clicked.Subscribe(UntilDisabled, SelectRaid);
     }
 
-    /// A tick beside the ring: colour never speaks alone.
+    /// Draws a tick beside the coloured ring, for players who can't tell the colours apart.
     static void PaintChosen(Painter paint, Rect area)
     {
         paint.Stroke(area, Theme.Round, Theme.Ring, Theme.Accent);

@@ -15,10 +15,10 @@ public sealed class SelectedPlayDataDisplay : Component
     readonly Toggle _toggle = new();
     UiRect _container = null!;
 
-    /// The player wants to go there, by its card or by the arrows, also where only his leader can decide it.
+    /// The player has chosen a raid, by its card or by the arrows. Also raised if only his leader can decide.
     public static Notice<PlayData> OnChoice { get; } = new();
 
-    /// Behind its place in the list. All else that shows a raid's title has more room.
+    /// How wide a raid's title can be here, after its number in the list. Everything else that shows a title has more room.
     public static float RoomForTitle => Width - Left - Right - Measure.Width(Theme.Label, "9. ");
 
     public NotificationDotController _notificationDotController { get; } = new();
@@ -63,7 +63,7 @@ public sealed class SelectedPlayDataDisplay : Component
 
     public void ToggleSoloPlay()
     {
-        // The switch also speaks when it is only set to what holds.
+        // The switch also raises `Changed` when it is only set to the present value.
         var choice = GameManager.Instance!.PlayDataInfo;
         if (choice.soloPlay == _toggle.On) return;
         if (!MayChange("Only the leader can change the solo mode"))
@@ -85,12 +85,12 @@ public sealed class SelectedPlayDataDisplay : Component
         _nameText.Value = RaidCard.NameOf(current);
         ShowCost();
 
-        // Whoever has chosen it knows it.
+        // A raid that was chosen isn't new any more.
         if (!manager.IsCurrentWorldLocked()) manager.UpdateHasSeenNewWorld(current.id);
         ShowNews();
     }
 
-    /// The leader does it for all.
+    /// Chooses a raid for the whole squad, if the player leads it.
     public static void Choose(PlayData raid)
     {
         OnChoice.Raise(raid);
@@ -103,7 +103,7 @@ public sealed class SelectedPlayDataDisplay : Component
         SocialManager.Notices.OnSquadCreated.Subscribe(this, static _ => LeaveOthersRaid());
         SocialManager.Notices.OnNewLeader.Subscribe(this, static _ => LeaveOthersRaid());
 
-        // Then his match is over, though it may not be forgotten yet.
+        // A player who is at home has finished his match, even if `Matchmaking` still knows it.
         GameManager.OnStateChange.Subscribe(this, _ =>
         {
             LeaveOthersRaid(comesHome: true);
@@ -119,27 +119,33 @@ public sealed class SelectedPlayDataDisplay : Component
         FollowSquad();
     }
 
-    /// It always sets out together.
+    /// A squad always sets out together, so the switch doesn't offer to play alone.
     void FollowSquad()
     {
         alone.Value = SocialManager.Instance is { Squad.Members.Count: > 1 } ? "Squad only" : "Play alone";
         ShowCost();
     }
 
-    /// A keycard that was carried out has opened another one.
+    /// Marks the list while it has a new raid, which a keycard from another one has unlocked.
     void ShowNews() => _notificationDotController.notificationCount = GameManager.Instance?.HasNewWorld() == true ? 1 : 0;
 
-    /// The leader takes the others along, wherever he may go.
-    void ShowCost() => cost.Value = GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game ? ""
-        : SocialManager.Instance is { Squad.IsLeader: false } && current.cost > 0 ? "Your leader pays"
-        : SocialManager.Instance is { Squad.IsLeader: true } && game.IsCurrentWorldLocked() ? RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal())
-        : RaidCard.EntryOf(current);
+    /// The leader pays, and takes the others along even to raids that are locked for them.
+    void ShowCost()
+    {
+        if (GameManager.Instance is not { PlayDataInfo.currentPlayData: { } current } game) cost.Value = "";
+        else if (SocialManager.Instance is { Squad.IsLeader: false } && current.cost > 0) cost.Value = "Your leader pays";
+        else if (SocialManager.Instance is { Squad.IsLeader: true } && game.IsCurrentWorldLocked())
+            cost.Value = RaidCard.NeedOf(current).Color(Theme.TooDear.ToHexadecimal());
+        else cost.Value = RaidCard.EntryOf(current);
+    }
 
-    /// Where only his leader could go nobody is left alone. A newcomer's first raid is offered to him again when he sets out.
+    /// Chooses another raid for a player who leads himself now, if only his last leader could choose the present one. A newcomer's first raid
+    /// is offered to him again when he sets out.
     static void LeaveOthersRaid(bool comesHome = false)
     {
-        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game
-            || SocialManager.Instance is not { Squad.IsLeader: true } social || (!comesHome && social.Matchmaking.IsInMatchOrFakeMatch)) return;
+        if (GameManager.Instance is not { currentState: GameManager.State.Lobby } game) return;
+        if (SocialManager.Instance is not { Squad.IsLeader: true } social) return;
+        if (!comesHome && social.Matchmaking.IsInMatchOrFakeMatch) return;
         var raids = game.PlayDataInfo;
 
         // A tester's own choice stays.
@@ -154,12 +160,14 @@ public sealed class SelectedPlayDataDisplay : Component
         return false;
     }
 
-    /// From the last to the first and back. From a raid that isn't in the list: to the nearest end.
+    /// Chooses the next or the previous raid; after the last one comes the first. From a raid that isn't in the list, it goes to the nearest end.
     void Step(int by)
     {
         var worlds = GameManager.Instance!.PlayDataInfo;
-        var (all, place) = (worlds.availablePlayDatas, Array.IndexOf(worlds.availablePlayDatas, worlds.currentPlayData));
-        place = place < 0 ? by > 0 ? 0 : all.Length - 1 : (place + by + all.Length) % all.Length;
+        var all = worlds.availablePlayDatas;
+        var place = Array.IndexOf(worlds.availablePlayDatas, worlds.currentPlayData);
+        if (place >= 0) place = (place + by + all.Length) % all.Length;
+        else place = by > 0 ? 0 : all.Length - 1;
         Choose(all[place]);
     }
 }

@@ -6,11 +6,12 @@ using QZCore;
 
 namespace Draskel.Client;
 
-/// The player's own settings. Every change holds at once. It is also the way out: of a raid, and at home of the game.
+/// The player's settings, which take effect at once. Here he also leaves a raid, or at home the game.
 public sealed class SettingsScreen : UIScreen
 {
     const string Notifications = "NotificationsEnabled";
-    const float Width = 900, Height = 964, RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2, NameWidth = 424;
+    const float Width = 900, Height = 964, NameWidth = 424;
+    const float RowHeight = 67, RowWidth = Width - 2 * Panels.Margin, Half = (RowWidth - 16) / 2;
 
     readonly Slider _soundsVolumeSlider = new(), _musicVolumeSlider = new();
     readonly Toggle _notificationsToggle = new(), _vibrationsToggle = new(), _batteryToggle = new(), fullScreen = new();
@@ -49,7 +50,7 @@ public sealed class SettingsScreen : UIScreen
         base.Show();
     }
 
-    /// Set first and heard afterwards, so that opening the screen changes nothing.
+    /// Sets each control before it subscribes to it, so that opening the screen changes nothing.
     public override void OnShow()
     {
         Log.Info("Settings screen shown");
@@ -71,7 +72,7 @@ public sealed class SettingsScreen : UIScreen
         Tracking.TrackEvent("HQ_Config_Opened");
     }
 
-    /// Not at each step of a slider.
+    /// Saved here, and not at each step of a slider.
     public override void OnHide() => Prefs.Save();
 
     public void OnSoundsVolumeChanged(float value) => AudioManager.Instance!.SoundsVolume = value;
@@ -103,16 +104,16 @@ public sealed class SettingsScreen : UIScreen
     public void OnPrivacyButtonClicked() => Umbrella.GDPR.OnPrivacyButtonClicked();
     public void OnBackButtonClicked() => Hide();
 
-    /// Whoever gets home without a line finds no way out of a raid there.
+    /// Closes the screen when the session ends: a player whose connection broke is at home then, and can't leave a raid there.
     protected override void OnCreated() => MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
     {
         if (IsOpen) Hide();
     });
 
-    /// F11 does the same.
+    /// F11 also switches to full screen and back.
     protected override void OnFrame() => fullScreen.On = Device.FullScreen;
 
-    /// Out of the first lesson no way leads home, so the game can be quit there, too.
+    /// A player can't go home from the first lesson, so he can quit the game there as well.
     void ShowWaysOut()
     {
         leaving.Active = GameManager.IsInRaid;

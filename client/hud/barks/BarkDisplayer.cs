@@ -16,8 +16,12 @@ public sealed class BarkDisplayer
 
     float Age => (float)(Clock.SinceStart - shownAt);
 
-    /// In place of the last one.
-    public void Show(BarkType type) => (bark, shownAt) = (ScreenPinsManager.GetBarkData(type).look, Clock.SinceStart);
+    /// Replaces the call that was shown before.
+    public void Show(BarkType type)
+    {
+        bark = ScreenPinsManager.GetBarkData(type).look;
+        shownAt = Clock.SinceStart;
+    }
 
     public void Paint(Painter paint, Vector2 centre)
     {

@@ -16,7 +16,7 @@ public sealed class BarkingWidgetController : Component
     public bool _isShown { get; private set; }
     public Notice Shown { get; } = new();
 
-    /// The button that opens it, and the panel. That comes up from behind the edge of its own field.
+    /// Builds the button that opens the panel, and the field that holds the panel. It slides up from behind the field's lower edge.
     public static UiRect[] Build()
     {
         var widget = new BarkingWidgetController();
@@ -44,7 +44,8 @@ public sealed class BarkingWidgetController : Component
     public void Show()
     {
         Slide(0, Ease.OutBack);
-        (_isShown, _elapsedTimeSinceShown) = (true, 0);
+        _isShown = true;
+        _elapsedTimeSinceShown = 0;
         Shown.Raise();
     }
 
@@ -54,7 +55,7 @@ public sealed class BarkingWidgetController : Component
         _isShown = false;
     }
 
-    /// Sent in any state: a finger may be quicker than the panel.
+    /// Sends the call even while the panel slides away: a finger may be quicker.
     public void OnBarkButtonClicked(BarkType type)
     {
         MultiplayerManager.Send(new BarkCommand { Source = Q.Me, Type = type });
@@ -93,7 +94,8 @@ public sealed class BarkingWidgetController : Component
         var close = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.ChevronDown, OtherKey = Key.Escape };
         close.Clicked.Subscribe(this, Hide);
         Place(BarkData.All.Count, close);
-        (_selfRectTransform.Anchored, _selfRectTransform.Active) = (new(0, BarkPanel.Height / 2 + Hidden), false);
+        _selfRectTransform.Anchored = new(0, BarkPanel.Height / 2 + Hidden);
+        _selfRectTransform.Active = false;
 
         void Place(int index, JuicyButton button)
         {

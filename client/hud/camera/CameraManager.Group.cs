@@ -1,27 +1,28 @@
 namespace Draskel.Client;
 
-// Who is kept in the picture: the raid's camera follows their weighted middle.
+// The characters that the raid's camera keeps in the picture: it follows their weighted middle.
 public sealed partial class CameraManager
 {
-    /// For giants: so many degrees more, and their share in the picture's middle beside the player's 1.
+    /// While a giant is near: how many degrees wider the picture is, the weight of its side in the picture's middle (the
+    /// player has 1), and how long the change takes.
     const float Wider = 12, GiantWeight = .5f, GiantSeconds = 1;
 
-    /// Farther up the picture they draw it no more: the player has to stay in it.
+    /// At most how far up the picture a giant draws the camera, in units: the player has to stay in sight.
     const float FarthestUp = 6;
 
     readonly HashSet<GiantView> giants = [];
 
-    /// From the player as far up the picture as a giant stands.
+    /// A point straight up the picture from the player, as far as the farthest giant stands.
     readonly Node upward = new("Upward");
 
-    /// Where in the picture he stands, from 0 at its foot to 1. None: he isn't there.
+    /// How high in the picture the local player's character stands, from 0 at its lower edge to 1. Null: he has none.
     public static float? HeightOfLocalPlayer => CameraRig.Game.OrNone() is { } camera && GameManager.Instance?.LocalView.OrNone() is { } view
         ? camera.ToViewport(view.Node.Position).Y
         : null;
 
     public void AddMemberToTargetGroup(Node target, float weight, float radius, float seconds)
     {
-        // One who is just leaving stays.
+        // A member that is just fading out is weighted up again.
         var member = _targetGroup.Members.Find(member => member.Node == target);
         if (member == null) _targetGroup.Members.Add(member = new() { Node = target, Weight = 0 });
         member.Radius = radius;
@@ -36,10 +37,13 @@ public sealed partial class CameraManager
 
     public void ClearTargetGroup() => _targetGroup.Members.Clear();
 
-    /// While a giant is about, the picture is wider and shows more of what lies above the player: of one who stands near its top it would show no more than the legs.
+    /// While a giant is near, the picture is wider and shows more of what lies above the player. Otherwise, a giant near
+    /// its upper edge would show only his legs.
     public void MakeRoomFor(GiantView giant, bool isAbout)
     {
-        if (!(isAbout ? giants.Add(giant) : giants.Remove(giant)) || giants.Count > (isAbout ? 1 : 0)) return;
+        var hasChanged = isAbout ? giants.Add(giant) : giants.Remove(giant);
+        var isOneOfSeveral = giants.Count > (isAbout ? 1 : 0);
+        if (!hasChanged || isOneOfSeveral) return;
         SetFov(FieldOfView + (isAbout ? Wider : 0), GiantSeconds);
         if (isAbout) AddMemberToTargetGroup(upward, GiantWeight, radius: 1, GiantSeconds);
         else RemoveMemberFromTargetGroup(upward, GiantSeconds);

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 // At home a finger pushes the camera along the yard.
 public sealed partial class CameraManager
 {
-    /// Shares of the remaining way in a second.
+    /// How fast the camera follows the finger: the share of the remaining way per second.
     const float PanRate = 5;
 
     float lobbyCamValue;

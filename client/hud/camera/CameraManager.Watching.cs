@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-// Nobody gets a second life in a raid. Who comes back after the first one sees it through the others' eyes.
+// A player has one life in a raid. If he returns to it after his death, the camera follows the other players.
 public sealed partial class CameraManager
 {
     const float SecondsBetweenLooks = 1;
 
     PlayerView? watched;
 
-    /// One after the other, each until he falls or leaves.
+    /// Watches one standing player after the other, each until he falls or leaves.
     void Watch()
     {
         if (!Q.IsPlaying) return;
@@ -19,8 +19,9 @@ public sealed partial class CameraManager
         if (watched == null) return;
         KeepInPicture(watched);
 
-        // Who comes back too late is soon brought home and told there.
-        if (RaidEndManager.Instance is not { HasReturned: true }) UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
+        // A player who returns too late is soon brought home, and notified there.
+        if (RaidEndManager.Instance is not { HasReturned: true })
+            UIManager.Toast($"Your raid is over. You watch {GameManager.Instance.GetName(watched.Entity)}");
     }
 
     static bool IsStanding(PlayerView? view) => view.Alive() && Q.FP.Exists(view.Entity) && Q.FP.CanAct(view.Entity);

@@ -5,7 +5,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
 {
     public enum CameraType { Main = 0, Contextual = 1, Interact = 2, Extraction = 3, Lobby = 4, ExtractionFocus = 5 }
 
-    /// The default one, without a camera, stands for none.
+    /// `default`, without a camera, means none.
     public readonly record struct CameraSetting(CameraType cameraType, VirtualCamera? camera);
 
     const int Live = 10;
@@ -16,7 +16,8 @@ public sealed partial class CameraManager : Manager<CameraManager>
     static readonly Vector3 OverPlayer = new(0, 14.1f, -7.5f);
     const float Tilt = 62, Angle = 40, FollowSeconds = .15f;
 
-    /// From where close-ups are taken: of what has happened, and of somebody at work who must still see who shoots at him.
+    /// The camera's offsets in close-ups. `Near`: of something that has happened. `Watchful`: of the player at work, who
+    /// must still see enemies that shoot at him.
     static readonly Vector3 Near = new(0, 6, -4.5f), Watchful = new(0, 11, -9);
 
     Node? saveFollow;
@@ -27,17 +28,18 @@ public sealed partial class CameraManager : Manager<CameraManager>
     public required TargetGroup _targetGroup { get; init; }
     public required CameraSetting[] _cameraSettings { get; init; }
 
-    /// What the raid's camera starts with, in degrees.
+    /// The field of view with which the raid's camera starts, in degrees.
     public float FieldOfView { get; set; } = 75;
 
     VirtualCamera? Current => GetCurrentCameraSetting().camera;
 
     public static Node Build()
     {
-        var (game, group) = (new Camera(), new TargetGroup());
+        var game = new Camera();
+        var group = new TargetGroup();
         var target = new Node("Camera target") { group };
 
-        // It never turns: up on a stick is always up in the picture.
+        // The raid's camera never turns: up on a stick is always up in the picture.
         var main = new VirtualCamera
         {
             Follow = target, Offset = OverPlayer, Damping = FollowSeconds, AimAtTarget = false, Priority = Live,
@@ -94,18 +96,19 @@ public sealed partial class CameraManager : Manager<CameraManager>
         SetCurrentCameraLookAtTarget(target);
     }
 
-    /// Leans toward the player, who opens something, for a moment.
+    /// Blends over to a closer view of the player while he opens something.
     public void WatchAtWork(float seconds)
     {
         BeginBlend(CameraType.Contextual, seconds);
         Current?.Offset = Watchful;
     }
 
-    /// Blends over to a camera that isn't one of the own.
+    /// Blends over to a camera that isn't in `_cameraSettings`.
     public void SetCameraPriorityTo(VirtualCamera camera, Node? target, float seconds)
     {
         BeginBlend(null, seconds);
-        (previousCamera, camera.Priority) = (camera, Live);
+        previousCamera = camera;
+        camera.Priority = Live;
         if (target.Alive()) SetCurrentCameraFollowTarget(target);
     }
 
@@ -119,7 +122,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         foreach (var setting in _cameraSettings) setting.camera?.Follow = target;
     }
 
-    /// The picture stays where it is; with negative seconds, until it is let go.
+    /// The picture stands still for this long. Negative `seconds`: until `UnfreezeCamera` is called.
     public void FreezeCamera(float seconds)
     {
         saveFollow = Current?.Follow.OrNone() ?? saveFollow;
@@ -141,7 +144,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
         zoom = Tweens.To(main, () => main.FieldOfView, degrees => main.FieldOfView = degrees, value, seconds);
     }
 
-    /// The world as it is drawn next. Whoever asks for it frees it.
+    /// A picture of the world as it is drawn next. The caller disposes of it.
     public RenderTexture SnapShot(int width, int height) => CameraRig.SnapShot(width, height);
 
     protected override void OnCreated()
@@ -149,14 +152,14 @@ public sealed partial class CameraManager : Manager<CameraManager>
         base.OnCreated();
         Node.Add(upward);
 
-        // The headquarters may open before this has started.
+        // Subscribed here, not in `OnStarted`: the headquarters may open before that.
         GameManager.OnStateChange.Subscribe(this, FollowState);
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, () =>
         {
-            // Not by its entity: the last session's character may have had the same, and leaves only now.
+            // Taken from the view, not found by entity: the last session's character may have had the same one, and its view is removed only now.
             KeepInPicture(GameManager.Instance!.LocalView!.Node.Get<PlayerView>()!);
 
-            // In a match his last one may have ended in a close-up, and nobody else would leave that.
+            // In a match, the player's last character may have ended in a close-up, which nothing else would end.
             if (GetCurrentCameraSetting().cameraType == CameraType.Contextual) SetCameraPriorityTo(CameraType.Main, null, StateBlendSeconds);
         });
         GameManager.OnRunningRaidEntered.Subscribe(this, Watch);
@@ -181,7 +184,7 @@ public sealed partial class CameraManager : Manager<CameraManager>
 
     void FollowState(GameManager.State state)
     {
-        // A thaw may have handed it a character of the last session, and its end have broken off a zoom.
+        // `UnfreezeCamera` may have given this camera a character of the last session to follow, and the session's end may have stopped a zoom halfway.
         CancelInvoke(UnfreezeCamera);
         GetCameraSetting(CameraType.Main).camera?.FieldOfView = FieldOfView;
         SetCameraFollowTarget(CameraType.Main, _targetGroup.Node);

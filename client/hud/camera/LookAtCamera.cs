@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Faces the same way as the camera, so that it is seen flat. Where there is none of that type, the one that draws counts.
+/// Turns its node the same way as the camera of `cameraType`, so that the node is seen flat. If there is no such camera, the one that draws the game counts.
 public sealed class LookAtCamera : Component
 {
     Node? gameCam;

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Lets mouse and keys be the fingers on the controls: the mouse pushes the aim stick toward where it points, and keys hold those of items.
-/// The keys of buttons stand where those are built: `Offers.Build`, `PlayerControlsManager.Build`.
+/// Plays with mouse and keys by moving the touch sticks: the mouse pushes the aim stick toward its cursor, and keys hold the sticks of items. The keys of
+/// buttons are set where those are built: `Offers.Build`, `PlayerControlsManager.Build`.
 public sealed class DesktopControls(PlayerControlsManager controls) : Component
 {
     const string Preference = "walks_with_keys";
@@ -10,7 +10,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     /// A weapon is raised before it fires: a click has to last this long to bring a shot.
     const float ShortestClickSeconds = .3f;
 
-    /// From the press of an item's key until the raid says that the item is in use.
+    /// How long an item's key may be released before the raid shows the item in use.
     const float SecondsToReach = .25f;
 
     readonly StickHand aim = new(controls.AimJoystick);
@@ -19,7 +19,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     bool walksWithKeys, isFiring, isAiming, restsWeapon;
     float firesUntil, reachesUntil;
 
-    // Before the raid's ticks, so that a press counts in its own frame.
+    // `Stepped` is raised before the raid's ticks, so that a press counts in its own frame.
     protected override void OnEnabled()
     {
         walksWithKeys = Prefs.Get(Preference, 0) == 1;
@@ -36,7 +36,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
     {
         Keys.MoveRing = !(GameManager.IsInRaid && controls._controls.Active);
 
-        // Who walks with keys wants to shoot at what stands behind the sticks, next time before his first step, too.
+        // A player who walks with keys shoots at what lies behind the touch sticks. Saved for his next raid.
         var hasWalked = Fingers.TouchCount == 0 && (walksWithKeys || controls.WalkingKeys != Vector2.Zero);
         if (hasWalked != walksWithKeys) Prefs.Set(Preference, hasWalked ? 1 : 0);
         walksWithKeys = hasWalked;
@@ -50,12 +50,13 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         ExplainDash();
     }
 
-    /// Its button comes when it has been learnt, so until then nothing would answer.
+    /// Explains the key of a dash that isn't learnt yet: there is no button for it, so nothing else would answer.
     void ExplainDash()
     {
         const float overHead = 2.5f;
         if (!Keys.Down(Key.Space) && !Keys.Down(Key.Shift) || !controls.MovementJoystick.IsUsable()) return;
-        if (SkillTreeManager.Instance is not { } skills || skills.UpgradeStats.DashAvailable || GameManager.Instance?.LocalView.OrNone() is not { } player) return;
+        if (SkillTreeManager.Instance is not { } skills || skills.UpgradeStats.DashAvailable) return;
+        if (GameManager.Instance?.LocalView.OrNone() is not { } player) return;
         DamageNumbersDisplayer.Instance?.DisplayHint("Learn this under Skills", player.Node.Position + overHead * Vector3.UnitY);
     }
 
@@ -70,11 +71,14 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         restsWeapon = false;
     }
 
-    /// Whoever reaches for an item in the middle of a burst gets to use it: the next shot would break that off.
-    /// Afterwards he shoots on, or at once if he pulls the trigger anew.
+    /// The weapon rests while the player uses an item, because a shot would interrupt that. Afterwards it fires on, or at once if he presses the button again.
     void RestWeapon()
     {
-        if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2)) (restsWeapon, reachesUntil) = (true, Clock.Time + SecondsToReach);
+        if (Reaches(Key.D1, controls.Slot_1) || Reaches(Key.D2, controls.Slot_2))
+        {
+            restsWeapon = true;
+            reachesUntil = Clock.Time + SecondsToReach;
+        }
         else if (Clock.Time > reachesUntil && !PlayerControlsManager.UsesItem) restsWeapon = false;
 
         static bool Reaches(Key key, QuickActionSlot slot) => Keys.Held(key) && slot.Item != null;
@@ -82,12 +86,15 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
 
     void Aim()
     {
-        var push = restsWeapon ? 0 : isFiring || Clock.Time < firesUntil ? Fires : isAiming ? Aims : 0;
+        var push = restsWeapon ? 0
+            : isFiring || Clock.Time < firesUntil ? Fires
+            : isAiming ? Aims
+            : 0;
         if (push > 0 && TryFindCursor(out var way)) aim.Push(Vector2.Normalize(way) * push);
         else aim.Lift();
     }
 
-    /// The stick's rim is as far as the item can be thrown.
+    /// Aims an item at the cursor: the stick's rim stands for the item's greatest range.
     static void Throw(StickHand hand, Key key, QuickActionSlot slot)
     {
         if (Keys.Held(key) && slot.Item is { } item && TryFindCursor(out var way)) hand.Push(way / Math.Max(1, item.MaxRange.ToFloat()));
@@ -106,7 +113,7 @@ public sealed class DesktopControls(PlayerControlsManager controls) : Component
         return way != Vector2.Zero;
     }
 
-    /// A finger that lands in the middle of a stick.
+    /// Moves a stick like a finger that has landed in its middle.
     sealed class StickHand(Joystick stick)
     {
         readonly PointerEvent finger = new();

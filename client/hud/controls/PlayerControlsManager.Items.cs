@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// The two quick items: what the raid tells about them is passed on to their slots.
+// The two quick items: shows in their slots what happens to them in the raid.
 public sealed partial class PlayerControlsManager
 {
     public required Node _quickButtonsParent { get; init; }
@@ -16,7 +16,7 @@ public sealed partial class PlayerControlsManager
     public JuicyButton QuickActionButton_1 => Slot_1.Button;
     public JuicyButton QuickActionButton_2 => Slot_2.Button;
 
-    /// The player is winding one up, or has it on.
+    /// The player is about to use a quick item, or has one switched on.
     public static bool UsesItem => ItemIn(1).Data.QuickActionItem.IsInUse || ItemIn(2).Data.QuickActionItem.IsInUse;
 
     public void UpdateQuickActionButtons()
@@ -29,7 +29,7 @@ public sealed partial class PlayerControlsManager
     {
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, UpdateQuickActionButtons);
 
-        // One tick may empty a slot and fill it again.
+        // Slots are read from the frame, not from the event: one tick may empty a slot and fill it again.
         SimulationEvents.Subscribe<EventQuickActionItemEquipped>(this, e => Refill(e.owner, e.SlotIndex));
         SimulationEvents.Subscribe<EventQuickActionItemUnequipped>(this, e => Refill(e.owner, e.SlotIndex));
         SimulationEvents.Subscribe<EventInventoryItemDroppedFromSlot>(this, e => Refill(e.Owner, e.slot));
@@ -42,7 +42,7 @@ public sealed partial class PlayerControlsManager
 
     void UpdateItems()
     {
-        // A stick that was hidden under a finger never hears of its lifting.
+        // A stick that is hidden under a finger isn't notified when that is lifted.
         if (Fingers.TouchCount > 0 && HasFirstTouchEnded())
         {
             Slot_1.LetGo();
@@ -51,7 +51,7 @@ public sealed partial class PlayerControlsManager
         Follow(Slot_1, ItemIn(1));
         Follow(Slot_2, ItemIn(2));
 
-        // They are gone while a thumb aims. A mouse needs no room, and they would flicker with each shot.
+        // Hidden while a thumb aims. A mouse needs no room, and they would flicker with each shot.
         _quickButtonsParent.Active = !Fingers.IsTouch || AimJoystick.input.LengthSquared() < 1e-10f;
     }
 
@@ -89,13 +89,14 @@ public sealed partial class PlayerControlsManager
 
     QuickActionSlot? Own(EntityHandle owner, int index) => !Q.IsMe(owner) ? null : index == 1 ? Slot_1 : Slot_2;
 
-    /// A use that was only guessed, or is broken off, gives its charge back. The clock is the raid's, which stands still in a pause.
+    /// Read in each frame, since a use that was only predicted, or is interrupted, gives its charge back. The cooldown is
+    /// the raid's, and stands still in a pause.
     static void Follow(QuickActionSlot slot, in InventoryItem item)
     {
         if (item.IsNull() || item.Config.Find(Q.FP) is not QuickActionItemConfig config) return;
         ref readonly var state = ref item.Data.QuickActionItem;
 
-        // Some can be used only once, and have no charges from the beginning.
+        // An item that can be used only once never has charges: it leaves the slot when it is in use.
         if (state.CurrentCharges == 0 && (config.MaxCharges > 0 || state.IsInUse))
         {
             if (slot.Item != null) slot.Clear();

@@ -7,7 +7,8 @@ public sealed partial class PlayerControlsManager
     {
         var move = BuildStick("Move", DynamicJoystick.Anchor.Left, out var moveHand);
         var aim = BuildStick("Aim", DynamicJoystick.Anchor.Right, out var aimHand);
-        var (dash, sound) = (new JuicyButton { OverrideSounds = true, Key = Key.Space }, new AudioSource());
+        var dash = new JuicyButton { OverrideSounds = true, Key = Key.Space };
+        var sound = new AudioSource();
         var slots = new UiRect("Quick items", At.Full())
         {
             QuickActionSlot.Build(At.BottomRight(-243, 515, QuickSlot.Size, QuickSlot.Size), Key.D1, out var slot1),
@@ -44,7 +45,8 @@ public sealed partial class PlayerControlsManager
         var stick = new DynamicJoystick { anchor = side, background = background, handle = handle, DeadZone = .1f, HandleRange = .6f };
         hand = LessonHand.Build(At.Middle(14, -36, 72, 72), forThumbs: true);
 
-        // Thumbs may land all around it. It is laid out where it stays, since a session's end puts everything back there.
+        // Larger than the stick, because thumbs may land all around it. It is built at its final place, since a session's end
+        // puts everything back to where it was built.
         var place = side == DynamicJoystick.Anchor.Left
             ? At.BottomLeft(DynamicJoystick.FromEdge, 256, 300, 300)
             : At.BottomRight(-DynamicJoystick.FromEdge, 256, 300, 300);

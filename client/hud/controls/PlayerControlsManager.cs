@@ -11,7 +11,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     /// The keys that were held when an item made the player stand still.
     Vector2? stoppedKeys;
 
-    /// Everything, hidden as one behind screens.
+    /// Holds all controls, and is hidden behind screens.
     public required Node _controls { get; init; }
     public required Joystick MovementJoystick { get; init; }
     public required Node _movementJoystickTutorial { get; init; }
@@ -19,19 +19,20 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     public required Node _aimJoystickTutorial { get; init; }
     public required JuicyButton DashButton { get; init; }
 
-    /// Where the walking keys point. They count as long as the stick that they stand for could be pushed.
+    /// Where the walking keys point. Zero while the movement stick can't be used, and for keys that were held when an item stopped the player.
     public Vector2 WalkingKeys => MovementJoystick.IsUsable() && HeldKeys != stoppedKeys ? HeldKeys : Vector2.Zero;
 
-    /// Dashes again and again, as soon as he can.
+    /// The player holds the key that dashes again and again, as soon as he can.
     public bool DashesWithKey => Keys.Held(Key.Shift) && DashButton.IsUsable();
 
+    static bool HasLearntDash => SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
     static Vector2 HeldKeys => new(Keys.Axis("Horizontal"), Keys.Axis("Vertical"));
 
     public void SetControlsActive(bool active)
     {
         MovementJoystick.Node.Active = AimJoystick.Node.Active = active;
         QuickActionButton_1.Node.Active = QuickActionButton_2.Node.Active = active;
-        DashButton.Node.Active = active && !Q.Me.IsNone && SkillTreeManager.Instance is { } skills && skills.UpgradeStats.DashAvailable;
+        DashButton.Node.Active = active && !Q.Me.IsNone && HasLearntDash;
     }
 
     /// For lessons, which hand out one stick after the other.
@@ -47,7 +48,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         AimJoystick.OnPointerUp();
     }
 
-    /// With negative seconds: until somebody shows the controls again. Otherwise an older block still ends at its own time.
+    /// Negative `seconds`: until something else shows the controls. Otherwise, an earlier block still ends at its own time.
     public void BlockControl(float seconds)
     {
         if (seconds < 0) CancelInvoke(UnblockControl);
@@ -56,7 +57,8 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
         if (seconds >= 0) Invoke(UnblockControl, seconds);
     }
 
-    /// Not for the dead: a burn may have killed him over whom he finished off, or he comes back to his raid and waits for his defibrillator.
+    /// The controls stay hidden for a dead player: a burn may have killed him while he executed an enemy, or he has returned to
+    /// his raid and waits for his defibrillator.
     public void UnblockControl()
     {
         if (!Q.IsRunning || !Q.FV.IsDead(Q.Me)) SetControlsActive(true);
@@ -117,23 +119,30 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     {
         if (!Q.IsMe(interaction.Actor)) return;
         if (!(Q.FP.TryGet(interaction.Entity, out Container box) && box.isSolo) && !Q.FP.IsDown(interaction.Entity)) return;
-        (frozenInput, frozenFinger) = (MovementJoystick.input, MovementJoystick.HeldBy);
-        (MovementJoystick.Enabled, MovementJoystick.input) = (false, Vector2.Zero);
+        frozenInput = MovementJoystick.input;
+        frozenFinger = MovementJoystick.HeldBy;
+        MovementJoystick.Enabled = false;
+        MovementJoystick.input = Vector2.Zero;
         BlockControl(SecondsOfKneeling);
         Invoke(Thaw, SecondsOfKneeling);
     }
 
-    /// A thumb that still lies there lets him walk on.
-    void Thaw() => (MovementJoystick.input, MovementJoystick.Enabled) = (frozenInput, true);
+    /// The player walks on if his thumb is still on the stick.
+    void Thaw()
+    {
+        MovementJoystick.input = frozenInput;
+        MovementJoystick.Enabled = true;
+    }
 
-    /// Until the thumb or the keys are used anew.
+    /// Stops the player until he pushes the stick again or presses other keys.
     void StandStill()
     {
         MovementJoystick.HardReset();
         stoppedKeys = HeldKeys;
     }
 
-    /// A hidden stick doesn't hear that its thumb is lifted, nor of a screen while he kneels: he would walk and shoot on behind it.
+    /// A hidden stick isn't notified when its thumb is lifted, nor one that is disabled while the player kneels when a screen
+    /// opens: he would walk and shoot on behind it.
     void LetGo()
     {
         MovementJoystick.HardReset();
@@ -145,7 +154,7 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
     void HideBehindScreens() => _controls.Active =
         UIManager.Instance is not { UIOpen: true } && Troubleshooter.Instance is not { IsOpen: true };
 
-    /// The next session uses the same names for other entities, and the tweens that were under way are gone.
+    /// The next session uses the same handles for other entities, and its end has killed the tweens that were under way.
     void ForgetSession()
     {
         CancelInvoke(UnblockControl);
@@ -158,6 +167,6 @@ public sealed partial class PlayerControlsManager : Manager<PlayerControlsManage
 
 static class UsableControls
 {
-    /// It is shown, and fingers would reach it.
+    /// Whether the control is enabled and visible, so that fingers would reach it.
     public static bool IsUsable(this Component control) => control.Enabled && control.Node.ActiveInTree;
 }

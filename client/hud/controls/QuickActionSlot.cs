@@ -20,11 +20,11 @@ public sealed class QuickActionSlot : Component
         Stick = new FixedJoystick { background = new UiRect("Reach", At.Size(Reach, Reach)) { stickBackground, face }, handle = face };
     }
 
-    /// Silent: what it sets off is heard.
+    /// Makes no sound of its own: the item's use does.
     public JuicyButton Button { get; }
     public Joystick Stick { get; }
 
-    /// None while the slot is empty.
+    /// Null: the slot is empty.
     public QuickActionItemConfig? Item { get; private set; }
     public int Charges { get; private set; }
 
@@ -43,7 +43,8 @@ public sealed class QuickActionSlot : Component
     public void Fill(QuickActionItemConfig item)
     {
         if (item != Item) namedUntil = Clock.Time + NamedSeconds;
-        (Item, view) = (item, ItemManager.GetItem(item.ID));
+        Item = item;
+        view = ItemManager.GetItem(item.ID);
         Stick.Node.Active = true;
         Stick.Enabled = item.Behaviour == QuickActionItemBehaviour.DRAG_AND_RELEASE;
         Button.Enabled = !Stick.Enabled;
@@ -52,15 +53,21 @@ public sealed class QuickActionSlot : Component
     public void Clear()
     {
         LetGo();
-        (Item, view, Charges, Cooldown, IsInUse) = (null, null, 0, 0, false);
+        Item = null;
+        view = null;
+        Charges = 0;
+        Cooldown = 0;
+        IsInUse = false;
         Stick.Node.Active = false;
     }
 
-    /// What is left of the item and of its cooldown, which a running use hides.
+    /// Shows the item's charges and its cooldown. While the item is in use, the cooldown is hidden.
     public void Show(int charges, bool isInUse, float cooldown)
     {
         var wasWaiting = Cooldown > 0;
-        (Charges, IsInUse, Cooldown) = (charges, isInUse, cooldown > 0 && !isInUse ? Math.Min(cooldown, 1) : 0);
+        Charges = charges;
+        IsInUse = isInUse;
+        Cooldown = cooldown > 0 && !isInUse ? Math.Min(cooldown, 1) : 0;
         if (!wasWaiting || Cooldown > 0 || IsInUse) return;
         Tweens.Kill(Node, complete: true);
         Node.PunchScale(new(.1f), .2f);
@@ -75,8 +82,15 @@ public sealed class QuickActionSlot : Component
     {
         Stick.OnPointerDownEvent.Subscribe(this, () => stickBackground.Enabled = true);
         Stick.OnDragEvent.Subscribe(this, () =>
-            (stickBackground.Enabled, Button.Enabled) = (Stick.Direction.Length() > LocalInput.QuickActionThreshold, false));
-        Stick.OnPointerUpEvent.Subscribe(this, () => (stickBackground.Enabled, Button.Enabled) = (false, true));
+        {
+            stickBackground.Enabled = Stick.Direction.Length() > LocalInput.QuickActionThreshold;
+            Button.Enabled = false;
+        });
+        Stick.OnPointerUpEvent.Subscribe(this, () =>
+        {
+            stickBackground.Enabled = false;
+            Button.Enabled = true;
+        });
     }
 
     void Paint(Painter paint, Rect area)

@@ -6,7 +6,7 @@ namespace Draskel.Client;
 /// The local player's magazine, or the heat of a weapon that has none.
 public sealed class AmmoDisplayer : EntityDisplayer
 {
-    /// Magazines of so many rounds or more are one piece: their lines would be all that is seen.
+    /// Magazines of this many rounds or more are drawn in one piece: the lines between the rounds would fill the bar.
     const int Lines = 41;
     const float PulseSeconds = .375f;
 
@@ -34,10 +34,13 @@ public sealed class AmmoDisplayer : EntityDisplayer
         };
     }
 
-    /// For another weapon.
+    /// Restarts the display for another weapon.
     public void SetUp(WeaponConfig config, int rounds)
     {
-        (_canvasGroup.Alpha, IsHeat, IsOverheated, IsReloading) = (1, config.CanOverHeat, false, false);
+        _canvasGroup.Alpha = 1;
+        IsHeat = config.CanOverHeat;
+        IsOverheated = false;
+        IsReloading = false;
         Separators = !IsHeat && config.ClipSize < Lines ? Math.Max(0, config.ClipSize - 1) : 0;
         UpdateDisplay(rounds, config.ClipSize, config.CanOverHeat);
     }
@@ -54,14 +57,15 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     protected override void OnBound() => shown = null;
 
-    /// A reload that was only guessed would leave the wrong rounds behind.
+    /// Reads the frame, not events: a reload that was only predicted would leave the wrong number of rounds.
     protected override void OnLateFrame()
     {
         if (!Q.IsRunning || !Q.FP.Has<WeaponSlot>(_entityRef)) return;
         ref readonly var held = ref Q.FP.Ref<WeaponSlot>(_entityRef).WeaponInventoryItem;
         if (held.IsNull() || held.Config.Find(Q.FP) is not WeaponConfig config)
         {
-            (shown, _canvasGroup.Alpha) = (null, 0);
+            shown = null;
+            _canvasGroup.Alpha = 0;
             return;
         }
         if (config != shown) SetUp(shown = config, held.Data.Weapon.CurrentAmmo);
@@ -78,7 +82,7 @@ public sealed class AmmoDisplayer : EntityDisplayer
         if (IsReloading && config.ClipSize > 0) ShowProgress(weapon, config);
     }
 
-    /// Heat drains; a magazine grows from what was left in it.
+    /// While a weapon reloads, its heat drains, or its magazine fills up from the rounds that were left.
     void ShowProgress(in Weapon weapon, WeaponConfig config)
     {
         var duration = weapon.GetReloadDuration(Q.FP).ToFloat();
@@ -88,7 +92,9 @@ public sealed class AmmoDisplayer : EntityDisplayer
 
     void Paint(Painter paint, Rect area)
     {
-        var color = IsOverheated ? Pulsing(Theme.Danger) : IsHeat ? new Ramp(Theme.Gold, Theme.Danger, IsAcross: true) : AmmoBar.Brass;
+        var color = IsOverheated ? Pulsing(Theme.Danger)
+            : IsHeat ? new Ramp(Theme.Gold, Theme.Danger, IsAcross: true)
+            : AmmoBar.Brass;
         AmmoBar.Draw(paint, area, Fill, Separators + 1, IsReloading && !IsOverheated ? color.Fade(.5f) : color);
     }
 

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The face of the dash button: how long until the next charge, and how many there are. Who is down has none.
+/// The face of the dash button: how long until the next charge, and how many there are. Hidden while the player is down.
 public sealed class DashCooldownDisplayer : EntityDisplayer
 {
     readonly UiRect _icon = new("Face", At.Full());
@@ -23,11 +23,20 @@ public sealed class DashCooldownDisplayer : EntityDisplayer
         return new("Dash cooldown", At.Full()) { dash, dash._audioSource, dash._icon };
     }
 
-    public void Show(int charges, float fill) => (Charges, IsUnavailable, Fill) = (charges, charges == 0, fill);
+    public void Show(int charges, float fill)
+    {
+        Charges = charges;
+        IsUnavailable = charges == 0;
+        Fill = fill;
+    }
 
     protected override void OnCreated()
     {
-        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () => (_icon.Active, _icon.LocalScale) = (true, Vector3.One));
+        MultiplayerManager.OnDisconnectedEvent.Subscribe(this, () =>
+        {
+            _icon.Active = true;
+            _icon.LocalScale = Vector3.One;
+        });
         this.LogLife("Dash Cooldown Displayer");
         base.OnCreated();
     }
@@ -38,7 +47,8 @@ public sealed class DashCooldownDisplayer : EntityDisplayer
     {
         if (!Q.IsRunning || !Q.FP.TryGet(_entityRef, out Dash dash)) return;
         _icon.Active = !IsOut(Q.FV);
-        var (before, whole) = (Charges, dash.GetCurrentCooldownDash(Q.FP, _entityRef));
+        var before = Charges;
+        var whole = dash.GetCurrentCooldownDash(Q.FP, _entityRef);
         Show(dash.CurrentCharges, whole == 0 ? 0 : Math.Clamp((dash.TimeCooldownDash / whole).ToFloat(), 0, 1));
         if (Charges <= before) return;
         Punch();

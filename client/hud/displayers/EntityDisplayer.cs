@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows something of one entity: the local player's character, the one it is given, or else the one whose view it hangs on.
+/// Shows something of one entity: the local player's character, the entity it was given, or the one whose view it hangs on.
 public abstract class EntityDisplayer : Component
 {
     EntityView? _entityView;
@@ -8,7 +8,7 @@ public abstract class EntityDisplayer : Component
     /// Follows the local player from session to session.
     public bool _isLocal { get; init; }
 
-    /// None until it is bound.
+    /// `None` until the displayer is bound.
     protected EntityHandle _entityRef { get; private set; }
 
     public void SetEntityView(EntityView view)
@@ -19,7 +19,7 @@ public abstract class EntityDisplayer : Component
         else if (Q.IsRunning) Bind(Q.Game);
     }
 
-    /// Shows the entity's present state: no event will tell what happened before.
+    /// Shows the entity's present state: no event is raised again for what happened before.
     protected abstract void OnBound();
 
     protected override void OnCreated()
@@ -29,7 +29,7 @@ public abstract class EntityDisplayer : Component
         if (_entityView == null && view != null) SetEntityView(view);
     }
 
-    /// Hears only the events that are about its entity.
+    /// Subscribes only to events that are about the displayer's entity.
     protected void Hear<TEvent>(Func<TEvent, EntityHandle> about, Action<TEvent> handler) where TEvent : class =>
         SimulationEvents.Subscribe<TEvent>(this, happened =>
         {

@@ -18,7 +18,7 @@ public sealed class HUDWeaponPreviewDisplayer : EntityDisplayer
         };
     }
 
-    /// None: empty hands.
+    /// Null: empty hands.
     public void UpdateDisplay(WeaponConfig? weapon)
     {
         var view = weapon == null ? null : ItemManager.GetItem(weapon.ID);

@@ -2,12 +2,12 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// Sounds that come often never sound quite the same. An empty list of clips is silent.
+/// Plays sounds that come often so that they vary. An empty list of clips is silent.
 public static class AudioSourceExtensions
 {
     static readonly Vector2 usualPitch = new(.95f, 1.05f);
 
-    /// Once, over whatever the source plays. The range runs from x to y.
+    /// Plays the clip once, over whatever the source plays. `pitchRange`: from x to y.
     public static void PlayWithRandomPitch(this AudioSource source, Clip clip, Vector2 pitchRange = default)
     {
         var range = pitchRange == Vector2.Zero ? usualPitch : pitchRange;
@@ -15,21 +15,22 @@ public static class AudioSourceExtensions
         source.PlayOnce(clip);
     }
 
-    /// One of the clips.
+    /// Plays one of the clips.
     public static void PlayWithRandomPitch(this AudioSource source, Clip[] clips, Vector2 pitchRange = default)
     {
         if (clips.Length > 0) source.PlayWithRandomPitch(OneOf(clips), pitchRange);
     }
 
-    /// Ends what the source plays, and lets it go on with one of the clips.
+    /// Stops what the source plays, and plays one of the clips in its place.
     public static void PlayOneOf(this AudioSource source, Clip[] clips)
     {
         if (clips.Length == 0) return;
-        (source.Clip, source.Pitch) = (OneOf(clips), 1);
+        source.Clip = OneOf(clips);
+        source.Pitch = 1;
         source.Play();
     }
 
-    /// Without a source: it is heard to its end, whatever becomes of the one who made it.
+    /// Plays one of the clips without a source, so that it is heard to its end even if its maker is removed.
     public static void PlayAt(this Clip[] clips, Vector3 position)
     {
         if (clips.Length > 0) Sounds.Play(OneOf(clips).Id, position);

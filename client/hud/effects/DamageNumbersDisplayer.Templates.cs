@@ -8,7 +8,7 @@ public sealed partial class DamageNumbersDisplayer
 {
     const float Words = .7f;
 
-    /// Words stand clear of the number of the hit that caused them.
+    /// Keeps words clear of the number of the hit that caused them.
     static readonly Vector2 overNumbers = new(0, -48);
 
     public FloatingText DamagerNumberPlayerPrefab { get; } = Number(Theme.Danger.Lighter(.1f), prefix: "-", sound: "impact.flesh");
@@ -31,7 +31,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText HintPrefab { get; } = new() { Scale = Words };
     public FloatingText ActionPrefab { get; } = new() { Scale = Words, Color = Theme.Gold };
 
-    // These spawn in the interface.
+    // These are shown in the interface, not in the world.
     public FloatingText HintShopPrefab { get; } = new() { Scale = Words };
     public FloatingText TOAST { get; } = new() { Scale = Words };
     public FloatingText ADDTOSTASH_UI { get; } = new() { Scale = Words, Color = Theme.Good, Top = "Added to stash" };
@@ -40,7 +40,7 @@ public sealed partial class DamageNumbersDisplayer
     public FloatingText FREEITEM_UI { get; } = new() { Scale = Words, Color = Theme.Gold, Top = "Free item" };
     public FloatingText CopiedToClipboardPrefab { get; } = new() { Scale = Words, Top = "Copied to clipboard", Offset = overNumbers };
 
-    /// Gives each the source on its own node.
+    /// Gives each template the source on its own node.
     public static void FetchAudioSources(IEnumerable<FloatingText> templates)
     {
         foreach (var template in templates) template.Source = template.Node.Get<AudioSource>();

@@ -1,21 +1,21 @@
 namespace Draskel.Client;
 
-/// Numbers and short words that rise from whoever they are about. How long each is seen says `DamageNumber`.
+/// Numbers and short words that rise from the character they are about. `DamageNumber` says how long each is visible.
 public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDisplayer>
 {
     const float OverEnemies = 1.5f, OverPlayers = 2.5f, OverHints = 3.125f, Secondary = .75f, SeenBeyondTheEdge = .1f;
 
-    /// So far a number rises, and so far above a life bar it stands clear of it.
+    /// `Rise`: how far a number rises. `OverBars`: how far above a life bar it stands clear of it.
     const float Rise = 1.6f, OverBars = .45f;
 
     FloatingText? hint;
     float _timerHint;
     bool _hasPlayedHitSoundThisFrame;
 
-    /// Seconds between two hints or actions; what comes sooner is dropped.
+    /// At least how long between two hints or actions, in seconds. One that comes sooner is dropped.
     public float _timeIntervalHint { get; init; } = 1;
 
-    /// Where the last words stand, until they have gone.
+    /// Where the last words stand. Null: they have gone.
     public Vector3? HintPlace => hint.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
     public void DisplayHint(string text, Vector3 position, Node? follow = null)
@@ -43,7 +43,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         PlaceTemplates();
         SimulationEvents.Subscribe<EventDamaged>(this, OnDamaged);
 
-        // A word over somebody who fights on would be a lie.
+        // "DOWN" over a character who fights on would be wrong, so these two wait until they are true.
         SimulationEvents.SubscribeTrue<EventLastStandStarted>(this, OnDown);
         SimulationEvents.SubscribeTrue<EventKilled>(this, OnKilled);
         SimulationEvents.Subscribe<EventHealed>(this, healed =>
@@ -68,30 +68,32 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
     protected override void OnFrame() => _timerHint += Clock.Delta;
     protected override void OnLateFrame() => _hasPlayedHitSoundThisFrame = false;
 
-    /// Null without a view, and for what happens out of sight: bots fight all over the map, and smoke hides who heals in it.
+    /// Where a number begins, `height` above the entity. Null: the entity has no view or is out of sight. Bots fight all over the map,
+    /// and smoke hides a player who heals in it.
     static Vector3? Over(EntityHandle entity, float height, bool evenUnseen = false)
     {
         if (EntityViews.Find(entity) is not { } view) return null;
         var at = view.Node.Position + Vector3.UnitY * height;
-        return evenUnseen || Q.IsMe(entity) || IsSeen(at) && view.Node.Get<PlayerView>() is not { Stand.Active: false } ? at : null;
+        if (evenUnseen || Q.IsMe(entity)) return at;
+        return IsSeen(at) && view.Node.Get<PlayerView>() is not { Stand.Active: false } ? at : null;
     }
 
     static bool IsSeen(Vector3 place) => CameraRig.Game.OrNone()?.ToViewport(place) is not { } seen
         || seen.Z > 0 && MathF.Max(MathF.Abs(seen.X - .5f), MathF.Abs(seen.Y - .5f)) < .5f + SeenBeyondTheEdge;
 
-    /// For words over somebody's head.
+    /// Where words over a character's head go: there, or below his feet while the HUD would cover them.
     public static Vector3 InSight(Vector3 overHead) => ScreenPinsManager.Instance?.InSight(overHead) ?? overHead;
 
     static float HeightOf(EntityHandle entity)
     {
         if (!Q.FP.Has<Enemy>(entity)) return OverPlayers;
 
-        // Giants have theirs far above the number.
+        // A giant's life bar is far above the number.
         var bar = EntityViews.Find(entity)?.Node.Get<EnemyView>()?.BarHeight ?? 0;
         return bar > OverEnemies + Rise ? OverEnemies : MathF.Max(OverEnemies, bar + OverBars);
     }
 
-    /// Pots and barrels are destroyed, not killed; players are told of in the feed.
+    /// Pots and barrels are destroyed, not killed, and kills of players stand in the feed.
     static bool IsAnnouncedWhenKilled(EntityHandle entity) =>
         Q.FP.Has<Enemy>(entity) || Q.FP.Has<AutomaticTurret>(entity) || Q.FP.Has<Drone>(entity) || Q.FP.Has<Dog>(entity);
 
@@ -139,7 +141,8 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void OnKilled(EventKilled killed)
     {
-        var (victim, isMine) = (killed.character, Q.IsMe(killed.killer));
+        var victim = killed.character;
+        var isMine = Q.IsMe(killed.killer);
         if (!IsAnnouncedWhenKilled(victim) || Over(victim, HeightOf(victim), evenUnseen: isMine) is not { } at) return;
         var word = (Q.FP.TryGet(victim, out Enemy enemy) && enemy.IsSwarmEnemy ? KillSwarmPrefab : KillNumberPrefab).Spawn(at);
         if (isMine) PlayHitSound(word);
@@ -152,7 +155,7 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
 
     void HintIfLocal(EntityHandle character, string text)
     {
-        // Who is down has the ring of his last seconds over his head.
+        // A character who is down has the ring of his last seconds over his head.
         var height = Q.FP.IsDown(character) ? OverHints : OverPlayers;
         if (text.Length > 0 && Q.IsMe(character) && Over(character, height) is { } at) DisplayHint(text, at);
     }
@@ -162,12 +165,12 @@ public sealed partial class DamageNumbersDisplayer : Manager<DamageNumbersDispla
         if (text.Length == 0 || _timerHint < _timeIntervalHint) return;
         _timerHint = 0;
 
-        // Words stay longer than that, and two at one place can't be read.
+        // Words stay longer than the interval, and two at one place can't be read.
         if (hint.OrNone() is { } last && Vector3.Distance(last.Node.Position, position) < OverPlayers) last.Node.Active = false;
         hint = template.Spawn(position, text, follow);
     }
 
-    /// One a frame, however many were hit.
+    /// Plays at most one sound in a frame, however many characters were hit.
     void PlayHitSound(FloatingText number)
     {
         if (_hasPlayedHitSoundThisFrame || number.Source is not { } source) return;

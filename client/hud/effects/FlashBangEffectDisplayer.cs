@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// Blinds the local player: all is white, and the moment of the blast stays in his eyes.
+/// Blinds the local player: the screen turns white, and the picture of the blast's moment fades slowly.
 public sealed class FlashBangEffectDisplayer : Component, IPausesWithRaid
 {
     public RawImage _retinalPersistenceImage { get; } = new() { Color = Color.White with { A = 0 }, HitTarget = false };

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Short effects that come all the time are used again. Whoever takes one plays it; it is free when it has finished.
-/// Those that show a state go on until they are stopped.
+/// Reuses short effects that come all the time. The caller plays the effect, which is free again when it has finished. Effects that
+/// show a state go on until they are stopped.
 public sealed class ParticlePoolingManager : Manager<ParticlePoolingManager>
 {
     readonly EffectPool enemyPuffPool = new(EffectLooks.Puff), enemyStunnedPool = new(EffectLooks.Stunned, loops: true);

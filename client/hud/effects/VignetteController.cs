@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Coloured edges of the screen that tell the local player about himself.
+/// Coloured edges of the screen that show the local player his own state.
 public abstract class VignetteController(Color color) : Component
 {
     protected const float Seconds = .5f;
@@ -32,7 +32,7 @@ public abstract class VignetteController(Color color) : Component
         _yoyoTween = _canvasGroup.Fade(to, seconds).From(from).Loops(-1, LoopKind.BackAndForth);
     }
 
-    /// A flash that still runs ends too: it would start a pulse that nothing stops.
+    /// Also ends a flash that still runs: it would start a pulse that nothing stops.
     protected void FadeOut()
     {
         _yoyoTween?.Kill();
@@ -68,7 +68,7 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         this.LogLife("Damage Vignette Controller");
     }
 
-    /// A hit that never was leaves nothing behind, whether a cure is told or not.
+    /// Reads the frame as well: a hit that was only predicted must leave no pulse behind, and neither must a cure without an event.
     protected override void OnLateFrame()
     {
         if (beats && Q.IsRunning && IsLow(Q.Me) == false) CalmDown(Q.Me);
@@ -81,13 +81,13 @@ public sealed class DamageVignetteController() : VignetteController(Theme.DeepDa
         FadeOut();
     }
 
-    /// Null for everybody else. From the frame that told the event: online, the verified one doesn't show the hit or cure yet.
+    /// Null: another character. Reads the predicted frame, in which the event happened: online, the verified one doesn't show the hit or cure yet.
     static bool? IsLow(EntityHandle character) => Q.IsMe(character) && Q.FP.TryGet(character, out Health health)
         ? LowShare * health.CurrentValue <= health.GetMaxHealth(Q.FP, character)
         : null;
 }
 
-/// Breathes while nobody sees him.
+/// Pulses slowly while the player is invisible.
 public sealed class InvisibilityVignetteController() : VignetteController(Theme.Gems.Fade(.7f))
 {
     const float Faint = .75f, Strong = .875f;

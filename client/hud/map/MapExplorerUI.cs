@@ -4,7 +4,8 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The player's map, the raid from above: the way that the player has come, his squad, his way out, pods that nobody has emptied, and who guards the best loot.
+/// The player's map shows the raid from above: the way he has come, his squad, his way out, pods that nobody has
+/// emptied, and the bosses who guard the best loot.
 public sealed class MapExplorerUI : Component
 {
     const float Side = 600, PopSeconds = .2f, PopsFrom = .92f, CrossSize = 72, CrossGap = 8;
@@ -14,25 +15,25 @@ public sealed class MapExplorerUI : Component
     readonly List<MapMark> marks = [];
     readonly AssetGuid[] bosses = [.. GameAssets.All.All.OfType<GameModifier_BossFight>().Select(static fight => fight.bossPrototype.Id)];
 
-    /// At the left edge, below the counters: the player looks for his way while he walks, and has to see himself, what he is offered and who attacks him.
+    /// Stands at the left edge, below the counters: the player looks for his way while he walks, and has to see himself, his offers and his attackers.
     public UiRect Panel { get; } = new UiRect("Map", At.TopLeft(20 + Side / 2, -Top - Side / 2, Side, Side)).Inactive();
 
-    /// Below the screen's upper edge.
+    /// How far the map is below the screen's upper edge.
     public const float Top = 160;
 
-    /// Opens and closes it.
+    /// Opens and closes the map.
     public UiRect Button { get; } = new("Map button", At.TopRight(-420, -60, 80, 80));
 
-    /// Beside the drawing, where it covers nobody.
+    /// Closes the map. It stands beside the drawing, where it covers no character.
     public UiRect Cross { get; } = new("Close", At.TopRight(CrossGap + CrossSize / 2, -CrossSize / 2, CrossSize, CrossSize));
     public bool IsShown => Panel.Active;
     public IReadOnlyList<MapMark> Marks => marks;
     public Notice Shown { get; } = new();
 
-    /// What is seen of it now, from its upper edge.
+    /// How much of the map is visible now.
     public float Height => IsShown ? Side : 0;
 
-    /// The button, and the panel.
+    /// Builds the button and the panel.
     public UiRect[] Dress()
     {
         var toggle = new JuicyButton { Style = ButtonStyle.Tool, Icon = Icon.Map, Key = Key.M };
@@ -40,7 +41,7 @@ public sealed class MapExplorerUI : Component
         toggle.Clicked.Subscribe(this, () => DisplayTacticalMap(!IsShown));
         close.Clicked.Subscribe(this, () => DisplayTacticalMap(false));
         foreach (var part in (Component[])[this, toggle, HudParts.KeyCapOf(Key.M)]) Button.Add(part);
-        // It takes presses: who taps on the map means no enemy behind it.
+        // The map takes presses: a player who taps on it doesn't aim at an enemy behind it.
         Panel.Add(new Painted(Paint));
         Cross.Add(close);
         Panel.Add(Cross);
@@ -58,7 +59,7 @@ public sealed class MapExplorerUI : Component
         Panel.Scale(1, PopSeconds).Ease(Ease.OutBack).From(new Vector3(PopsFrom));
     }
 
-    /// Marks who and what is where now.
+    /// Marks players, enemies and things where they are now.
     public void UpdateMap()
     {
         marks.Clear();
@@ -87,7 +88,7 @@ public sealed class MapExplorerUI : Component
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Close());
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, Close);
 
-        // Whoever opens his bag has done with the map.
+        // A player who opens his backpack or another screen is done with the map.
         UIScreen.OnOpen.Subscribe(this, _ => DisplayTacticalMap(false));
     }
 
@@ -109,7 +110,7 @@ public sealed class MapExplorerUI : Component
         marks.Add(new(place.X, place.Z, icon, color));
     }
 
-    /// Who is in another building stays where he went in.
+    /// A mate in another building stays marked where he went in.
     void MarkMate(Frame frame, EntityHandle mate)
     {
         var game = GameManager.Instance!;
@@ -117,7 +118,10 @@ public sealed class MapExplorerUI : Component
         if (frame.IsAboard(mate)) return;
         var isNear = game.PlayerInSameArea(mate, Q.Me);
         if (isNear || !seen.ContainsKey(mate)) seen[mate] = place.Position.ToVector();
-        var icon = frame.IsDeadForGood(mate) ? Icon.Skull : frame.IsDown(mate) ? Icon.Help : isNear ? Icon.Person : Icon.House;
+        var icon = frame.IsDeadForGood(mate) ? Icon.Skull
+            : frame.IsDown(mate) ? Icon.Help
+            : isNear ? Icon.Person
+            : Icon.House;
         marks.Add(new(seen[mate].X, seen[mate].Z, icon, Theme.Own.Lighter(.3f)));
     }
 
@@ -131,7 +135,7 @@ public sealed class MapExplorerUI : Component
             MathF.Atan2(heading.X, heading.Z));
     }
 
-    /// A room may lie anywhere: on the map its player stands at its door.
+    /// Rooms may lie anywhere in the world: on the map, a player in a room stands at its door.
     static Vector3 Place(Vector3 own) =>
         Q.FV.TryGet(Q.Me, out PlayerLink link) && Q.FV.TryGet(link.Interior, out Transform3D door) ? door.Position.ToVector() : own;
 

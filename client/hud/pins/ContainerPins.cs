@@ -4,22 +4,22 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// Leads to a pod, or to a keycard that somebody has dropped, however far it is. Over the thing itself nothing is needed.
+/// Points to a pod, or to a keycard that a player has dropped, however far away it is. Not shown over the thing itself.
 public sealed class ContainerDropPinController : ScreenPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f;
 
-    /// Supplies of all teams at once would line the whole edge. The map shows the rest.
+    /// At most how many common pods have a pin: those of all teams would fill the whole edge. The map shows the rest.
     const int MostSupplies = 3;
 
     public required bool HoldsKeyCard { get; init; }
     public required bool IsGolden { get; init; }
     public override bool IsDue => HasKeyCard || IsGolden || ScreenPinsManager.Instance!.SuppliesWithin(Distance) < MostSupplies;
 
-    /// For whoever seeks none it is a pod like any other.
+    /// For a player who needs no keycard, the pod is one like any other.
     public bool HasKeyCard => HoldsKeyCard && Q.IsRunning && KeyCards.AreSought(Q.FV);
 
-    /// As the gauge has promised it.
+    /// Named as on the goal's gauge.
     public string Title => HasKeyCard ? "Keycard" : IsGolden ? "Golden pod" : "Supply Drop";
 
     Color Color => HasKeyCard ? Theme.Gems : Theme.Gold;
@@ -53,7 +53,7 @@ public sealed class ContainerDropPinController : ScreenPinController
     }
 }
 
-/// How long a safe still takes to open.
+/// Shows how long a safe still takes to open.
 public sealed class ContainerTimeScreenPinController : ScreenPinController
 {
     EntityHandle _entityRef;

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Another team's player who is near. It doesn't betray who is hidden.
+/// The pin of another team's player who is near. Hidden players have none.
 public sealed class EnemyScreenPinController : PlayerPinController
 {
     bool isHidden, isDown;
@@ -31,7 +31,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
-        // There his time runs down.
+        // While the player is down, the ring of his last seconds stands there.
         if (!isDown) PaintPlate(paint, centre, Theme.Danger);
         _barkDisplayer.Paint(paint, centre - new Vector2(0, OverPlate + 8));
     }
@@ -41,7 +41,7 @@ public sealed class EnemyScreenPinController : PlayerPinController
         Pin.Draw(paint, centre, Direction, Theme.Danger);
         paint.Icon(Icon.Person, Theme.MediumIcon, centre, Theme.Text);
 
-        // Far away the disc is smaller, but a name has to be read.
+        // The disc is smaller when the player is far away, but his name has to be readable.
         using var readable = paint.Scaled(centre + new Vector2(0, Pin.Radius + 11), 1 / Node.LocalScale.X);
         PaintPlate(paint, centre + new Vector2(0, Pin.Radius + 54), Theme.Danger);
     }

@@ -5,10 +5,10 @@ namespace Draskel.Client;
 /// The pin of a player or bot: his name, his health, and what he calls out.
 public abstract class PlayerPinController : ScreenPinController
 {
-    /// While the squad comes down its rope.
+    /// How long the squad comes down its rope.
     protected const float SecondsOfLanding = 2.5f;
 
-    // From the foot of the plate.
+    // How high words stand above the foot of the plate, and above other words.
     protected const float OverPlate = 66, OverWords = 36;
 
     static readonly At plate = At.Middle(0, 22, 96, 44), plateWithWords = At.Middle(0, 41, 160, 82);
@@ -16,7 +16,7 @@ public abstract class PlayerPinController : ScreenPinController
     float armor;
     bool isCovered;
 
-    /// Still up on the rope, out of the raid, or busy with somebody's end.
+    /// The player is still on the rope, out of the raid, or executing another one: his pin is hidden.
     bool isAway = true;
 
     protected HealthDisplayer _healthDisplayer { get; } = new() { _alwaysVisible = true };
@@ -25,7 +25,7 @@ public abstract class PlayerPinController : ScreenPinController
     protected EntityHandle Entity => _targetView!.Entity;
     protected bool IsDead { get; private set; }
 
-    /// Dead, and no defibrillator brings him back.
+    /// The player is dead, and no defibrillator can bring him back.
     public bool IsLost { get; private set; }
 
     public override bool IsDue => !isAway && !isCovered;
@@ -33,10 +33,10 @@ public abstract class PlayerPinController : ScreenPinController
     protected override bool IsInSight => _targetTransform.OrNone() is { } figure
         && CameraRig.Game.ToViewport(figure.Position + Vector3.UnitY) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
 
-    /// What he is busy with stands over his name.
+    /// The player is busy with something, which stands over his name.
     protected virtual bool IsBusy => false;
 
-    /// What the player is told over his own head is read first.
+    /// The pin would cover a hint over the local player's own head, which is read first.
     protected bool IsUponHint => IsUpon(ScreenPinsManager.Instance!.Hint);
 
     protected UiRect Dress(EntityView view)
@@ -59,7 +59,8 @@ public abstract class PlayerPinController : ScreenPinController
     protected override void OnViewUpdate(Game game)
     {
         if (_pseudo.Length == 0) _pseudo = GameManager.Instance?.GetName(Entity) is { Length: > 0 } name ? name : "Bot";
-        (IsDead, IsLost) = (game.Verified.IsDead(Entity), game.Verified.IsDeadForGood(Entity));
+        IsDead = game.Verified.IsDead(Entity);
+        IsLost = game.Verified.IsDeadForGood(Entity);
         armor = ArmorDisplayer.ShareOf(game.Verified, Entity);
         isAway = game.Verified.Global.TimeSpentInRaid.ToFloat() < SecondsOfLanding
             || game.Verified.IsAboard(Entity)

@@ -2,10 +2,10 @@ using static Draskel.Client.GameSettings;
 
 namespace Draskel.Client;
 
-/// Says why somebody doesn't shoot right now.
+/// Words that say why a player doesn't shoot now: he reloads, or his weapon cools down.
 public sealed class ReloadingFeedbackView
 {
-    /// Empty while his weapon is ready.
+    /// Empty: the player's weapon is ready.
     public string Text { get; private set; } = "";
     public ColorGradientType Gradient { get; private set; }
 

@@ -5,23 +5,23 @@ namespace Draskel.Client;
 // How a pin at the edge of the screen finds a place where it covers nothing.
 public abstract partial class ScreenPinController
 {
-    /// Of a pin's search for a free place: how many are left when it stops stepping aside.
+    /// A pin looks for a free place in a few rounds. With this many left, it no longer steps aside but goes past what is in its way.
     const int PatientRounds = 4;
 
-    /// The player's own figure, and what hangs over it, from his head.
+    /// Covers the local player's character and what hangs over it, measured from his head.
     static readonly At figure = At.Middle(0, -40, 130, 180);
 
-    /// All that it hides, with its words.
+    /// What the pin covers, with its words.
     public UiRect Covered { get; } = new("Covered", At.Size(0, 0));
 
-    /// A rectangle with its lower left and its upper right corner, in the world.
+    /// The rectangle's lower left and upper right corners, in the world.
     public static (Vector2 Min, Vector2 Max) GetWorldRect(UiRect rect)
     {
         var corners = rect.Corners();
         return (new(corners[0].X, corners[0].Y), new(corners[2].X, corners[2].Y));
     }
 
-    /// Penetration: how far the pin has to move towards the middle of the screen until it is clear of the other, on either axis.
+    /// `penetration`: how far the pin has to move toward the middle of the screen to be clear of `avoided`, on either axis.
     public static bool RectOverlaps(UiRect avoided, UiRect pin, out Vector2 penetration, float screenX, float screenY)
     {
         var (a, b) = (GetWorldRect(avoided), GetWorldRect(pin));
@@ -32,10 +32,11 @@ public abstract partial class ScreenPinController
         return true;
     }
 
-    /// Off whatever else stands there, towards the middle of the screen. Behind one thing there may be another.
+    /// Moves the pin toward the middle of the screen until it covers nothing. Behind one thing there may be another.
     void AvoidOthers(Vector2 seen)
     {
-        var (parts, rounds) = (ScreenPinsManager.Instance!.UIElementsToAvoid, 8);
+        var parts = ScreenPinsManager.Instance!.UIElementsToAvoid;
+        var rounds = 8;
         Cover();
         for (var hasMoved = true; hasMoved && rounds > 0; rounds--)
         {
@@ -43,34 +44,40 @@ public abstract partial class ScreenPinController
             for (var i = 0; i < parts.Count; i++)
             {
                 if (!parts[i].ActiveInTree || !RectOverlaps(parts[i], Covered, out var depth, seen.X, seen.Y)) continue;
-                Move(depth.X < depth.Y ? new(seen.X > 0 ? -depth.X : depth.X, 0) : new(0, seen.Y > 0 ? -depth.Y : depth.Y));
+                var way = TowardMiddle(depth, seen);
+                Move(depth.X < depth.Y ? new(way.X, 0) : new(0, way.Y));
                 hasMoved = true;
             }
             if (isLocal) continue;
             hasMoved |= AvoidPins(seen) | AvoidPlayer();
 
-            // Between two things side by side there may be no room: then it goes past both.
-            foreach (var part in ScreenPinsManager.Instance!.Middle) hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
+            // Between two things side by side there may be no room: then the pin goes past both.
+            foreach (var part in ScreenPinsManager.Instance!.Middle)
+                hasMoved |= rounds > PatientRounds ? StepAside(part) : GoPast(part, seen);
         }
     }
 
-    /// They stack towards the middle: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
+    static Vector2 TowardMiddle(Vector2 depth, Vector2 seen) => new(seen.X > 0 ? -depth.X : depth.X, seen.Y > 0 ? -depth.Y : depth.Y);
+
+    /// Pins stack toward the middle of the screen: below each other, or side by side under the HUD's upper row. All of them leave names over heads readable.
     bool AvoidPins(Vector2 seen)
     {
-        var (hasMoved, isEarlier) = (false, true);
+        var hasMoved = false;
+        var isEarlier = true;
         foreach (var node in Node.Parent!.Children)
         {
             isEarlier &= node != Node;
             if (node == Node || !node.Active || node.Get<ScreenPinController>() is not { isLocal: false, IsDue: true } other) continue;
             if (!(other.State == PinState.CLOSE ? isEarlier : other is PlayerPinController { State: PinState.INSIDE_SCREEN })) continue;
             if (!RectOverlaps(other.Covered, Covered, out var depth, seen.X, seen.Y)) continue;
-            Move(LabelSide.Y == 0 ? new(0, seen.Y > 0 ? -depth.Y : depth.Y) : new(seen.X > 0 ? -depth.X : depth.X, 0));
+            var way = TowardMiddle(depth, seen);
+            Move(LabelSide.Y == 0 ? new(0, way.Y) : new(way.X, 0));
             hasMoved = true;
         }
         return hasMoved;
     }
 
-    /// The camera leads the aim, which can bring the player's own figure under a pin.
+    /// The camera looks ahead to where the player aims, which can bring his own character under a pin.
     bool AvoidPlayer() =>
         ScreenPinsManager.Instance!.GetSquadPin(GameManager.Instance!.LocalView!)?.Covered is { } own && StepAside(own);
 
@@ -86,7 +93,7 @@ public abstract partial class ScreenPinController
     bool GoPast(UiRect avoided, Vector2 seen)
     {
         if (!avoided.ActiveInTree || !RectOverlaps(avoided, Covered, out var depth, seen.X, seen.Y)) return false;
-        Move(new(0, seen.Y > 0 ? -depth.Y : depth.Y));
+        Move(new(0, TowardMiddle(depth, seen).Y));
         return true;
     }
 
@@ -96,11 +103,13 @@ public abstract partial class ScreenPinController
         Cover();
     }
 
-    /// Where its label stands depends on where it is.
+    /// Updates `Covered`, since the side of the pin's label depends on where the pin is.
     protected void Cover()
     {
-        var (side, width) = (LabelSide, LabelWidth);
-        Covered.Place(isLocal ? figure : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
+        var side = LabelSide;
+        var width = LabelWidth;
+        Covered.Place(isLocal ? figure
+            : side.Y == 0 ? At.Middle(side.X * width / 2, 0, width + 2 * Pin.Reach, 2 * Pin.Reach)
             : At.Middle(0, -26, MathF.Max(width, 120), 104 + Pin.Reach));
     }
 }

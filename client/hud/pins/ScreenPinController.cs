@@ -4,40 +4,40 @@ namespace Draskel.Client;
 
 public enum PinState { NONE, INSIDE_SCREEN, CLOSE, FAR }
 
-/// Follows one thing of the raid: over it while it is in the picture, at the edge of the screen while it isn't.
+/// Follows a target in the raid: over it while it is in the picture, and otherwise at the edge of the screen.
 public abstract partial class ScreenPinController : SessionCallbacks
 {
-    /// In screens. What stands beside the camera is thrown to infinity.
+    /// At most how many screens away a target is projected: one beside the camera would be infinitely far.
     const float Widest = 10;
     const float PopSeconds = .5f, UpperRow = 240;
 
     Vector2 shownAt;
 
-    /// Its target has gone.
+    /// The pin's target was removed.
     public static Notice<ScreenPinController> OnScreenPinDestroyed { get; } = new();
 
     public Vector3 TargetWorldOffset { get; init; } = new(0, 2, 0);
 
-    /// From the edges of the screen.
+    /// How far a pin at the edge of the screen keeps from it.
     public Vector2 _screenMargin { get; init; } = new(130, 110);
 
-    /// So far beyond that margin it still counts as in the picture.
+    /// How far beyond `_screenMargin` a target still counts as in the picture.
     public Vector2 _clampThreshold { get; init; } = new(60, 50);
 
-    /// How large it is at the end of its range, and near by.
+    /// The pin's scale at the end of its range, and near its target.
     public Vector2 _minMaxScale { get; init; } = new(.8f, 1);
 
-    /// Near, and the end of its range.
+    /// How far away the target may be for the pin's full size, and where the pin's range ends.
     public Vector2 _minMaxDisplayDistance { get; init; } = new(10, 300);
 
-    /// The player's own.
+    /// The pin belongs to the local player's character.
     public bool isLocal { get; init; }
     public Group _canvasGroup { get; } = new();
 
-    /// Clockwise from straight up, in radians.
+    /// In which direction the target lies, clockwise from straight up, in radians.
     public float Direction { get; private set; }
 
-    /// From the local player, in units.
+    /// How far the target is from the local player, in units.
     public float Distance { get; private set; }
 
     public PinState State
@@ -56,51 +56,62 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected UiRect _selfRectTransform => (UiRect)Node;
     protected UiRect _content { get; } = new("Content", At.Full());
 
-    /// A card of the feed flies its icon into it.
+    /// A feed's entry flies its icon into this.
     protected UiRect _announcementIconHolder { get; } = new("Icon holder", At.Full());
     protected bool _isTweening { get; private set; }
 
-    /// Where the thing is. None: there is nothing to follow now.
+    /// Where the target is. Null: there is nothing to follow now.
     protected virtual Vector3? Target => _targetTransform.OrNone()?.Position;
 
-    /// What lies farther away is taken to be so near, or things behind the player would change sides.
+    /// A target farther away is projected as if it were this near. Otherwise, one behind the player would change sides.
     protected virtual float Horizon => 20;
 
-    /// It is new with the news whose icon it takes. One that was there before stays while that flies.
+    /// The pin appears only with the icon that flies into it. False: it was there before, and stays visible.
     protected virtual bool AppearsWithIcon => true;
 
-    /// What is written by the disc stands on the side toward the middle of the screen, and below it under the HUD's upper row.
+    /// The label stands on the disc's side toward the middle of the screen, or below the disc under the HUD's upper row.
     protected virtual Vector2 LabelSide => _selfRectTransform.Anchored.Y > Canvas.Y / 2 - UpperRow ? new(0, 1)
-        : _selfRectTransform.Anchored.X < 0 ? new(1, 0) : new(-1, 0);
+        : _selfRectTransform.Anchored.X < 0 ? new(1, 0)
+        : new(-1, 0);
 
     protected virtual float LabelWidth => 112;
 
     protected virtual Vector2 Slack => _clampThreshold;
 
-    /// From the thing to its words.
+    /// From the target to the words over it.
     protected virtual Vector3 Over => TargetWorldOffset;
 
-    /// The player sees it, though what hangs over it may stand outside of the picture: nothing has to point there.
+    /// The player sees the target, even if what hangs over it lies outside of the picture: nothing has to point there.
     protected virtual bool IsInSight => false;
 
-    /// Off: it isn't shown, whatever its state.
+    /// False: the pin is hidden, whatever its state.
     public virtual bool IsDue => true;
 
-    public void SetTargetEntityView(EntityView view) => (_targetView, _targetTransform) = (view, view.Node);
+    public void SetTargetEntityView(EntityView view)
+    {
+        _targetView = view;
+        _targetTransform = view.Node;
+    }
+
     public void SetTargetTransform(Node target) => _targetTransform = target;
 
-    /// Takes an icon over, wherever it is, and shows itself when that has landed.
+    /// Flies an icon into the pin from wherever it is. The pin appears when the icon has arrived.
     public void TweenIconToPin(UiRect icon, float duration, float delay, Ease ease)
     {
         _isTweening = true;
         _content.Active = !AppearsWithIcon;
-        var (min, max, pivot, place, scale) = (Corner.Middle, Corner.Middle, Corner.Middle, Vector2.Zero, Vector3.One);
+        Vector2 min = Corner.Middle, max = Corner.Middle, pivot = Corner.Middle, place = Vector2.Zero;
+        var scale = Vector3.One;
         var way = 0f;
         Tweens.To(this, () => way, Fly, 1f, duration).Delay(delay).Ease(ease).OnStart(() =>
         {
             if (!icon.Alive()) return;
             icon.SetParent(_announcementIconHolder);
-            (min, max, pivot, place, scale) = (icon.AnchorMin, icon.AnchorMax, icon.Pivot, icon.Anchored, icon.LocalScale);
+            min = icon.AnchorMin;
+            max = icon.AnchorMax;
+            pivot = icon.Pivot;
+            place = icon.Anchored;
+            scale = icon.LocalScale;
         }).OnComplete(() =>
         {
             if (icon.Alive()) icon.Destroy();
@@ -113,12 +124,13 @@ public abstract partial class ScreenPinController : SessionCallbacks
             way = now;
             if (!icon.Alive() || icon.Parent != _announcementIconHolder) return;
             (icon.AnchorMin, icon.AnchorMax) = (Vector2.Lerp(min, Corner.Middle, now), Vector2.Lerp(max, Corner.Middle, now));
-            (icon.Pivot, icon.Anchored) = (Vector2.Lerp(pivot, Corner.Middle, now), Vector2.Lerp(place, default, now));
+            icon.Pivot = Vector2.Lerp(pivot, Corner.Middle, now);
+            icon.Anchored = Vector2.Lerp(place, default, now);
             icon.LocalScale = Vector3.Lerp(scale, Vector3.One, now);
         }
     }
 
-    /// On a rectangle of its own, not larger than its disc.
+    /// Builds the pin on a rectangle of its own, as large as its disc.
     protected UiRect Dress()
     {
         _content.Add(HudParts.Drawing(Paint));
@@ -141,7 +153,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
     protected virtual void SwitchToCloseState() => _canvasGroup.Alpha = 1;
     protected virtual void SwitchToFarState() => _canvasGroup.Alpha = 0;
 
-    /// Centre: right above the thing.
+    /// `centre`: right above the target.
     protected virtual void PaintInside(Painter paint, Vector2 centre) { }
     protected virtual void PaintAtEdge(Painter paint, Vector2 centre) { }
 
@@ -174,7 +186,9 @@ public abstract partial class ScreenPinController : SessionCallbacks
         if (beyond.X <= Slack.X && beyond.Y <= Slack.Y || IsInSight)
         {
             State = PinState.INSIDE_SCREEN;
-            (_selfRectTransform.Anchored, shownAt, Node.LocalScale) = (seen, seen, Vector3.One);
+            _selfRectTransform.Anchored = seen;
+            shownAt = seen;
+            Node.LocalScale = Vector3.One;
             return;
         }
 
@@ -183,7 +197,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         Direction = MathF.Atan2(away.X, away.Y);
         AvoidOthers(seen);
 
-        // Where too much stands on that side of the edge, it makes room for itself the other way.
+        // If too much stands on that side of the edge, the pin makes room for itself the other way.
         if (MathF.Abs(_selfRectTransform.Anchored.Y) > Canvas.Y / 2 - Pin.Radius)
         {
             _selfRectTransform.Anchored = held;
@@ -202,7 +216,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
 
     static Vector2 Canvas => ScreenPinsManager.Instance!.Room;
 
-    /// From the middle of the canvas.
+    /// Where the words over the target are seen, from the middle of the canvas.
     Vector2 Project(Vector3 target)
     {
         var own = GameManager.Instance!.LocalView!.Node.Position;
@@ -214,7 +228,7 @@ public abstract partial class ScreenPinController : SessionCallbacks
         return (flat - new Vector2(.5f)) * Canvas;
     }
 
-    /// The camera has moved since the pin was placed: what hangs over somebody would tremble.
+    /// The camera has moved since `Place`: without a correction, a pin over its target would tremble.
     void Paint(Painter paint, Rect area)
     {
         if (!IsDue || State == PinState.NONE) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Pods, safes that open, and what happens near by.
+// The pins of pods, of safes that open, and of what happens near the player.
 public sealed partial class ScreenPinsManager
 {
     const float Earshot = 50, MarkedHeight = 2.5f;
@@ -9,7 +9,7 @@ public sealed partial class ScreenPinsManager
     readonly Dictionary<EntityHandle, ContainerTimeScreenPinController> timers = [];
     readonly Dictionary<EntityHandle, VulnerabilityScreenPinController> marks = [];
 
-    /// How many pods with common things lie nearer to the player.
+    /// How many pods with common supplies are nearer to the player than this.
     public int SuppliesWithin(float distance)
     {
         var count = 0;
@@ -57,7 +57,7 @@ public sealed partial class ScreenPinsManager
             if (IsCardOfFallen(frame, item)) Follow(drops, item, KeyCards.AreSought(frame), ContainerDropPinController.Build);
     }
 
-    /// The pod with the cards matters to whoever still seeks his own. Those of friends may still lie there.
+    /// The container is still closed, or it is the pod of the keycards, some of them lie there, and the player needs one.
     internal static bool HoldsSomethingNew(Frame frame, EntityHandle entity, in Container box)
     {
         if (!box.alreadyOpen) return true;
@@ -70,7 +70,7 @@ public sealed partial class ScreenPinsManager
         return false;
     }
 
-    /// Whoever had taken it has lost it again. In its pod it needs no pin of its own.
+    /// A keycard that a player had taken, and lost again. One that lies in its pod needs no pin of its own.
     static bool IsCardOfFallen(Frame frame, EntityHandle item)
     {
         ref readonly var lying = ref frame.Ref<Pickable>(item);
@@ -95,7 +95,7 @@ public sealed partial class ScreenPinsManager
             Add(EventScreenPinController.Build(kind, place));
     }
 
-    /// A second mark lets the first one begin anew.
+    /// A second mark restarts the first one.
     void Mark(EntityHandle target)
     {
         if (EntityViews.Find(target) is not { } view) return;

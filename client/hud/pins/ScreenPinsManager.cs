@@ -1,12 +1,12 @@
 namespace Draskel.Client;
 
-/// Decides what gets a pin, and when that goes. Players and their pins are found by the players' views.
+/// Adds pins for players, things and events, and removes them. The pins of players are found by their views.
 public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
 {
     /// Canvas units for one unit of the world.
     public const float UnitsOfCanvas = 100;
 
-    /// From the place of words to their middle.
+    /// From the place over which words stand to their middle, on the canvas.
     static readonly Vector2 headingAbove = new(0, 20);
 
     readonly Dictionary<EntityView, SquadScreenPinController> _squadEntityViewPinPairs = [];
@@ -14,26 +14,26 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
     readonly List<UiRect> _uiElementsToAvoidInRaid = [], _uiElementsToAvoidInLobby = [], covers = [];
     ExtractView? exit;
 
-    /// Those of the headquarters. They lie in its HUD.
+    /// The headquarters' pins, which lie in `HUDManager.BuildingPins`.
     readonly Dictionary<Building, BuildingPinController> buildings = [];
 
     /// What pins at the edge keep clear of.
     public IReadOnlyList<UiRect> UIElementsToAvoid =>
         GameManager.IsInRaid ? _uiElementsToAvoidInRaid : _uiElementsToAvoidInLobby;
 
-    /// What reaches into the middle of the screen. Pins step aside for it: towards the middle they would come into the fight.
+    /// Parts of the HUD that reach into the middle of the screen. Pins move sideways to avoid them: toward the middle they would cover the fight.
     public List<UiRect> Middle { get; } = [];
 
-    /// Over the helicopter's countdown.
+    /// Covers the helicopter's countdown.
     public UiRect Countdown { get; } = new UiRect("Countdown", At.Size(300, 130)).Inactive();
 
-    /// Over the player's head, while he reads there why something can't be done: no name lies upon that.
+    /// Covers the hint over the player's head while he reads there why something can't be done. Names that would lie on it are hidden.
     public UiRect Hint { get; } = new UiRect("Hint", At.Size(380, 64)).Inactive();
 
-    /// Over the player's head, while he is down: how long he has left, or how far his helper has come. Names leave it in sight.
+    /// Covers the ring over the player's head while he is down: how long he has left, or how far his revival has come. Names that would lie on it are hidden.
     public UiRect Ring { get; } = new UiRect("Ring", At.Size(LastStandTimerView.Size, LastStandTimerView.Size)).Inactive();
 
-    /// Of the canvas on which they lie.
+    /// The size of the canvas on which the pins lie.
     public Vector2 Room => ((UiRect)Node).Size;
 
     public static ScreenPinsManager Build()
@@ -43,14 +43,14 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return manager;
     }
 
-    /// Answers it, so that it can be said where it is built.
+    /// Lets pins keep clear of the part. Returns it, so that the call fits in where the part is built.
     public T Avoid<T>(T part) where T : UiRect
     {
         _uiElementsToAvoidInRaid.Add(part);
         return part;
     }
 
-    /// Beside and under it no name over somebody's head is shown: words would lie upon words.
+    /// Hides names over characters' heads where they would overlap this part of the HUD.
     public UiRect Cover(UiRect part)
     {
         covers.Add(part);
@@ -64,7 +64,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return false;
     }
 
-    /// For words over somebody's head: there, or below his feet while they would lie under the HUD.
+    /// Where words over a character's head go: there, or below his feet while the HUD would cover them.
     public Vector3 InSight(Vector3 overHead)
     {
         var belowFeet = overHead - new Vector3(0, 2.5f, 1.4f);
@@ -77,11 +77,13 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return IsCovered(Hint);
     }
 
-    /// How far the countdown over that place has to go in the world, sideways or towards the picture's middle, until nothing covers it.
+    /// How far the countdown over this place has to move in the world, sideways or toward the picture's middle, until nothing covers it.
     public Vector3 WayOut(Vector3 place)
     {
         const float farthest = 420;
-        var (seen, right, down) = (OnCanvas(place), OnCanvas(place + Vector3.UnitX), OnCanvas(place - Vector3.UnitZ));
+        var seen = OnCanvas(place);
+        var right = OnCanvas(place + Vector3.UnitX);
+        var down = OnCanvas(place - Vector3.UnitZ);
         var (foot, head) = ScreenPinController.GetWorldRect((UiRect)Node);
         Countdown.Anchored = seen;
         for (var rounds = 4; rounds > 0; rounds--)
@@ -93,20 +95,20 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
                 var (other, words) = (ScreenPinController.GetWorldRect(cover), ScreenPinController.GetWorldRect(Countdown));
                 var (toRight, toLeft) = (other.Max.X - words.Min.X, words.Max.X - other.Min.X);
                 var upOrDown = other.Min.Y + other.Max.Y < foot.Y + head.Y ? other.Max.Y - words.Min.Y : other.Min.Y - words.Max.Y;
-                Countdown.Anchored += UnitsOfCanvas * (MathF.Abs(upOrDown) <= MathF.Min(toRight, toLeft) ? new(0, upOrDown)
-                    : toRight < toLeft ? new(toRight, 0) : new Vector2(-toLeft, 0));
+                var aside = new Vector2(toRight < toLeft ? toRight : -toLeft, 0);
+                Countdown.Anchored += UnitsOfCanvas * (MathF.Abs(upOrDown) <= MathF.Min(toRight, toLeft) ? new(0, upOrDown) : aside);
                 isClear = false;
             }
             if (isClear) break;
         }
         var way = Countdown.Anchored - seen;
 
-        // It is on its way out of the picture.
+        // A countdown that would have to move this far is leaving the picture.
         if (way.Length() > farthest) return default;
         return new(way.X / (right - seen).X, 0, -way.Y / (down - seen).Y);
     }
 
-    /// The same place of words over something in the world, or as far down the picture as the gauge reaches.
+    /// Moves `place`, where words stand relative to `origin`, down the picture as far as the gauge would cover them.
     public Vector3 BelowGauge(Vector3 origin, Vector3 place)
     {
         const float gauge = 195;
@@ -115,11 +117,12 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         return beyond > 0 ? place with { Z = place.Z - beyond / (seen.Y - down.Y) } : place;
     }
 
-    /// Whether the countdown at that place lies on a character, his name, or whoever stands close to him.
+    /// Whether the countdown at `place` would cover a character, his name, or others who stand close to him.
     public bool WouldHide(Vector3 character, Vector3 place)
     {
         const float beside = 70, feet = 30, name = 238;
-        var (way, words) = (OnCanvas(place) - OnCanvas(character), Countdown.Size / 2);
+        var way = OnCanvas(place) - OnCanvas(character);
+        var words = Countdown.Size / 2;
         return MathF.Abs(way.X) < words.X + beside && way.Y > -words.Y - feet && way.Y < words.Y + name;
     }
 
@@ -140,7 +143,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         base.OnCreated();
         PlayerView.OnPlayerViewCreated.Subscribe(this, view =>
         {
-            // At home the player stands on a stage.
+            // A character on a stage, as at home, gets no pin.
             if (view.Node.Layer != PlayerView.RenderingLayer) Run(PinWhenLocalPlayerIsThere(view.EntityView));
         });
         ScreenPinController.OnScreenPinDestroyed.Subscribe(this, Forget);
@@ -151,7 +154,7 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         MultiplayerManager.OnDisconnectedEvent.Subscribe(this, LeaveHome);
     }
 
-    /// Who comes late, or lost his line, has heard of no container: the frame says what is there.
+    /// Containers are read from the frame: a player who came late, or whose connection was broken, has missed their events.
     protected override void OnViewUpdate(Game game)
     {
         if (game.Verified.Global.Playing) FollowContainers(game.Verified);
@@ -167,14 +170,14 @@ public sealed partial class ScreenPinsManager : Manager<ScreenPinsManager>
         if (place is { } over) words.Anchored = OnCanvas(over);
     }
 
-    /// Of words over that place.
+    /// Where the middle of words over `place` lies on the canvas.
     Vector2 OnCanvas(Vector3 place)
     {
         var seen = CameraRig.Game.ToViewport(place);
         return (new Vector2(seen.X, seen.Y) - new Vector2(.5f)) * Room + headingAbove;
     }
 
-    /// However it ends: whoever begins his first lesson anew never leaves for home.
+    /// Pins go at the end of every session, not only on the way home: a player who restarts his first lesson never comes home.
     protected override void OnGameDestroyed(Game game) => Clear();
 
     void FollowBuilding(Building building, Building.State state)

@@ -5,29 +5,29 @@ using static Draskel.Client.AnnoucementFeedUI;
 
 namespace Draskel.Client;
 
-/// Where a mate is, how he is, and what he is busy with. The player's own says only the latter: the rest stands in his HUD.
+/// Shows where a mate is, how he is, and what he is busy with. The player's own pin shows only the latter: the rest stands in his HUD.
 public sealed class SquadScreenPinController : PlayerPinController
 {
     const float FlightDelay = 3, FlightSeconds = 1.5f, HeadToFeet = 172;
 
-    /// What is written over the player's own head. Once it stands below him, there has to be more room to bring it up again.
+    /// Covers the words over the player's own head. Once they stand at his feet, they need more room to come up again.
     static readonly At words = At.Middle(0, 0, 200, 44), wordsWithRoom = At.Middle(0, 20, 200, 84);
 
     readonly ReloadingFeedbackView _reloadingFeedback = new();
     LastStand fall;
     Vector3? door;
 
-    /// Told by the same moment as the door. A step ahead of it, whoever walks out would read that his mate outdoors is inside.
+    /// Read at the same moment as `door`. If it were read sooner, a player who walks out would see that his mate outdoors is "inside".
     bool isPlayerInside;
     string _channelingFeedback = "";
 
-    /// He aims down the picture, which brings him up under the HUD: his words stand at his feet then.
+    /// The player's words stand at his feet: he aims down the picture, which brings his head up under the HUD.
     public bool IsLow { get; private set; }
 
-    /// What he is busy with waits while he is told something there.
+    /// What the player is busy with isn't shown while a hint stands there.
     public bool IsSilent { get; private set; }
 
-    /// Where the player reads what he himself is busy with, or calls out. No mate's name lies upon that.
+    /// Covers what the player is busy with, or calls out. Names of mates that would lie on it are hidden.
     readonly UiRect said = new UiRect("Said", At.Size(190, 48)).Inactive();
     bool isUponSaid;
 
@@ -36,19 +36,22 @@ public sealed class SquadScreenPinController : PlayerPinController
     protected override bool HearsBark => true;
     protected override bool AppearsWithIcon => false;
 
-    /// Behind buttons in a corner nobody would read his seconds. At the edge they keep clear of those.
+    /// A mate who is down moves to the edge at once, where his pin keeps clear of buttons: behind them, nobody could read his last seconds.
     protected override Vector2 Slack => IsDown ? default : base.Slack;
     protected override Vector3 Over => door == null && (IsDown || IsDead) ? LastStandTimerView.OverFallen : base.Over;
     protected override float LabelWidth => Pin.WidthOfLabel(_pseudo, _barkDisplayer.IsShown ? _barkDisplayer.Prompt : "");
     protected override bool IsBusy => _channelingFeedback.Length + _reloadingFeedback.Text.Length > 0;
 
-    /// Who is in another building can't be walked to in a straight line: the way leads through its door.
+    /// A mate in another building can't be reached in a straight line, so the pin points to the door.
     protected override Vector3? Target => door ?? base.Target;
 
-    /// The seconds that he has left have to be read wherever he lies.
+    /// Never for a mate who is down: his last seconds have to be readable wherever he lies.
     protected override bool IsInSight => door == null && !IsDown && base.IsInSight;
 
-    int Sign => IsLost ? Icon.Skull : IsDead ? Icon.Heart : door != null && !isPlayerInside ? Icon.House : Icon.Person;
+    int Sign => IsLost ? Icon.Skull
+        : IsDead ? Icon.Heart
+        : door != null && !isPlayerInside ? Icon.House
+        : Icon.Person;
     bool IsDown => fall.IsActive && !fall.IsGettingUp && !IsDead;
 
     public static SquadScreenPinController Build(EntityView view, bool isLocal)
@@ -79,16 +82,20 @@ public sealed class SquadScreenPinController : PlayerPinController
         base.OnViewUpdate(game);
         if (!isLocal)
         {
-            isUponSaid = State == PinState.INSIDE_SCREEN && GameManager.Instance?.LocalView is { } player
-                && ScreenPinsManager.Instance!.GetSquadPin(player)?.said is { Active: true } words && RectOverlaps(words, Covered, out _, 0, 0);
+            isUponSaid = State == PinState.INSIDE_SCREEN && GameManager.Instance?.LocalView is { } player && IsUponWordsOf(player);
             return;
         }
         Covered.Place(IsLow ? wordsWithRoom : words);
         IsLow = ScreenPinsManager.Instance!.IsCovered(Covered);
         IsSilent = !IsLow && IsUponHint;
-        (said.Active, said.Anchored) = (_barkDisplayer.IsShown || IsBusy && !IsSilent && !IsDown && !IsDead, new(0, IsLow ? -HeadToFeet : 0));
+        var showsWork = IsBusy && !IsSilent && !IsDown && !IsDead;
+        said.Active = _barkDisplayer.IsShown || showsWork;
+        said.Anchored = new(0, IsLow ? -HeadToFeet : 0);
         Cover();
     }
+
+    bool IsUponWordsOf(EntityView player) =>
+        ScreenPinsManager.Instance!.GetSquadPin(player)?.said is { Active: true } words && RectOverlaps(words, Covered, out _, 0, 0);
 
     protected override void PaintInside(Painter paint, Vector2 centre)
     {
@@ -97,11 +104,12 @@ public sealed class SquadScreenPinController : PlayerPinController
         else if (!isLocal && !IsDown && door == null) PaintPlate(paint, centre, Theme.Own);
         else if (!isLocal && door != null && GameManager.Instance?.LocalView is not { IsBehind: true }) PaintAtDoor(paint, centre);
 
-        // There is a plate, or the ring of his last seconds.
+        // Above the name's plate, or above the ring of a character's last seconds.
         if (!isLocal || IsDown) head.Y -= OverPlate;
         else if (IsLow) head.Y += HeadToFeet;
 
-        var (reload, canShoot) = (_reloadingFeedback, !IsDown && !IsDead);
+        var reload = _reloadingFeedback;
+        var canShoot = !IsDown && !IsDead;
         if (!IsSilent && _channelingFeedback.Length > 0) Word(_channelingFeedback, Gradient(GameSettings.ColorGradientType.HEALTH));
         else if (!IsSilent && canShoot && reload.Text.Length > 0) Word(reload.Text, Gradient(reload.Gradient));
         _barkDisplayer.Paint(paint, head - new Vector2(0, 8));
@@ -138,7 +146,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         PaintLastSeconds(paint, centre);
     }
 
-    /// How far these words have to go up from a doorway in which the player himself is: over his head stand his last seconds, or what he is busy with.
+    /// How far the words at a doorway have to move up if the player himself stands in it: over his head are his last seconds, or what he is busy with.
     float OverOwnHead()
     {
         const float reach = 130, below = -70;
@@ -151,7 +159,8 @@ public sealed class SquadScreenPinController : PlayerPinController
     void PaintLastSeconds(Painter paint, Vector2 centre)
     {
         var left = Q.SecondsToHelp(Entity);
-        Pin.DrawTime(paint, centre, fall.DelayBeforeDeath > 0 ? left / fall.DelayBeforeDeath.ToFloat() : 0, (int)MathF.Ceiling(left), Theme.Danger);
+        var share = fall.DelayBeforeDeath > 0 ? left / fall.DelayBeforeDeath.ToFloat() : 0;
+        Pin.DrawTime(paint, centre, share, (int)MathF.Ceiling(left), Theme.Danger);
     }
 
     void PaintDead(Painter paint, Vector2 centre)
@@ -160,7 +169,7 @@ public sealed class SquadScreenPinController : PlayerPinController
         if (IsLost) paint.Icon(Icon.Skull, Theme.MediumIcon, centre, Theme.Text);
     }
 
-    /// Bandages and kits take a while. Pills don't.
+    /// Bandages and kits take a while. Pills work at once.
     bool IsHealing(Frame frame) =>
         frame.Has<QuickActionItemSlot_1>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_1>(Entity).QuickActionInventoryItem)
         || frame.Has<QuickActionItemSlot_2>(Entity) && Heals(frame, frame.Ref<QuickActionItemSlot_2>(Entity).QuickActionInventoryItem);
@@ -168,7 +177,7 @@ public sealed class SquadScreenPinController : PlayerPinController
     static bool Heals(Frame frame, in InventoryItem item) => !item.IsNull() && item.Data.QuickActionItem.IsInUse
         && item.Config.Find(frame) is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig;
 
-    /// None while the player and his mate are in the same building, or both outdoors.
+    /// The door between the player and his mate. Null: they are in the same building, or both outdoors.
     Vector3? DoorBetween(Frame frame)
     {
         if (!frame.Has<PlayerLink>(Entity) || !frame.Has<PlayerLink>(Q.Me)) return null;

@@ -14,12 +14,12 @@ public abstract class SkillPanel : Component
     public required UpgradeTree.TypeSkillTree Type { get; init; }
     public required SkillTreeUpgradeDetailsUI _detailsUI { get; init; }
 
-    /// The player is looking at it.
+    /// The player is looking at the panel.
     public bool IsOpen { get; private set; }
 
     public IReadOnlyList<SkillTreeUpgradeUI> Cards => _upgradesUI;
 
-    /// The first that isn't learnt yet.
+    /// The first card whose skill isn't learnt yet.
     protected SkillTreeUpgradeUI? First => _upgradesUI.Find(static card => card.CurrentUpgrade.UpgradeLink.CurrentLevel <= 0);
 
     protected bool HasDetails => _upgradesUI.Exists(static card => card.IsChosen);
@@ -33,16 +33,16 @@ public abstract class SkillPanel : Component
         return new UiRect($"{Type}", place) { this, List, Focus, new UiRect("Nothing yet") }.Inactive();
     }
 
-    /// None for an id that no card has.
+    /// Null: no card has this id.
     public SkillTreeUpgradeUI? GetUIUpgrade(string id) => _upgradesUI.Find(card => card.CurrentUpgrade.IDUpgrade == id);
 
     public void Show()
     {
-        // What was built meanwhile counts before anybody watches for news.
+        // Finishes what was built since the last visit, before the cards watch for changes.
         Current?.Open();
         Bind();
 
-        // They tell what a skill makes of the character, who wasn't there when they last looked.
+        // The cards show what a skill does for the character, who may not have been there when they were last updated.
         foreach (var card in _upgradesUI) card.UpdateState();
         _detailsUI.HideDirectly();
         Node.Active = IsOpen = true;
@@ -55,7 +55,7 @@ public abstract class SkillPanel : Component
         Node.Active = IsOpen = false;
     }
 
-    /// After each load there is another tree.
+    /// Builds the cards again if the tree is another one, as after each load.
     public void Bind()
     {
         if (Current is not { } tree || tree == shown) return;
@@ -74,7 +74,7 @@ public abstract class SkillPanel : Component
         return card;
     }
 
-    /// What the list moves.
+    /// Builds the content that the list moves.
     protected abstract UiRect Lay(UpgradeTree tree);
 
     protected virtual void OnShown() { }

@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// What all skills together make of the player.
+/// Shows what all skills together give the player.
 public sealed class SkillTotals : Graphic
 {
     public const float Width = 1180, Height = 204;
@@ -40,24 +40,26 @@ public sealed class SkillTotals : Graphic
         lines = [.. new[] { [.. found], fight, care }.Where(static line => line.Length > 0).SelectMany(Broken)];
     }
 
-    /// What runs out of the panel begins another line.
+    /// Breaks the line where it would run out of the panel.
     public static IEnumerable<(int Icon, string Text)[]> Broken((int Icon, string Text)[] line)
     {
-        var (first, x) = (0, FirstBonus);
+        var first = 0;
+        var x = FirstBonus;
         for (var i = 0; i < line.Length; i++)
         {
             var width = BesideIcon + Measure.Width(Theme.Body, line[i].Text);
             if (i > first && x + width > Width - Margin)
             {
                 yield return line[first..i];
-                (first, x) = (i, FirstBonus);
+                first = i;
+                x = FirstBonus;
             }
             x += width + Gap;
         }
         yield return line[first..];
     }
 
-    /// Without those that nothing has been learnt for. Whatever shortens a time is below zero. #: where the number stands.
+    /// The texts of all bonuses that the player has. A bonus that shortens a time is negative. In `Words`, # stands for the number.
     static (int, string)[] Gains(params (int Icon, Fixed Gain, string Words)[] all) =>
         [.. all.Where(static each => each.Gain.ToInt() != 0).Select(static each => (each.Icon, each.Words.Replace("#", $"{Math.Abs(each.Gain.ToInt())}")))];
 

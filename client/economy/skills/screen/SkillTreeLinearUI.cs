@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// A track: a bar grows behind its cards, and a sign tells which level the next ones wait for.
+/// A track: a bar grows behind its cards, and a sign shows which level the next ones need.
 public sealed class SkillTreeLinearUI : SkillPanel
 {
     const float BarSeconds = .5f, SignHeight = 44, SignY = 212;
@@ -11,7 +11,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     readonly Text _textLockInfo = HudParts.Label(Theme.Caption);
     UiRect? _lockInfoParent;
-    float reached, led;
+    float reached, lineEnd;
     bool isWaiting, isNew;
 
     protected override UpgradeTree? Current => SkillTreeManager.Instance?.Skills.GetCurrentSkillTreeLinear(Type);
@@ -22,7 +22,8 @@ public sealed class SkillTreeLinearUI : SkillPanel
         foreach (var upgrade in tree.All) cards.Add(Card(upgrade).Dress());
         var sign = At.Left(0, SignY, 10, SignHeight);
         _lockInfoParent = HudParts.Pill("Level", sign, _textLockInfo, Corner.Middle, padding: 18).Inactive();
-        (led, isNew) = (0, true);
+        lineEnd = 0;
+        isNew = true;
         ProgressBar(Bought, null, instant: true);
         return new UiRect("Track", At.Size(PaddingLeft + Cards.Count * Step, Height))
         {
@@ -35,7 +36,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         UpdateLockBar();
         if (First is { } next) Run(SnapAction(next));
 
-        // What was built meanwhile is celebrated now.
+        // Celebrates what was built since the last visit.
         if (reached != Bought * Step) Celebrate();
     }
 
@@ -44,14 +45,14 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     protected override void OnFrame()
     {
-        // Details would cover half of the sign.
+        // Hidden while details are open, which would cover half of the sign.
         _lockInfoParent?.Active = isWaiting && !HasDetails;
 
-        // The line leads to what is being learnt, too, and goes on from there.
-        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) led = PaddingLeft + Bought * Step;
+        // The line already leads to the skill that is being learnt, and goes on from there.
+        if (First is { CurrentUpgrade: var next } && next.IsInProcess()) lineEnd = PaddingLeft + Bought * Step;
     }
 
-    /// Cards before the first that isn't learnt.
+    /// How many cards stand before the first that isn't learnt.
     int Bought => First is { } next ? Cards.ToList().IndexOf(next) : Cards.Count;
 
     IEnumerator<Wait> SnapAction(SkillTreeUpgradeUI next)
@@ -62,7 +63,7 @@ public sealed class SkillTreeLinearUI : SkillPanel
         isNew = false;
     }
 
-    /// In the gap before the first card whose level the player hasn't reached.
+    /// Puts the sign in the gap before the first card whose level the player hasn't reached.
     void UpdateLockBar()
     {
         _lockInfoParent!.Active = isWaiting = false;
@@ -98,9 +99,9 @@ public sealed class SkillTreeLinearUI : SkillPanel
 
     void PaintLine(Painter paint, Rect area)
     {
-        // It ends behind the last card.
+        // The line ends behind the last card.
         var line = new Rect(area.X, area.Centre.Y - 10, area.Width - PaddingLeft, 20);
         paint.Fill(line, 0, Theme.Trough);
-        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, led) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
+        paint.Fill(line.Inset(0, 4, 0, 4) with { Width = Math.Max(reached, lineEnd) }, 0, new Ramp(Theme.Own.Lighter(.28f), Theme.Own));
     }
 }

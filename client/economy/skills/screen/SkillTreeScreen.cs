@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// All that can be learnt: the player's own track, and the trees of his stash and of the shop.
+/// Shows all skills: the player's own track, and the trees of his stash and of the shop.
 public sealed class SkillTreeScreen : UIScreen
 {
     const float TabWidth = 120, TabHeight = 64;
@@ -23,7 +23,7 @@ public sealed class SkillTreeScreen : UIScreen
     public SkillTreeLinearUI[] SkillTreeLinearUIs { get; private set; } = [];
     public SkillTreeUpgradeDetailsUI Details => details;
 
-    /// What the player is looking at.
+    /// The panel that the player is looking at.
     public SkillPanel? Shown => shown;
 
     public static UiRect Build()
@@ -47,7 +47,7 @@ public sealed class SkillTreeScreen : UIScreen
         return Frame("Skills", screen);
     }
 
-    /// Builds the cards ahead: they take a moment.
+    /// Builds the cards before the screen opens, since they take a moment.
     public override void InitScreen()
     {
         foreach (var panel in Panels) panel.Bind();
@@ -57,14 +57,14 @@ public sealed class SkillTreeScreen : UIScreen
 
     public override void OnShow() => Tracking.TrackEvent("HQ_Skills_Opened");
 
-    /// A step that ends now waits until the player comes back.
+    /// A skill that is finished from now on waits until the player comes back.
     public override void OnHide()
     {
         details.HideDirectly();
         shown?.Hide();
     }
 
-    /// Whoever comes from his stash wants to learn about that, and whoever has paid for a skill wants to have it.
+    /// Opens the stash's tree for a player who comes from his stash, and otherwise the tree in which a skill is ready that he has paid for.
     public override void Show()
     {
         if (ScreenToDisplayWhenHide is { TypeScreen: ScreenType.StashScreen }) Show(UpgradeTree.TypeSkillTree.StashPlayer);
@@ -72,7 +72,7 @@ public sealed class SkillTreeScreen : UIScreen
         else ShowPlayerSkilltree();
     }
 
-    /// The stash's tree, or the shop's.
+    /// Opens the stash's tree, or the shop's.
     public void Show(UpgradeTree.TypeSkillTree typeToDisplay)
     {
         Turn(GetUI(typeToDisplay));
@@ -92,7 +92,7 @@ public sealed class SkillTreeScreen : UIScreen
 
     protected override void OnCreated() => SkillTreeManager.OnChanged.Subscribe(this, UpdateDots);
 
-    /// His own track first: it is the last of all.
+    /// The tree in which a skill is ready. The player's own track comes first, as the last in `All`.
     static UpgradeTree? FindWaiting() => SkillTreeManager.Instance?.Skills.All.LastOrDefault(static tree => tree.All.Any(static upgrade => upgrade.Waits));
 
     IEnumerable<SkillPanel> Panels => [.. SkillTreeLinearUIs, .. SkillTreeUIs];
@@ -131,7 +131,7 @@ public sealed class SkillTreeScreen : UIScreen
         UpdateDots();
     }
 
-    /// Something there waits, or can be begun now.
+    /// Marks the tabs in which a skill is ready, or can be learnt now.
     void UpdateDots()
     {
         if (SkillTreeManager.Instance is not { Skills: { } skills }) return;

@@ -13,7 +13,8 @@ public sealed class SkillTreeUI : SkillPanel
 
     protected override UiRect Lay(UpgradeTree tree)
     {
-        var (all, x) = (new UiRect("Categories"), PaddingLeft);
+        var all = new UiRect("Categories");
+        var x = PaddingLeft;
         foreach (var category in ((SkillTree)tree).Categories)
         {
             var width = category.Upgrades.Length * (SkillTreeUpgradeUI.Width + Gap) - Gap;
@@ -26,14 +27,17 @@ public sealed class SkillTreeUI : SkillPanel
             });
             x += width + BetweenCategories;
         }
-        (all.AnchorMin, all.AnchorMax, all.SizeDelta) = (Corner.Middle, Corner.Middle, new(x, Height));
+        all.AnchorMin = Corner.Middle;
+        all.AnchorMax = Corner.Middle;
+        all.SizeDelta = new(x, Height);
         return all;
     }
 
-    /// The link to a card is drawn as soon as it is open.
+    /// Draws the category's name and the links between its cards. A link is bright if the card that it leads to is unlocked.
     static void PaintCategory(Painter paint, Rect area, SkillTreeCategory category, SkillTreeUpgradeUI[] cards)
     {
-        var (isOpen, y) = (category.IsAvailable(), area.Centre.Y - TitleY);
+        var isOpen = category.IsAvailable();
+        var y = area.Centre.Y - TitleY;
         paint.Text(Theme.Title, category.Name, new(area.X + 6, y), isOpen ? Theme.Text : Theme.Muted);
         if (!isOpen) paint.Text(Theme.Caption, category.Requirements[0].GetDescription(), new(area.Right - 6, y), Theme.Muted, Align.Right);
         for (var i = 1; i < cards.Length; i++)

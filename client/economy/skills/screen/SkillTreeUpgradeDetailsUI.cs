@@ -5,7 +5,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// An upgrade up close: what its next step changes, costs and takes, and the button that begins it.
+/// The details of an upgrade: what its next step changes, what it costs, how long it takes, and the button that starts it.
 public sealed class SkillTreeUpgradeDetailsUI : Component
 {
     public const float Width = 520, Height = 700;
@@ -15,7 +15,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     readonly JuicyButton _timerButton = new() { Style = ButtonStyle.Second, Icon = Icon.Clock, Interactable = false };
     readonly Text _title = Line(Theme.Title, Theme.Text), _description = Line(Theme.Body, Theme.Muted.Lighter(.2f));
 
-    /// How long it takes, or what is missing.
+    /// Says how long the step takes, or what is missing.
     readonly Text note = Line(Theme.Body, Theme.Text);
     UiRect panel = null!;
     SkillTreeUpgradeUI? card;
@@ -23,14 +23,14 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
     int secondsLeft, icon;
     bool isLeft, isReady;
 
-    /// Whose details are open.
+    /// The upgrade whose details are open.
     public TimedUpgrade? CurrentUpgrade => card?.CurrentUpgrade;
     public JuicyButton UpgradeButton => _upgradeButton;
 
-    /// What can't be had yet doesn't shine.
+    /// The button is bright only if the step can be started now.
     ButtonStyle Look => isReady ? ButtonStyle.Next : ButtonStyle.Second;
 
-    /// Over everything else of its screen: a press beside the panel closes it.
+    /// Builds the panel over everything else on its screen: a press beside the panel closes it.
     public UiRect Dress()
     {
         _upgradeButton.Clicked.Subscribe(this, TryUpgrade);
@@ -50,7 +50,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         }.Inactive();
     }
 
-    /// On the side of the card that faces the middle of the screen.
+    /// Opens the panel on the side of the card that faces the middle of the screen.
     public void ShowBeside(SkillTreeUpgradeUI card)
     {
         var screen = ((UiRect)Node).Size;
@@ -87,7 +87,9 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
             Hide();
             return;
         }
-        (_title.Value, _description.Value, icon) = (skill.Name, skill.Description, SkillIcons.Of(skill));
+        _title.Value = skill.Name;
+        _description.Value = skill.Description;
+        icon = SkillIcons.Of(skill);
         progress = $"{skill.CurrentLevel}/{skill.Steps.Length}";
         (now, next) = skill.GetNextStepValue().Split(" > ") is [var before, var after] ? (before, after) : ("", skill.GetNextStepValue());
         DescribeStep(upgrade, step);
@@ -137,7 +139,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Price[] prices = [.. step.Price.Select(wallet.PriceOf)];
         string[] missing = upgrade.IsInProcess() ? []
             : upgrade.IsUnlocked() ? [.. prices.Where(price => !wallet.CanBuy(price)).Select(Lacking)]
-            : [$"First: {string.Join("\n", upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription()))}"];
+            : [$"First: {string.Join("\n", Unmet(upgrade))}"];
         if (missing.Length == 0 && upgrade.BuiltBefore is { } other) missing = [$"First: {other.UpgradeLink.Name}"];
         var time = step.TimeToBuild <= 0 ? "Takes no time" : $"Takes {Words(TimeSpan.FromSeconds(step.TimeToBuild))}";
         (note.Value, note.Color) = missing.Length > 0 ? (string.Join("\n", missing), Theme.TooDear) : (time, Theme.Muted.Lighter(.2f));
@@ -145,11 +147,14 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         _upgradeButton.Style = Look;
         _upgradeButton.Caption = prices.Length == 0 ? "Learn for free" : $"Upgrade for {string.Join(" ", prices)}";
 
+        static IEnumerable<string> Unmet(TimedUpgrade upgrade) =>
+            upgrade.Requirements.Where(static need => !need.IsMet()).Select(static need => need.GetDescription());
+
         string Lacking(Price price) =>
             $"{price.Amount - wallet.GetResource(price.resourceData)!.amount:N0} {price.resourceData!.displayName} more";
     }
 
-    /// The button shakes its head, its words turn red for a moment, and below it stands why: above it, what is missing is listed.
+    /// Shakes the button, turns its words red for a moment, and shows the reason below it: above it, the note lists what is missing.
     void Refuse(string reason)
     {
         var button = _upgradeButton.Rectangle;
@@ -159,8 +164,9 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
         Tweens.To(_upgradeButton, static () => 0f, Redden, 1, ShakeSeconds).Loops(2, LoopKind.BackAndForth);
         Sounds.Play("ui.refused");
 
-        // Clear of the ring around the button while it rises.
-        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(button.ToWorld(new(0, -1.4f * button.Size.Y, 0)), reason) is not { } words) return;
+        // Far enough below to stay clear of the ring around the button while the words rise.
+        var below = button.ToWorld(new(0, -1.4f * button.Size.Y, 0));
+        if (DamageNumbersDisplayer.Instance?.INFOAUTOEQUIP_UI.Spawn(below, reason) is not { } words) return;
         words.Color = Theme.TooDear;
         words.Node.SetParent(button);
     }
@@ -211,7 +217,7 @@ public sealed class SkillTreeUpgradeDetailsUI : Component
 
     static string Count(int number, string word) => number == 1 ? $"1 {word}" : $"{number} {word}s";
 
-    /// The keys find it also while its words are red.
+    /// Keys also press the button while its words are red.
     sealed class UpgradeButtonUI : JuicyButton
     {
         public UpgradeButtonUI() => Style = ButtonStyle.Next;

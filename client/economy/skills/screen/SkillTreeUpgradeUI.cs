@@ -6,7 +6,7 @@ using Sign = Draskel.Engine.Themes.Icon;
 
 namespace Draskel.Client;
 
-/// An upgrade on a card: what it gives, and what it still takes. A press opens its details.
+/// The card of an upgrade: what it gives, and what it still needs. A press opens its details.
 public sealed class SkillTreeUpgradeUI : JuicyButton
 {
     public enum State { Locked = 0, Unlocked = 1, Completed = 2 }
@@ -27,7 +27,7 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     string stateText = "";
     bool isPointedOut;
 
-    /// By all cards.
+    /// Raised by every card.
     public static Notice<SkillTreeUpgradeUI> OnUpgradeClicked { get; } = new();
 
     public required TimedUpgrade CurrentUpgrade { get; init; }
@@ -38,10 +38,10 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
 
     public Color PriceColor { get; private set; }
 
-    /// Its details are open.
+    /// The card's details are open.
     public bool IsChosen { get; set; }
 
-    /// None when it waits for no level.
+    /// Null: the upgrade waits for no level.
     public int? MissingLevel => CurrentUpgrade.Requirements.OfType<Requirement_LevelPlayer>()
         .FirstOrDefault(static level => !level.IsMet())?.levelNeeded;
 
@@ -65,27 +65,31 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
         _upgradeDoneEffect.Play();
     }
 
-    /// "You can have this one now."
+    /// Draws attention to the card, because its upgrade can be learnt now.
     public void Beckon()
     {
         Tweens.Kill(Rectangle, complete: true);
         Tweens.Sequence().Append(Rectangle.Scale(Punch, PunchSeconds)).Append(Rectangle.Scale(1, PunchSeconds));
     }
 
-    /// Only when something has changed: it is drawn far more often.
+    /// Updates what the card shows. Called only after changes: the card is drawn far more often.
     public void UpdateState()
     {
         var (level, steps) = (Skill.CurrentLevel, Skill.Steps.Length);
-        state = level >= steps ? State.Completed : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked : State.Locked;
+        state = level >= steps ? State.Completed
+            : level > 0 || CurrentUpgrade.IsUnlocked() ? State.Unlocked
+            : State.Locked;
         icon = SkillIcons.Of(Skill);
         Effect = CurrentUpgrade is CategoriesUpgrade ? $"{level}/{steps}" : Skill.GetNextStepValueSimple();
 
-        // "3s > 2.55s" has come to 2.55s.
+        // When all steps are done, only the last value of "3s > 2.55s" counts.
         if (state == State.Completed) Effect = Explain(Effect.Split(" > ")[^1]);
         else if (Skill is SkillTreeUpgrade_SpreadWeapon) Effect = Explain(Effect);
         share = level / (float)steps;
         var canUpgrade = CurrentUpgrade.CanUpgrade(out _);
-        light = state == State.Completed || IsRunning ? Theme.Own : canUpgrade ? Theme.Accent : Theme.Line.Lighter(.1f);
+        light = state == State.Completed || IsRunning ? Theme.Own
+            : canUpgrade ? Theme.Accent
+            : Theme.Line.Lighter(.1f);
         effectColor = light == Theme.Own || canUpgrade ? light.Lighter(.3f) : Theme.Muted.Lighter(.15f);
         PriceColor = state == State.Locked ? Theme.Muted.Lighter(.1f)
             : IsRunning || CurrentUpgrade.CanPay ? Theme.Text
@@ -110,12 +114,12 @@ public sealed class SkillTreeUpgradeUI : JuicyButton
     {
         base.OnFrame();
 
-        // Whoever closes the details without learning it finds the hand again.
+        // The hand comes back if the player closes the details without learning the upgrade.
         _tutoFinger.Active = isPointedOut && !IsChosen && !IsRunning && Skill.CurrentLevel == 0;
         if (IsRunning) UpdateTimer(anew: false);
     }
 
-    /// A number alone doesn't say of what.
+    /// Adds words to a number that wouldn't be understood alone.
     string Explain(string value) => Skill switch
     {
         SkillTreeUpgrade_Agility => $"Dash every {value}",

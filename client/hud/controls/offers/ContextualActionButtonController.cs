@@ -13,10 +13,10 @@ public sealed class ContextualActionButtonController : Component
         callHelicopterIcon = Icon.Helicopter, extractIcon = Icon.Exit, executeIcon = Icon.Skull, assistIcon = Icon.Help,
         lootIcon = Icon.Hand, equipIcon = Icon.Swap, lookIcon = Icon.Search;
 
-    // It pops up from a size that can be pressed: who is in a hurry presses in its first frame.
+    // It pops up from a size that can be pressed in its first frame, by a player who is in a hurry.
     const float LeastWidth = 300, Height = 72, PopSeconds = .25f, PopsFrom = .2f;
 
-    /// Beside the words: key, icon and margins. Around the name of the thing; between both.
+    /// `Furniture`: the width of key, icon and margins beside the caption. `NameMargin`: around the thing's name. `NameGap`: between name and button.
     const float Furniture = 150, NameMargin = 18, NameGap = 12;
 
     Action? onClick;
@@ -29,13 +29,14 @@ public sealed class ContextualActionButtonController : Component
     public string actionText => juicyButton.Caption;
     public string contextText { get; private set; } = "";
 
-    /// All that it covers, with the name beside it.
+    /// The area that the button covers, with the name beside it.
     public UiRect Room { get; } = new("Room", At.Full());
 
-    /// Height: of its middle above the foot of the screen.
+    /// `height`: of the button's middle, above the screen's lower edge.
     public static UiRect Build(float height, Key key, ButtonStyle style, out ContextualActionButtonController controller)
     {
-        var (button, finger) = (new JuicyButton { Style = style, Key = key }, LessonHand.Build(At.BottomRight(20, -4, 72, 72)));
+        var button = new JuicyButton { Style = style, Key = key };
+        var finger = LessonHand.Build(At.BottomRight(20, -4, 72, 72));
         var made = controller = new() { juicyButton = button, TutoFinger = finger };
         button.Clicked.Subscribe(made, () => made.onClick?.Invoke());
         var root = new UiRect($"Offer {key}", At.Bottom(0, height, LeastWidth, Height))
@@ -53,16 +54,23 @@ public sealed class ContextualActionButtonController : Component
         return root;
     }
 
-    /// In place of whatever it offered before.
+    /// Replaces the offer that was shown before.
     public void Show(string action, string context, int sign, Action click)
     {
-        (juicyButton.Caption, contextText, juicyButton.Icon, onClick) = (action, context, sign, click);
+        juicyButton.Caption = action;
+        contextText = context;
+        juicyButton.Icon = sign;
+        onClick = click;
         ((UiRect)Node).SizeDelta = new(Math.Max(LeastWidth, Measure.Width(Theme.Label, action) + Furniture), Height);
         Room.Place(At.Full(context.Length == 0 ? 0 : -NameGap - NameWidth(context), 0, 0, 0));
         Node.Active = true;
     }
 
-    public void Hide() => (onClick, Node.Active) = (null, false);
+    public void Hide()
+    {
+        onClick = null;
+        Node.Active = false;
+    }
 
     protected override void OnEnabled()
     {

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 // The offers of the own team's way out: call the helicopter, and board it.
 public sealed partial class Offers
 {
-    /// Whoever reaches for something as the helicopter lands doesn't mean to leave.
+    /// How long presses don't count after the offer to board has come: a player who reaches for something as the helicopter lands doesn't mean to leave.
     const float SecondsUntilBoarding = .6f;
     float boardsFrom;
 
@@ -20,24 +20,25 @@ public sealed partial class Offers
             if (Q.IsMe(left.PlayerEntity)) ShowWhatRemains();
         });
 
-        // It may open, be called by a mate, land or leave while the player stands in it.
+        // The way out may open, be called by a mate, land or leave while the player stands in it.
         SimulationEvents.SubscribeTrue<EventExtractionChangedState>(this, changed =>
         {
             if (IsInside(changed.ExtractionEntity)) ShowWhatRemains();
         });
 
-        // Who comes back to a raid may stand in it already.
+        // A player who returns to a raid may stand in it already.
         ExtractView.OnExtractViewSpawn.Subscribe(this, _ => ShowWhatRemains());
     }
 
-    /// By the true state, not the guessed one: a press that reached the raid before the player or the helicopter did would use up the offer.
+    /// Reads the verified frame, not the predicted one: a press that reached the raid before the player or the helicopter did would use up the offer.
     Prompt? FindExit()
     {
         foreach (var exit in Q.FV.Each<Extraction>())
         {
             if (!IsInside(exit)) continue;
-            if (Q.FV.Ref<Extraction>(exit).State == ExtractionState.READY) return new(exit, "Board", "", extractIcon, () => TriggerExit(exit));
-            if (Q.FV.Ref<Extraction>(exit).State == ExtractionState.WAITING) return new(exit, "Call", "", callHelicopterIcon, () => TriggerExit(exit));
+            var state = Q.FV.Ref<Extraction>(exit).State;
+            if (state == ExtractionState.READY) return new(exit, "Board", "", extractIcon, () => TriggerExit(exit));
+            if (state == ExtractionState.WAITING) return new(exit, "Call", "", callHelicopterIcon, () => TriggerExit(exit));
         }
         return null;
     }

@@ -8,33 +8,33 @@ public sealed partial class Offers
     /// The items in reach, in the order in which they were met. The last one is offered.
     public List<EntityHandle> PickableEncounters { get; } = [];
 
-    /// What the button would take now.
+    /// The item that the button would take now.
     public EntityHandle OfferedItem { get; private set; }
 
     const float SecondsUntilNextLook = 1;
 
-    /// Nobody compares weapons in a fight, and a third button would reach up to his feet.
+    /// How long after a shot or a hit no comparison is offered: nobody compares weapons in a fight, and a third button would reach up to the character's feet.
     const float SecondsOfCalm = 5;
     float nextLook, calmFrom;
-    bool isAsked;
+    bool awaitsAnswer;
 
-    /// Has just fallen at the player's feet in a lesson. Offered at once, it would be back in his hands with the next press.
-    EntityHandle castOff;
+    /// The item that the player has just dropped in a lesson. If it were offered at once, his next press would take it back.
+    EntityHandle justDropped;
 
     void FollowPickables()
     {
         SimulationEvents.Subscribe<EventPickableItemEncountered>(this, met =>
         {
             if (!Q.IsMe(met.owner)) return;
-            if (IsCastOff(met.Pickable)) castOff = met.Pickable;
-            if (met.Pickable == castOff) return;
+            if (IsJustDropped(met.Pickable)) justDropped = met.Pickable;
+            if (met.Pickable == justDropped) return;
             if (!PickableEncounters.Contains(met.Pickable)) PickableEncounters.Add(met.Pickable);
             ShowWhatRemains();
         });
         SimulationEvents.Subscribe<EventPickableTriggerExit>(this, left =>
         {
             if (!Q.IsMe(left.Picker)) return;
-            if (left.PickableEntity == castOff) castOff = default;
+            if (left.PickableEntity == justDropped) justDropped = default;
             Forget(left.PickableEntity);
         });
         SimulationEvents.Subscribe<EventOnPickablePickedUp>(this, taken => Forget(taken.PickableEntity));
@@ -49,46 +49,50 @@ public sealed partial class Offers
         CompareButton.Hide();
     }
 
-    /// An encounter may have been a wrong guess. Then nobody tells that it is over.
     protected override void OnFrame()
     {
         if (!Q.IsRunning) return;
         FollowHands();
         if (Clock.Time >= nextLook) LookAgain();
         if (!CompareButton.IsShown && Clock.Time >= calmFrom && IsComparable(OfferedItem)) OfferComparison(OfferedItem);
+        // An encounter may have been predicted wrongly. Then no event says that it is over.
         if (PickableEncounters.Count == 0) return;
         var last = PickableEncounters[^1];
         if (Q.FP.Has<Pickable>(last) && !PickableSystem.IsTouchedBy(Q.FP, last, Q.Me)) Forget(last);
     }
 
-    /// That the player has left an item may have been a wrong guess too, and the raid may not have heeded his press:
-    /// he would stand on it without a button.
+    /// Offers items that the player touches and has no button for: that he left them may have been predicted wrongly, or the raid may have ignored his press.
     void LookAgain()
     {
         nextLook = Clock.Time + SecondsUntilNextLook;
-        var isMissing = isAsked;
-        isAsked = false;
+        var isMissing = awaitsAnswer;
+        awaitsAnswer = false;
         foreach (var item in Q.FP.Each<Pickable>())
         {
-            if (item == castOff || PickableEncounters.Contains(item) || Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig
-                || !PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
+            if (item == justDropped || PickableEncounters.Contains(item)) continue;
+            if (Q.FP.Ref<Pickable>(item).Config.Find(Q.FP) is not OfferedPickableConfig) continue;
+            if (!PickableSystem.IsTouchedBy(Q.FP, item, Q.Me)) continue;
             PickableEncounters.Add(item);
             isMissing = true;
         }
         if (isMissing) ShowWhatRemains();
     }
 
-    static bool IsCastOff(EntityHandle item) => GameManager.Instance is { PlayData.gameMode: GameMode.FTUE }
-        && Q.FP.TryGet(item, out Pickable pickable) && Q.IsMe(pickable.Source)
-        && Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
+    static bool IsJustDropped(EntityHandle item)
+    {
+        if (GameManager.Instance is not { PlayData.gameMode: GameMode.FTUE }) return false;
+        if (!Q.FP.TryGet(item, out Pickable pickable) || !Q.IsMe(pickable.Source)) return false;
+        return Q.FP.TryGet(item, out Simulation.Timer timer) && (Q.FP.Clock - timer.Tick) * Q.FP.Global.DefaultDeltaTime < Fixed.Half;
+    }
 
     void HideUntilAnswered()
     {
         HideButtons();
-        (isAsked, nextLook) = (true, Clock.Time + SecondsUntilNextLook);
+        awaitsAnswer = true;
+        nextLook = Clock.Time + SecondsUntilNextLook;
     }
 
-    /// Coins and the like are passed without an offer, and must not end that of a box.
+    /// Only an item that was offered changes the offers: coins and the like never are, and must not end the offer of a box.
     void Forget(EntityHandle pickable)
     {
         if (PickableEncounters.Remove(pickable)) ShowWhatRemains();
@@ -111,16 +115,19 @@ public sealed partial class Offers
         return IsForEmptyHand(entity) ? equip with { Other = loot } : loot with { Other = equip };
     }
 
-    /// Who has no weapon needs this one in his hand, not in his backpack: it is what the first button does.
-    /// Lessons point at the buttons where they usually are.
-    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
-        && pickable.Config.Find(Q.FV) is WeaponPickableConfig && EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+    /// A player without a weapon needs this one in his hand, not in his backpack, so the first button equips it. Not in lessons: they
+    /// point at the buttons where they usually are.
+    bool IsForEmptyHand(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && HasEmptyHand;
 
-    /// A lesson that lets him take it in one way only must not be left by another.
+    /// False in a lesson that lets the player take an item in one way only: no other way may leave it.
     bool IsFreeChoice => _contextualActionButton.juicyButton.Interactable && _secondContextualActionButton.juicyButton.Interactable;
 
-    bool IsComparable(EntityHandle entity) => IsFreeChoice && Q.FP.TryGet(entity, out Pickable pickable)
-        && pickable.Config.Find(Q.FV) is WeaponPickableConfig && !EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
+    bool IsComparable(EntityHandle entity) => IsFreeChoice && IsWeapon(entity) && !HasEmptyHand;
+
+    static bool IsWeapon(EntityHandle entity) =>
+        Q.FP.TryGet(entity, out Pickable pickable) && pickable.Config.Find(Q.FV) is WeaponPickableConfig;
+
+    static bool HasEmptyHand => EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).IsNull();
 
     void OfferComparison(EntityHandle entity) => CompareButton.Show("Compare", "", lookIcon, () => Compare(entity));
 
@@ -132,7 +139,7 @@ public sealed partial class Offers
         screen.Show();
     }
 
-    /// The raid decides. The offer stays when it is plain that the backpack is full.
+    /// The raid decides whether the item fits. The offer stays if the backpack is clearly full.
     void Loot(EntityHandle entity)
     {
         _contextualActionButton.TutoFinger.Active = false;

@@ -8,16 +8,16 @@ public sealed partial class Offers : Manager<Offers>
 {
     sealed record Prompt(EntityHandle About, string Action, string Context, int Icon, Action Click)
     {
-        /// What else can be done with it.
+        /// The second offer for the same thing.
         public Prompt? Other { get; init; }
 
-        /// It can be done, but isn't worth a look.
+        /// The offer is possible but hardly worthwhile, such as an empty box. Its button doesn't stand out.
         public bool IsCalm { get; init; }
 
-        /// With the name that may stand beside the other button.
+        /// This offer without its second one, and with the thing's name, which may stand beside that.
         public Prompt Alone => this with { Context = Context.Length > 0 ? Context : Other?.Context ?? "" };
 
-        /// Who is down can't wait until something is taken.
+        /// It is about a character who is down, and can't wait until an item is taken.
         public bool IsUrgent => Icon is assistIcon or executeIcon;
 
         public bool IsMate => Icon == assistIcon;
@@ -25,7 +25,7 @@ public sealed partial class Offers : Manager<Offers>
         public int Rank => IsMate ? 2 : IsUrgent ? 1 : 0;
     }
 
-    /// What a view has offered last, until it is taken or left. It may lie under the offer of an item or of the way out.
+    /// The last offer of a view, until it is taken or left. The offer of an item or of the way out may hide it.
     Prompt? standing;
     bool hadFreeHands;
 
@@ -49,7 +49,7 @@ public sealed partial class Offers : Manager<Offers>
         return new("Offers", At.Full()) { offers, lower, upper, top };
     }
 
-    /// A shared one can be looked into again, so its offer stays.
+    /// A shared container can be opened again, so its offer stays.
     public void ShowOpenContainerButton(EntityHandle container, string context, bool isSoloContainer) =>
         Offer(container, "Open", context, openCrateIcon, () =>
         {
@@ -82,7 +82,7 @@ public sealed partial class Offers : Manager<Offers>
         ShowWhatRemains();
     }
 
-    /// For what the player has walked away from: an offer that is about something else stays.
+    /// `left`: what the player has walked away from. An offer about something else stays.
     public void HideContextualActionButton(EntityHandle left)
     {
         if (left == standing?.About) HideContextualActionButton();
@@ -106,7 +106,7 @@ public sealed partial class Offers : Manager<Offers>
         if (!DebugSceneMode) return;
         _secondContextualActionButton.juicyButton.Interactable = second;
 
-        // Nobody points at what can't be pressed.
+        // The hand must not point at a button that can't be pressed.
         _secondContextualActionButton.TutoFinger.Active &= second;
     }
 
@@ -134,7 +134,7 @@ public sealed partial class Offers : Manager<Offers>
     {
         var next = new Prompt(about, action, context, icon, click);
 
-        // Things wait for people, and foes for mates: they are offered again when nobody lies there any more.
+        // Characters who are down come before things, and mates before enemies. The others are offered again when nobody lies there any more.
         if (standing is { } person && person.Rank > next.Rank && Q.FP.IsDown(person.About)) return;
         standing = next;
         ShowWhatRemains();
@@ -146,14 +146,15 @@ public sealed partial class Offers : Manager<Offers>
         HideContextualActionButton();
     });
 
-    /// The way out first, and beside it whatever else is there: most loot falls where squads wait for the helicopter.
-    /// Offers come back from under one that ends: nobody would raise them a second time.
+    /// The way out comes first, and beside it whatever else is there: most loot falls where squads wait for the helicopter. An offer that was hidden returns
+    /// when the one above it ends, since no event would raise it a second time.
     void ShowWhatRemains()
     {
         var (thing, exit) = CanAct ? (FindThing(), FindExit()) : (null, null);
         if (exit is { Icon: extractIcon } && _contextualActionButton.IsShown && !OffersExit) boardsFrom = Clock.Time + SecondsUntilBoarding;
 
-        // Beside a mate who is down it has another key: with the press that should help him up, the player would fly off and leave him to die.
+        // Beside a mate who is down, the way out has the second key. Otherwise, a press that should help him up would take
+        // the player away and leave the mate to die.
         var (first, second) = exit == null ? (thing, thing?.Other)
             : thing is { IsMate: true } && Q.FP.IsDown(thing.About) ? (thing, exit)
             : (exit, thing is { IsCalm: false } ? thing.Alone : null);
@@ -170,7 +171,7 @@ public sealed partial class Offers : Manager<Offers>
         }
     }
 
-    /// People, items, and things. An item that fits nowhere comes last: it would cover a box for good.
+    /// Characters who are down come first, then items, then things. An item that fits nowhere comes last: it would hide the offer of a box for good.
     Prompt? FindThing()
     {
         var still = standing is { } thing && (thing.About.IsNone || Q.FP.Exists(thing.About)) ? thing : null;
@@ -179,7 +180,7 @@ public sealed partial class Offers : Manager<Offers>
         return FindItem(thatFits: true) ?? still ?? FindItem(thatFits: false);
     }
 
-    /// Nobody tells when a stun is over.
+    /// No event says when a stun is over.
     void FollowHands()
     {
         if (CanAct == hadFreeHands) return;
@@ -195,15 +196,16 @@ public sealed partial class Offers : Manager<Offers>
         CompareButton.Hide();
     }
 
-    /// The next session uses the same names for other entities.
+    /// The next session uses the same handles for other entities.
     void ForgetSession()
     {
         PickableEncounters.Clear();
-        (standing, castOff) = (null, default);
+        standing = null;
+        justDropped = default;
         HideButtons();
     }
 
-    /// Only one at a time can kneel beside somebody who is down.
+    /// Only one player at a time can kneel beside a character who is down.
     bool TryReach(EntityHandle character, string whenTaken)
     {
         if (!Q.IsRunning || !Q.FP.TryGet(character, out LastStand lastStand)) return false;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Jumps to where the thumb lands, follows one that is pushed past its rim, and goes back to its corner afterwards.
+/// Jumps to where the thumb lands, follows it when it is pushed past the rim, and goes back to its corner afterwards.
 public sealed class DynamicJoystick : Joystick
 {
     public enum Anchor { Left = 0, Right = 1 }

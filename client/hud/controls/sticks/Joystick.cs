@@ -19,13 +19,13 @@ public class Joystick : Component, IPointer
     /// How far the handle travels, as a share of the background's radius.
     public float HandleRange { get; set => field = Math.Abs(value); } = 1;
 
-    /// Up to this length a press counts as no push, until it has once been beyond.
+    /// A press counts as a push only after it has once been longer than this.
     public float DeadZone { get; set => field = Math.Abs(value); }
     public AxisOptions AxisOptions { get; set; }
     public bool SnapX { get; set; }
     public bool SnapY { get; set; }
 
-    /// Before snapping. It stays as it is while the stick is switched off.
+    /// How far the stick is pushed, before snapping. It stays as it is while the stick is switched off.
     public Vector2 input { get; set; }
 
     public float Horizontal => SnapX ? Snap(input.X, isOffAxis: AngleFromUp is < HalfSector or > 180 - HalfSector) : input.X;
@@ -35,7 +35,7 @@ public class Joystick : Component, IPointer
     /// The finger that has pressed it last.
     public int HeldBy { get; private set; }
 
-    /// It was flicked in this frame.
+    /// The stick was flicked in this frame.
     public bool HasSwiped { get; private set; }
     public Vector2 SwipeDirection { get; private set; }
 
@@ -51,7 +51,10 @@ public class Joystick : Component, IPointer
 
     public virtual void OnPointerDown(PointerEvent e)
     {
-        (_timePressed, _needsToRelease, _hasExceededDeadZone, HeldBy) = (Clock.Time, false, false, e.Finger);
+        _timePressed = Clock.Time;
+        _needsToRelease = false;
+        _hasExceededDeadZone = false;
+        HeldBy = e.Finger;
         OnDrag(e);
         OnPointerDownEvent.Raise();
     }
@@ -67,21 +70,29 @@ public class Joystick : Component, IPointer
         OnDragEvent.Raise();
     }
 
-    /// Without a pointer event: it is let go by code.
+    /// `e`: null if code lets the stick go, not a finger.
     public virtual void OnPointerUp(PointerEvent? e = null)
     {
-        // Only fingers flick: a mouse that is let go in a hurry means nothing by it.
+        // Only fingers flick: a mouse button that is let go quickly has no such meaning.
         if (Fingers.TouchCount > 0 && Clock.Time - _timePressed <= LongestSwipeSeconds && input.Length() > ShortestSwipe)
         {
             OnSwipe.Raise(input);
-            (HasSwiped, SwipeDirection) = (true, input);
+            HasSwiped = true;
+            SwipeDirection = input;
         }
-        (input, handle.Anchored, _timePressed) = (Vector2.Zero, Vector2.Zero, 0);
+        input = Vector2.Zero;
+        handle.Anchored = Vector2.Zero;
+        _timePressed = 0;
         OnPointerUpEvent.Raise();
     }
 
-    /// Back to the middle, where it stays until it is pressed anew.
-    public virtual void HardReset() => (input, handle.Anchored, _needsToRelease) = (Vector2.Zero, Vector2.Zero, true);
+    /// Puts the handle back to the middle, where it stays until the stick is pressed again.
+    public virtual void HardReset()
+    {
+        input = Vector2.Zero;
+        handle.Anchored = Vector2.Zero;
+        _needsToRelease = true;
+    }
 
     /// The pixel at which a finger pushes the stick this far.
     public Vector2 ScreenPointOf(Vector2 push) => UiCamera.ToScreen(background.ToWorld(new(push * Radius, 0)));
@@ -101,7 +112,7 @@ public class Joystick : Component, IPointer
         else if (magnitude > 1) input = normalised;
     }
 
-    /// For the kinds whose background is pulled along by a finger that goes beyond the threshold.
+    /// Pulls the background along with a finger that goes beyond the threshold, for kinds of sticks that do so.
     protected void Follow(float magnitude, Vector2 normalised, float threshold)
     {
         if (magnitude > threshold) background.Anchored += normalised * (magnitude - threshold) * Radius;

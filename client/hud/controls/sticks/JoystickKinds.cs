@@ -1,16 +1,20 @@
 namespace Draskel.Client;
 
-/// Stays where it was laid out.
+/// A stick that stays where it was built.
 public sealed class FixedJoystick : Joystick;
 
-/// Unseen until a finger lands, and then under it.
+/// A stick that is invisible until a finger lands, and then appears under it.
 public class FloatingJoystick : Joystick
 {
     protected virtual bool Floats => true;
 
     public override void OnPointerDown(PointerEvent e)
     {
-        if (Floats) (background.Anchored, background.Active) = (ScreenPointToAnchoredPosition(e.Position), true);
+        if (Floats)
+        {
+            background.Anchored = ScreenPointToAnchoredPosition(e.Position);
+            background.Active = true;
+        }
         base.OnPointerDown(e);
     }
 
@@ -29,7 +33,7 @@ public class FloatingJoystick : Joystick
 
 public enum JoystickType { Fixed = 0, Floating = 1, Dynamic = 2 }
 
-/// One that can be switched between the three kinds.
+/// A stick that can be switched between the three kinds.
 public sealed class VariableJoystick : FloatingJoystick
 {
     Vector2 fixedPosition;

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Opens the bag, and says how full it is.
+/// Opens the backpack, and shows how full it is.
 public sealed class BackpackButton : Component
 {
     (int Occupied, int Total) shown;
@@ -32,7 +32,7 @@ public sealed class BackpackButton : Component
 
     protected override void OnLateFrame()
     {
-        // Aboard all of it goes into the stash, though the player still carries it.
+        // Aboard the helicopter, everything goes into the stash while the player still carries it: the number stays.
         if (!Q.IsPlaying || Q.FP.IsAboard(Q.Me) || !Q.FP.TryGet(Q.Me, out Inventory bag)) return;
         Show(bag.GetOccupiedSlots(Q.FP), bag.TotalSlots);
     }

@@ -3,7 +3,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// The three richest players, or in a deathmatch the deadliest. The last row is the local player's if he is further down.
+/// The three richest players, or in a deathmatch those with most kills. The last row is the local player's if he is further down.
 public sealed class InGameLeaderboard : Component
 {
     const int Rows = 3;
@@ -15,7 +15,7 @@ public sealed class InGameLeaderboard : Component
 
     public UiRect Dress(At at) => new("Leaderboard", at) { this, HudParts.Drawing(Paint) };
 
-    /// In any order; equal scores keep theirs.
+    /// `all`: in any order. Players with equal scores keep theirs.
     public void Rank(IEnumerable<Standing> all)
     {
         Standing[] ranked = [.. all.OrderByDescending(each => each.Score).Select((each, i) => each with { Place = i + 1 })];
@@ -28,7 +28,8 @@ public sealed class InGameLeaderboard : Component
     {
         SimulationEvents.SubscribeTrue<EventOnGameStart>(this, _ =>
         {
-            (shown, Node.Active) = ([], Q.FV.RuntimeConfig.GameModeCode != GameMode.None);
+            shown = [];
+            Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.None;
             Refresh();
         });
         SimulationEvents.SubscribeTrue<EventGoldPickup>(this, _ => Refresh());
@@ -38,13 +39,13 @@ public sealed class InGameLeaderboard : Component
         });
     }
 
-    /// Whoever comes late stands there before anybody scores again.
+    /// Shows a player who comes late before the next score.
     protected override void OnFrame()
     {
         if (Q.IsPlaying && crowd != Crowd()) Refresh();
     }
 
-    /// Another number whenever somebody has come or gone.
+    /// A hash of the players who are there: it changes when one comes or goes.
     static int Crowd()
     {
         var crowd = 0;
@@ -54,7 +55,8 @@ public sealed class InGameLeaderboard : Component
 
     void Refresh()
     {
-        (var verified, crowd) = (Q.FV, Crowd());
+        var verified = Q.FV;
+        crowd = Crowd();
         var byKills = verified.RuntimeConfig.GameModeCode == GameMode.Deathmatch;
         if (!byKills && !RaidCounter.IsGoldMode || !Q.TryGetAllPlayers(out var players)) return;
         icon = byKills ? Icon.Skull : Icon.Coins;

@@ -4,12 +4,12 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A pill with something that the local player has gathered. It reads the frame: things also come out of boxes, and get dropped.
+/// Counts something that the local player has gathered. Read from the frame, since things also come out of boxes and are dropped.
 public abstract class RaidCounter(int icon, Color color) : Component
 {
     public int Count { get; private set; }
 
-    /// Raids that are played for loot.
+    /// The raid is played for loot.
     public static bool IsGoldMode => Q.FV.RuntimeConfig.GameModeCode is GameMode.Raid or GameMode.FTUE;
 
     public UiRect Dress(At at) => new(GetType().Name, at) { this, HudParts.Drawing(Paint) };
@@ -23,14 +23,18 @@ public abstract class RaidCounter(int icon, Color color) : Component
     protected abstract int Read(Frame frame, EntityHandle me);
 
     protected override void OnCreated() =>
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => (Count, Node.Active) = (0, Q.FV.RuntimeConfig.GameModeCode != GameMode.None));
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ =>
+        {
+            Count = 0;
+            Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.None;
+        });
 
     protected override void OnLateFrame()
     {
         if (!Q.IsPlaying || !IsGoldMode) return;
         Show(Read(Q.FP, Q.Me));
 
-        // Aboard it is the player's own, and his purse is shown instead.
+        // Aboard the helicopter, the loot is the player's own, and his purse is shown instead.
         Node.Active = !Q.FV.IsAboard(Q.Me);
     }
 

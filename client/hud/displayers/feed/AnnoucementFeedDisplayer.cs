@@ -23,7 +23,7 @@ public abstract class AnnoucementFeedDisplayer : Component
         _audioSource.Play();
     }
 
-    /// It grows out of the edge of the screen at which its feed stands.
+    /// Builds the entry. It grows out of the edge of the screen at which its feed stands.
     protected void Dress(Vector2 edge, Vector2 size, Action<Painter, Rect> paint)
     {
         var rect = new UiRect("Entry", At.On(edge, 0, 0, size.X, size.Y)) { this, _audioSource, _parentAnimation };
@@ -46,11 +46,11 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     public Text textInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false };
     public Text contextInfo { get; } = new() { Style = Theme.Caption, Align = Corner.Left, HitTarget = false, Wraps = false };
 
-    /// A pin may take it over.
+    /// A pin may take the icon over.
     public UiRect Icon { get; } = new("Icon",
         At.Left(Announcement.BadgeInset + Announcement.BadgeSize / 2, 0, Announcement.BadgeSize, Announcement.BadgeSize));
 
-    /// Text: what it says when it is given none.
+    /// `text`: shown if `DisplayAnnoucement` gets none.
     public static AnnoucementFeedInfo Build(int icon, Color color, string text = "")
     {
         var entry = new AnnoucementFeedInfo();
@@ -59,7 +59,9 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
         entry._parentAnimation.Add(entry.Icon);
         entry._parentAnimation.Add(new UiRect("Text", At.Full(Left, 0, Right, 0)) { entry.textInfo });
         entry._parentAnimation.Add(new UiRect("Context", At.Full(Left, 26, Right, 0)) { entry.contextInfo });
-        (entry.textInfo.Value, entry.textInfo.Color, entry._audioSource.Clip) = (text, color.Lighter(.25f), new("ui.toast"));
+        entry.textInfo.Value = text;
+        entry.textInfo.Color = color.Lighter(.25f);
+        entry._audioSource.Clip = new("ui.toast");
         return entry;
     }
 
@@ -75,7 +77,7 @@ public sealed class AnnoucementFeedInfo : AnnoucementFeedDisplayer
     }
 }
 
-/// A winner and a loser.
+/// An entry of the kill feed: the killer and the victim.
 public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
 {
     bool isOwn;
@@ -97,7 +99,9 @@ public sealed class AnnoucementFeedKilled : AnnoucementFeedDisplayer
             Log.Error("AnnoucementFeedKilled: DisplayAnnoucement: listText.Length < 2");
             return;
         }
-        (_killerText, _KilledText, isOwn) = (killer, killed, killer == GameManager.Instance?.GetName(Q.Me));
+        _killerText = killer;
+        _KilledText = killed;
+        isOwn = killer == GameManager.Instance?.GetName(Q.Me);
         base.DisplayAnnoucement(listText, parent);
     }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The kill feed, and whatever else is news: entries that come and go by themselves, the newest on top.
+/// A feed of news, such as kills: entries come and go by themselves, the newest on top.
 public class AnnoucementFeedUI : Component
 {
     public enum TypeFeedInfo
@@ -9,15 +9,15 @@ public class AnnoucementFeedUI : Component
         FalloutINFONormal, FalloutINFOUrgent, KillHimSelf, GoalReached, EnemyDown, KeyCard, AllyLeft,
     }
 
-    /// The template makes an entry on a rectangle of its own.
+    /// `template` builds an entry on a rectangle of its own.
     public sealed record FeedInfo(TypeFeedInfo type, Func<AnnoucementFeedDisplayer> template);
 
     readonly List<AnnoucementFeedDisplayer> _listFeedInfoDisplay = [];
 
-    /// Whom it is about, its kind, and the new entry.
+    /// The entity that the news is about, its kind, and the new entry.
     public static Notice<EntityHandle, TypeFeedInfo, AnnoucementFeedDisplayer> OnFeedInfoDisplayed { get; } = new();
 
-    /// The first row of a kind wins.
+    /// If a kind has several rows, the first counts.
     public required FeedInfo[] _listFeedInfo { get; init; }
 
     /// How long an entry takes to come, and to go.
@@ -52,10 +52,9 @@ public class AnnoucementFeedUI : Component
 
     public void RemoveFeed(AnnoucementFeedDisplayer entry) => _listFeedInfoDisplay.Remove(entry);
 
-    /// A sample, for the page of options.
+    /// Shows a sample, for the page of options.
     public void PlayAnnoucement(TypeFeedInfo type) =>
         DisplayFeedInfo(type, type == TypeFeedInfo.killed ? ["Player1", "Player2"] : ["Test Text bla bla"]);
 }
 
-/// Who has beaten whom.
 public sealed class KillFeedUI : AnnoucementFeedUI;

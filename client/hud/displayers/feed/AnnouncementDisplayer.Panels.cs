@@ -5,45 +5,43 @@ using Draskel.Art.Widgets.Raid;
 
 namespace Draskel.Client;
 
-// The ribbon across the upper middle, for everybody's great news, and a card at the right edge, for what this player may do.
+// A ribbon across the upper middle, for news that concern everybody, and a card at the right edge, for what the local player may do.
 public sealed partial class AnnouncementDisplayer
 {
-    /// What of the ribbon's second line hangs below it.
+    /// How far the ribbon's second line hangs below it.
     public const float SecondLine = 50;
     const float BigSeconds = .5f, BigReadingSeconds = 2, NotificationSeconds = .5f, NotificationReadingSeconds = 4;
 
-    /// Of the ribbon from tip to tip, when it swells before it settles.
+    /// The ribbon's width from tip to tip while it swells, before it settles.
     const float Swollen = 1.1f * (CallOut.Width + CallOut.Lean);
 
-    /// Of the card's middle, from the right edge: in sight, and beyond it.
+    /// How far the card's middle is from the right edge: visible, and beyond it.
     const float Inside = -20 - Announcement.Width / 2, Outside = 1.1f * Announcement.Width;
 
     readonly Text _bigAnnouncementMessage = HudParts.Label(Theme.Body);
     Ribbon big = new("", "", Icon.Bell, ButtonStyle.Own, null);
 
-    /// Told while he looked at a menu.
+    /// Ribbons that came while the player looked at a menu.
     readonly Queue<Ribbon> unread = [];
     (string Title, string Message) notification = ("", "");
     Sequence? _bigAnnouncementSequence, _notificationSequence;
 
-    /// The ribbon. Its second line hangs below it.
     public UiRect _bigAnnouncementRect { get; } = new UiRect("Call-out", At.Top(0, -256, Swollen, CallOut.Height)).Inactive();
 
-    /// The card.
     public UiRect _notificationRect { get; } =
         new UiRect("Notification", At.TopRight(Outside, -462, Announcement.Width, Announcement.Height)).Inactive();
 
-    /// The ribbon is there.
+    /// Whether the ribbon is visible.
     public bool IsCallingOut => _bigAnnouncementRect.Active;
 
-    /// What the ribbon says. Empty: it isn't there.
+    /// The ribbon's title. Empty: it isn't visible.
     public string Headline => IsCallingOut ? big.Title : "";
 
-    /// What the card says. Empty: it isn't there.
+    /// The card's title. Empty: it isn't visible.
     public string Notification => _notificationRect.Active ? notification.Title : "";
 
-    /// In place of the last one, if he could read it. Style: in the own side's colour, unless it is a warning.
-    /// IsTrue: whether it is still worth reading; always, if none is given.
+    /// Replaces the ribbon that is shown, unless the player couldn't read it: then the new one waits. `style`: null for the own side's colour. `isTrue`:
+    /// whether the news is still worth reading. Null: always.
     public void ShowBigAnnouncement(string title, string message, int icon = Icon.Bell, ButtonStyle? style = null, Func<bool>? isTrue = null)
     {
         var ribbon = new Ribbon(title, message, icon, style ?? ButtonStyle.Own, isTrue);
@@ -53,7 +51,8 @@ public sealed partial class AnnouncementDisplayer
 
     void Show(Ribbon ribbon)
     {
-        (big, _bigAnnouncementMessage.Value) = (ribbon, ribbon.Message);
+        big = ribbon;
+        _bigAnnouncementMessage.Value = ribbon.Message;
         _bigAnnouncementSequence?.Kill();
         _bigAnnouncementRect.Active = true;
         _bigAnnouncementSequence = Tweens.Sequence()
@@ -75,7 +74,8 @@ public sealed partial class AnnouncementDisplayer
         notification = (title, message);
         _notificationSequence?.Kill();
         var (inside, outside) = (_notificationRect.Anchored with { X = Inside }, _notificationRect.Anchored with { X = Outside });
-        (_notificationRect.Active, _notificationRect.Anchored) = (true, outside);
+        _notificationRect.Active = true;
+        _notificationRect.Anchored = outside;
         _notificationSequence = Tweens.Sequence()
             .Append(_notificationRect.Anchored(inside, NotificationSeconds).Ease(Ease.InOutSine))
             .Interval(NotificationReadingSeconds)
@@ -85,7 +85,7 @@ public sealed partial class AnnouncementDisplayer
 
     static bool IsReaderAway => UIManager.Instance is { IsMenuOpen: true };
 
-    /// The ribbon stands while he looks at a menu.
+    /// The ribbon waits while the player looks at a menu.
     void WaitForReader()
     {
         if (IsReaderAway) _bigAnnouncementSequence?.Pause();

@@ -4,13 +4,13 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client;
 
-/// Holds both feeds and two panels, and tells what clock and supplies have to say.
+/// Holds both feeds and two panels, and announces the raid's last minutes, supplies, keycards and the open way out.
 public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 {
     public const float Gap = 8;
     const float LastMinute = 60;
 
-    /// Who drops a keycard and takes it again and again is news once in so long.
+    /// How often it is news at most that the same player has picked up the same keycard.
     const float SecondsOfCard = 30;
 
     static readonly (float Seconds, Kind Kind, string Text)[] fallout =
@@ -22,12 +22,12 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     static readonly string[] ways = ["north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west"];
 
-    readonly Dictionary<(EntityHandle Picker, int Card), float> cardsTold = [];
+    readonly Dictionary<(EntityHandle Picker, int Card), float> announcedCards = [];
 
-    /// Mates whose machines say nothing any more, and the player knows. In an arena their next characters come all the same.
+    /// Mates whose connection is broken, which the player has been shown. In an arena, their next characters come all the same.
     readonly HashSet<string> cutOff = [];
 
-    int falloutTold;
+    int announcedFallouts;
     (int Tick, int Team) reward;
 
     public AnnoucementFeedUI AnnoucementUI { get; } = new() { _listFeedInfo = Rows() };
@@ -50,13 +50,13 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     {
         _bigAnnouncementRect.Active = _notificationRect.Active = false;
         unread.Clear();
-        cardsTold.Clear();
+        announcedCards.Clear();
         AnnoucementUI.CleanFeedDisplayer();
         KillFeedUI.CleanFeedDisplayer();
         cutOff.Clear();
     }
 
-    /// Once for each break, as often as it is said.
+    /// Announces each break of a mate's connection once, however often it is reported.
     public void TellOfLine(string mate, bool isCutOff)
     {
         if (!isCutOff) cutOff.Remove(mate);
@@ -65,8 +65,8 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
 
     protected override void OnCreated()
     {
-        GameManager.OnStateChange.Subscribe(this, _ => falloutTold = 0);
-        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => falloutTold = 0);
+        GameManager.OnStateChange.Subscribe(this, _ => announcedFallouts = 0);
+        SimulationEvents.Subscribe<EventOnGameStart>(this, _ => announcedFallouts = 0);
         SimulationEvents.SubscribeTrue<EventContainerSpawned>(this, OnDrop);
         SimulationEvents.SubscribeTrue<EventOnPickablePickedUp>(this, OnTaken);
         SimulationEvents.Subscribe<EventOnTeamScoreReached>(this, reached =>
@@ -89,18 +89,18 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
     {
         WaitForReader();
         if (!Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var left) || left <= 0) return;
-        for (; falloutTold < fallout.Length && left <= fallout[falloutTold].Seconds; falloutTold++)
+        for (; announcedFallouts < fallout.Length && left <= fallout[announcedFallouts].Seconds; announcedFallouts++)
         {
-            var (seconds, kind, text) = fallout[falloutTold];
+            var (seconds, kind, text) = fallout[announcedFallouts];
 
-            // Who comes back with a minute to go would read that it is three.
+            // A player who returns with a minute to go must not read that there are three.
             if (left < seconds - 1 && RaidEndManager.Instance is { HasReturned: true }) continue;
             AnnoucementUI.DisplayFeedInfo(kind, [text]);
             if (seconds != LastMinute) continue;
 
-            // Until the next warning.
-            var told = falloutTold + 1;
-            ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => falloutTold == told);
+            // The ribbon is worth reading until the next warning.
+            var told = announcedFallouts + 1;
+            ShowBigAnnouncement("Last minute!", "Nobody who stays survives the fallout.", Icon.Clock, ButtonStyle.Danger, () => announcedFallouts == told);
         }
     }
 
@@ -137,22 +137,26 @@ public sealed partial class AnnouncementDisplayer : Component, IPausesWithRaid
         AnnoucementUI.DisplayFeedInfo(kind, [$"{title}{Place(spawned.container)}", $"{spawned.Context}{Owner(spawned)}"], spawned.container);
     }
 
-    /// Where that one falls, he drops it.
+    /// Another player has the last keycard, and drops it when he falls.
     void OnTaken(EventOnPickablePickedUp taken)
     {
-        if (!Q.IsPlaying || Q.IsMe(taken.Picker) || !KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
-        var news = (taken.Picker, taken.Pickable.InventoryItem.InstanceID);
-        if (cardsTold.TryGetValue(news, out var told) && Clock.Time < told + SecondsOfCard) return;
-        cardsTold[news] = Clock.Time;
+        if (!Q.IsPlaying || Q.IsMe(taken.Picker)) return;
+        if (!KeyCards.IsCard(Q.FV, taken.Pickable.InventoryItem) || !KeyCards.AreLost(Q.FV)) return;
+        var pickUp = (taken.Picker, taken.Pickable.InventoryItem.InstanceID);
+        if (announcedCards.TryGetValue(pickUp, out var told) && Clock.Time < told + SecondsOfCard) return;
+        announcedCards[pickUp] = Clock.Time;
         var isMate = GameManager.Instance!.IsInSameTeamAsLocal(taken.Picker);
-        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [$"{GameManager.Instance.GetName(taken.Picker)} has the keycard", isMate ? "" : "Beat them to get it"]);
+        var news = $"{GameManager.Instance.GetName(taken.Picker)} has the keycard";
+        AnnoucementUI.DisplayFeedInfo(Kind.KeyCard, [news, isMate ? "" : "Beat them to get it"]);
     }
 
-    /// Whose it is, if it is a reward.
-    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? "" : !IsOurs(reward.Team) ? ": another squad's"
-        : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod" : ": yours";
+    /// Says whose reward the supplies are. Empty: nobody's.
+    string Owner(EventContainerSpawned spawned) => reward.Tick != spawned.Tick ? ""
+        : !IsOurs(reward.Team) ? ": another squad's"
+        : ScoreStreakConfig_DropPod.IsGolden(Q.FP, spawned.container) ? ": your golden pod"
+        : ": yours";
 
-    /// From the local player.
+    /// How far away and in which direction the drop lies, seen from the local player.
     static string Place(EntityHandle drop)
     {
         if (!Q.FP.TryGet(drop, out Transform3D there) || !Q.FP.TryGet(Q.Me, out Transform3D here)) return "";

@@ -4,22 +4,22 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A bar that can be heard filling: the fuller, the higher.
+/// A bar that makes a sound while it fills: the fuller it is, the higher the sound.
 public sealed class GaugeDisplayer : Graphic
 {
     float _lastAudioPlayTime = float.NegativeInfinity;
 
     public GaugeDisplayer() => HitTarget = false;
 
-    /// Seconds between two sounds, at least.
+    /// At least how long between two sounds, in seconds.
     public float _audioPlayMinDelay { get; init; } = .05f;
 
-    /// When it is empty, and when it is full.
+    /// The sound's pitch when the bar is empty, and when it is full.
     public Vector2 _audioClipPitchBounds { get; init; } = new(.8f, 1.6f);
     public AudioSource? _audioSource { get; init; }
     public float Fill { get; private set; }
 
-    /// What was there before. All beyond it is new, and pale.
+    /// How full the bar was before. The new part beyond it is pale.
     public float Before { get; set; } = 1;
 
     public void SetFillAmount(float fillAmount, bool playSound)

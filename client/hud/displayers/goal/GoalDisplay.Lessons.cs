@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// How the gauge is pointed out to a new player. He can't play while it stands in the middle.
+/// Points the gauge out to a new player. He can't play while it stands in the middle.
 public sealed partial class GoalDisplay
 {
     const float Enlarged = 2;
@@ -10,7 +10,7 @@ public sealed partial class GoalDisplay
     readonly UiRect _tutoFingerGoal = Hint("Finger", At.Bottom(0, -120, 56, 56), Icon.Hand);
     readonly UiRect _ArrowGoldScore = Hint("Arrow", At.Left(-160, 0, 56, 56), Icon.ChevronRight);
 
-    /// What each step of the score brings.
+    /// The markers of what each step of the score brings.
     public UiRect Rewards => _rewardRaidParent;
 
     public void DisplayTutoFingerGoal(bool display) => _tutoFingerGoal.Active = display;
@@ -19,7 +19,8 @@ public sealed partial class GoalDisplay
     /// Appears large in the middle, and goes to its place in the last quarter of the time.
     public void FirstSpawnScoreStreak(float timerTransition)
     {
-        (_JaugeScoreStreak.LocalPosition, _JaugeScoreStreak.LocalScale) = (Middle, new(Enlarged));
+        _JaugeScoreStreak.LocalPosition = Middle;
+        _JaugeScoreStreak.LocalScale = new(Enlarged);
         GoHome(Freeze().Interval(timerTransition * .75f), timerTransition / 4);
     }
 
@@ -30,7 +31,7 @@ public sealed partial class GoalDisplay
         GoHome(Go(Freeze(), Middle, Enlarged, quarter).Interval(2 * quarter), quarter);
     }
 
-    /// Of the screen.
+    /// The screen's middle.
     Vector3 Middle => Node.ToLocal(Vector3.Zero) with { Z = 0 };
 
     static UiRect Hint(string name, At at, int icon) => new UiRect(name, at)

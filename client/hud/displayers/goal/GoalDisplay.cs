@@ -24,7 +24,7 @@ public sealed partial class GoalDisplay : Component
     public Text _goalProgressAmountText { get; } = HudParts.Label(Theme.Caption);
     public IReadOnlyList<RewardRaidUI_Element> Markers => rewardRaidUI_Elements;
 
-    /// In a match, what wins it. Empty in a raid whose way out no score opens.
+    /// How far the way out still is, or in a match what wins it. Empty if no score opens the way out.
     public string ExitHint => exitText.Value;
 
     public static GoalDisplay Build(At at)
@@ -43,13 +43,19 @@ public sealed partial class GoalDisplay : Component
         return display;
     }
 
-    /// For a new raid. Scored: by the team before this player came. Aim: what is written where others read how far the way out still is.
+    /// Restarts the display for a new raid. `scored`: the team's score before this player came. `aim`: shown in place of how far the way out still is.
     public void Begin(ScoreMode mode, int limit, IEnumerable<(int Score, ScoreStreakConfig Config)> steps, int scored = 0, string aim = "")
     {
         foreach (var marker in rewardRaidUI_Elements) marker.Node.Destroy();
         rewardRaidUI_Elements.Clear();
         gains.DestroyChildren();
-        (goal, score, exitScore, countsGold, hasMissedExit, this.aim, keyCard) = (limit, scored, null, mode == ScoreMode.Gold, false, aim, null);
+        goal = limit;
+        score = scored;
+        exitScore = null;
+        countsGold = mode == ScoreMode.Gold;
+        hasMissedExit = false;
+        this.aim = aim;
+        keyCard = null;
         if (mode != ScoreMode.None)
             foreach (var step in steps) AddMarker(step.Score, step.Config);
         SpreadMarkers();
@@ -59,7 +65,8 @@ public sealed partial class GoalDisplay : Component
     public void SetScore(int now)
     {
         var gain = now - score;
-        (score, Fill) = (now, ShareOf(now));
+        score = now;
+        Fill = ShareOf(now);
         var unit = countsGold ? "<sprite name=gold>" : "";
 
         // Beyond the goal the number stands alone: "6 / 5" reads like a mistake.
@@ -76,7 +83,7 @@ public sealed partial class GoalDisplay : Component
         GameManager.OnRunningRaidEntered.Subscribe(this, BeginRaid);
     }
 
-    /// A kill that was only guessed must not open the way out.
+    /// Reads the verified frame: a kill that was only predicted must not open the way out.
     protected override void OnLateFrame()
     {
         if (!Q.IsPlaying || !Q.FV.TryGetTeam(Q.Me, out var team)) return;
@@ -99,7 +106,7 @@ public sealed partial class GoalDisplay : Component
         _ => Icon.Airdrop,
     };
 
-    /// Without the local player. A way out also closes when nobody is left to fetch: then no helicopter came that could leave.
+    /// The helicopter has left without the local player. A way out also closes when nobody is left to fetch, but then no helicopter had come.
     static bool IsExitClosed(Frame verified)
     {
         if (verified.IsAboard(Q.Me)) return false;
@@ -122,10 +129,11 @@ public sealed partial class GoalDisplay : Component
 
     float ShareOf(int amount) => goal > 0 ? Math.Clamp(amount / (float)goal, 0, 1) : 0;
 
-    /// By the session's config, which all peers share: this player's own mode may end with another reward.
+    /// Reads the session's config, which all peers share: this player's own mode may end with another reward.
     void BeginRaid()
     {
-        var (frame, config) = (Q.FP, Q.FP.RuntimeConfig);
+        var frame = Q.FP;
+        var config = Q.FP.RuntimeConfig;
         var hasTeam = frame.TryGetTeam(Q.Me, out var team);
         var scored = hasTeam ? ScoreOf(frame, team) : 0;
         if (config.GameMode == GameMode.Deathmatch)
@@ -136,7 +144,8 @@ public sealed partial class GoalDisplay : Component
         }
         var marks = hasTeam ? ScoreSystem.MarksOf(frame, team) : config.KillStreakConfigs;
         var steps = marks.Select(step => (step.Score, Config: frame.FindAsset<ScoreStreakConfig>(step.Action.Id)!));
-        Begin(config.ScoreModeCode, marks is [.., var last] ? last.Score : config.ScoreGoal, steps.Where(step => step.Config != null), scored);
+        var limit = marks is [.., var last] ? last.Score : config.ScoreGoal;
+        Begin(config.ScoreModeCode, limit, steps.Where(step => step.Config != null), scored);
     }
 
     void AddMarker(int amount, ScoreStreakConfig config)
@@ -150,15 +159,17 @@ public sealed partial class GoalDisplay : Component
         if (config.Type == TypeScoreStreak.DropPodKey) keyCard ??= marker;
     }
 
-    /// Under its tick each, or as far left of it as the next ones need to be read.
+    /// Puts each marker under its tick, or as far left of it as the next ones need to be read.
     void SpreadMarkers()
     {
-        var (end, room) = (float.PositiveInfinity, 0f);
+        var end = float.PositiveInfinity;
+        var room = 0f;
         foreach (var marker in rewardRaidUI_Elements.OrderByDescending(static marker => marker.Amount))
         {
             var place = MathF.Min(Width * ShareOf(marker.Amount), end - (room + marker.Room) / 2);
             marker.Node.LocalPosition = new(place, 0, 0);
-            (end, room) = (place, marker.Room);
+            end = place;
+            room = marker.Room;
         }
     }
 
@@ -177,11 +188,13 @@ public sealed partial class GoalDisplay : Component
         exitText.Color = hasMissedExit ? Theme.Danger : score >= exitScore ? Theme.Own : Theme.Text;
     }
 
-    /// Comes out from beside the number that has grown, and never covers it. Below the bar it would fall upon whoever fights there.
+    /// The gain comes out from beside the number that has grown, and never covers it. Below the bar it would cover characters who fight there.
     void ShowGain(int gain)
     {
-        var (text, group) = (HudParts.Label(Theme.Caption), new Engine.Group());
-        (text.Value, text.Color) = ($"+{gain}", Theme.Accent.Lighter(.2f));
+        var text = HudParts.Label(Theme.Caption);
+        var group = new Engine.Group();
+        text.Value = $"+{gain}";
+        text.Color = Theme.Accent.Lighter(.2f);
         var label = HudParts.Pill("Gain", At.Left(FeedbackWay, 0, 60, 32), text, Corner.Right);
         label.Add(group);
         gains.Add(label);

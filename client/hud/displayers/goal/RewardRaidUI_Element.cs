@@ -14,13 +14,13 @@ public sealed class RewardRaidUI_Element : Component
     public Text _amount { get; } = HudParts.Label(Theme.Caption);
     public UiRect _dotValidate { get; } = new("Tick", At.Middle(18, -14, 24, 24));
 
-    /// It has come, and isn't there any more for this player: somebody else has it.
+    /// The reward has come, but another player has taken it.
     public bool IsLost { get; set; }
 
     /// The score to reach.
     public int Amount { get; private set; }
 
-    /// As wide as its title, or as its disc with the score beside it.
+    /// The marker's width: that of its title, or of its disc with the score beside it.
     public float Room => MathF.Max(Measure.Width(Theme.Caption, _title.Value) + 24, 92);
 
     public static RewardRaidUI_Element Build()
@@ -41,11 +41,17 @@ public sealed class RewardRaidUI_Element : Component
 
     public void Init(Sprite icone, string title, int amount)
     {
-        (_icone.Sprite, _icone.Color, _title.Value, _amount.Value) = (icone, Theme.Text, title, $"{amount}");
-        (_alreadyValidate, Amount, _dotValidate.Active, IsLost) = (false, amount, false, false);
+        _icone.Sprite = icone;
+        _icone.Color = Theme.Text;
+        _title.Value = title;
+        _amount.Value = $"{amount}";
+        _alreadyValidate = false;
+        Amount = amount;
+        _dotValidate.Active = false;
+        IsLost = false;
     }
 
-    /// Score: of the own team. A rival's would promise a way out that isn't open.
+    /// `score`: the own team's. A rival team's would promise a way out that isn't open.
     public void CheckActivate(int score)
     {
         if (_alreadyValidate || score < Amount) return;
@@ -56,7 +62,8 @@ public sealed class RewardRaidUI_Element : Component
     public void Activate()
     {
         _title.Node.Active = _amount.Node.Active = false;
-        (_dotValidate.Active, _icone.Color) = (true, Theme.OnAccent);
+        _dotValidate.Active = true;
+        _icone.Color = Theme.OnAccent;
         _dotValidate.Scale(1, .15f).Ease(Ease.OutBounce).From(new Vector3(1.5f));
     }
 

@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// Steel over the end of a health bar: armour adds health, and that is lost first. It fills and empties with the bar below it.
+/// Steel plates over the end of a health bar: armour adds health, and that is lost first. They fill and empty with the bar below them.
 public sealed class ArmorDisplayer : EntityDisplayer
 {
     const float ShowSeconds = .5f, HideSeconds = 1, Enlarged = 2, ShakeSeconds = .25f, LargestShare = .65f;
@@ -44,14 +44,14 @@ public sealed class ArmorDisplayer : EntityDisplayer
         Node.Scale(Enlarged, HideSeconds).Ease(Ease.OutExpo).OnComplete(() => animationPlaying = false);
     }
 
-    /// Covers so much of the bar's end. A short piece of health always stays in sight.
+    /// Covers this share of the bar, at its end. A short piece of health always stays visible.
     public void Cover(float share)
     {
         start = 1 - Math.Min(share, LargestShare);
         ((UiRect)Node).AnchorMin = new(start, 0);
     }
 
-    /// Of the whole health. Zero without armour.
+    /// The armour's share of the whole health. 0: no armour.
     public static float ShareOf(Frame frame, EntityHandle wearer)
     {
         if (!frame.Has<ArmorSlot>(wearer) || !frame.TryGet(wearer, out Health health)) return 0;
@@ -79,7 +79,7 @@ public sealed class ArmorDisplayer : EntityDisplayer
 
     protected override void OnBound() => ShowWhatIsWorn(animate: !_isLocal);
 
-    /// Upgrades of armour and of skills both move its start.
+    /// Upgrades of armour and of skills both move the armour's start.
     protected override void OnLateFrame()
     {
         if (Q.IsRunning && ShareOf(Q.FV, _entityRef) is > 0 and var share) Cover(share);
@@ -95,7 +95,10 @@ public sealed class ArmorDisplayer : EntityDisplayer
     {
         Tweens.Kill(_canvasGroup);
         Tweens.Kill(Node);
-        (_canvasGroup.Alpha, Node.LocalScale, ((UiRect)Node).Anchored, animationPlaying) = (alpha, Vector3.One, default, false);
+        _canvasGroup.Alpha = alpha;
+        Node.LocalScale = Vector3.One;
+        ((UiRect)Node).Anchored = default;
+        animationPlaying = false;
     }
 
     void Paint(Painter paint, Rect area)

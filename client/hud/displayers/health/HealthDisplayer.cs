@@ -15,7 +15,7 @@ public sealed class HealthDisplayer : EntityDisplayer
     int current, max;
     bool hasArmor;
 
-    /// Off: it hides at full health.
+    /// False: the bar hides at full health.
     public bool _alwaysVisible
     {
         get;
@@ -29,10 +29,10 @@ public sealed class HealthDisplayer : EntityDisplayer
 
     public string _suffix { get; init; } = "";
 
-    /// In whole bars a second.
+    /// How fast lost health vanishes from the bar, in whole bars per second.
     public float _delayedFillSpeed { get; init; } = .5f;
 
-    /// Where the bar will end when the running cure is over. Zero without one.
+    /// Where the bar will end when the running cure is over. 0: there is none.
     public float HealPreview { get; private set; }
     public bool IsShown => _canvasGroup.Alpha > 0;
 
@@ -47,7 +47,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         };
     }
 
-    /// A small health bar, so high over the head of an enemy, turret or shield into whose view it is put.
+    /// A small health bar for the view of an enemy, turret or shield. `height`: above the view's foot.
     public static HealthDisplayer BuildAbove(float height, float width = 64)
     {
         var bar = new HealthDisplayer();
@@ -94,7 +94,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         delayedFill = fill;
     }
 
-    /// Hits and cures are guesses at first: a bar that added them up would stay wrong.
+    /// Reads the frame, not events: hits and cures are predicted at first, and a bar that added them up would stay wrong.
     protected override void OnLateFrame()
     {
         if (Q.IsRunning && Q.FP.TryGet(_entityRef, out Health health)) Follow(health);
@@ -102,7 +102,7 @@ public sealed class HealthDisplayer : EntityDisplayer
         delayedFill = MathF.Abs(fill - delayedFill) <= step ? fill : delayedFill + MathF.CopySign(step, fill - delayedFill);
         if (_text == null) return;
 
-        // A short bar has no room for the number: it stands behind it.
+        // A short bar has no room for the number, which then stands behind its end.
         var isLow = fill <= HealthBar.Low;
         var left = isLow ? MathF.Max(44, ((UiRect)Node).Size.X * MathF.Max(fill, delayedFill) + 8) : 40;
         _text.Rectangle.Anchored = new(left + _text.Rectangle.Size.X / 2, 0);
@@ -116,7 +116,7 @@ public sealed class HealthDisplayer : EntityDisplayer
 
     void Follow(in Health health)
     {
-        // There are hundreds of enemies, and none of them changes his armour.
+        // Only a change of armour moves the maximum without a change of health. Enemies, of whom there are hundreds, never change theirs.
         var nowMax = hasArmor || health.CurrentValue != current ? health.GetMaxHealth(Q.FP, _entityRef) : max;
         if ((health.CurrentValue, nowMax) != (current, max))
             OnHealthValueChanged(health.CurrentValue, nowMax, delta: health.CurrentValue - current);

@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Tells a player who is down whether anybody can help him.
+/// Shows a player who is down whether anybody can help him.
 public sealed class HelpNotice : Component
 {
     const string NoHelp = "Nobody can help";
@@ -23,7 +23,7 @@ public sealed class HelpNotice : Component
         if (Pill.Active) words.Value = FindHelp(Q.FV);
     }
 
-    /// The player has a mate, and he can't help any more: then nobody lies there to the end.
+    /// The player has mates, and none of them can help any more: then he doesn't lie there until his time is over.
     public static bool HasLostHelp(Frame frame) => MatesOf(frame) is { Count: > 0 } mates && !mates.Exists(mate => LastStand.CanHelp(frame, mate));
 
     static string FindHelp(Frame frame)
@@ -34,7 +34,10 @@ public sealed class HelpNotice : Component
         if (helpers.Count == 0) return NoHelp;
         var helper = helpers.Find(static mate => !Q.IsCutOff(mate));
         if (helper.IsNone)
-            return helpers.Exists(static mate => GameManager.Instance!.GetPlayerView(mate) is { IsLoading: false }) ? "Your mate has lost the line" : "Your mate isn't ready yet";
+        {
+            var hasPlayed = helpers.Exists(static mate => GameManager.Instance!.GetPlayerView(mate) is { IsLoading: false });
+            return hasPlayed ? "Your mate has lost the line" : "Your mate isn't ready yet";
+        }
 
         // Bots always come.
         return frame.Has<HFSMAgent>(helper) ? "Your mate is coming" : "Your mate can still help";

@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// How long somebody who is down still has, while nobody helps him.
+/// How long a character who is down still has, while nobody helps him.
 public sealed class LastStandDeathCountdownView : LastStandTimerView
 {
     int seconds = -1;

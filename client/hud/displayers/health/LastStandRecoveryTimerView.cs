@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// How far the helper of somebody who is down has come.
+/// How far the revival of a character who is down has come.
 public sealed class LastStandRecoveryTimerView : LastStandTimerView
 {
     bool wasDown;

@@ -2,12 +2,12 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// A ring over somebody who is down.
+/// A ring over a character who is down.
 public abstract class LastStandTimerView : EntityDisplayer
 {
     public const float PopSeconds = .25f, Size = 84;
 
-    /// Up the picture and not up in the air: whoever lies there has nothing that high, and near an edge of the picture it would stand beside him.
+    /// Up the picture, not up in the air: a character who is down has nothing that high, and near an edge of the picture the ring would stand beside him.
     public static readonly Vector3 OverFallen = new(0, 0, 1.2f);
 
     bool isShown;
@@ -15,10 +15,10 @@ public abstract class LastStandTimerView : EntityDisplayer
     public bool IsVisible { get; private set; }
     public float FillAmount { get; private set; }
 
-    /// What pops in and out. The view itself stays awake: it has to hear of the next fall.
+    /// The part that pops in and out. The view itself stays active, so that it notices the next fall.
     protected UiRect Ring { get; } = new UiRect("Ring", At.Full()).Inactive();
 
-    /// Both rings and their effects, to be put into a character's view. It never turns with him.
+    /// Both rings and their effects, to be put into a character's view. They don't turn with it.
     public static Node BuildBoth()
     {
         var recovery = new LastStandRecoveryTimerView();
@@ -37,7 +37,7 @@ public abstract class LastStandTimerView : EntityDisplayer
         Ring.PopIn(PopSeconds);
     }
 
-    /// Whoever isn't down needs none.
+    /// Whether this ring is shown. Asked only for characters who are down.
     protected abstract bool IsDue(in LastStand fallen);
     protected abstract void Read(in LastStand state);
     protected abstract void Paint(Painter paint, Rect area);
@@ -58,8 +58,8 @@ public abstract class LastStandTimerView : EntityDisplayer
 
     protected static float Share(float part, float whole) => whole == 0 ? 0 : part / whole;
 
-    /// His pin at the edge of the screen counts his seconds already.
-    bool IsToldAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
+    /// The character's pin at the edge of the screen already counts his seconds.
+    bool IsShownAtEdge => GameManager.Instance?.GetPlayerView(_entityRef) is { } fallen
         && ScreenPinsManager.Instance?.GetSquadPin(fallen.EntityView) is { isLocal: false, State: PinState.CLOSE };
 
     protected override void OnBound() => isShown = false;
@@ -68,9 +68,9 @@ public abstract class LastStandTimerView : EntityDisplayer
     {
         if (!Q.IsRunning || !Q.FV.TryGet(_entityRef, out LastStand state)) return;
         var isDown = state.IsActive && !state.IsGettingUp && !Q.FV.IsDead(_entityRef);
-        var isDue = isDown && !IsToldAtEdge && IsDue(state);
+        var isDue = isDown && !IsShownAtEdge && IsDue(state);
         if (isDue && !isShown) Show();
-        else if (!isDue && isShown) Shrink(IsToldAtEdge ? 0 : PopSeconds);
+        else if (!isDue && isShown) Shrink(IsShownAtEdge ? 0 : PopSeconds);
         isShown = isDue;
         OnFollowed(state, isDown);
         if (IsVisible) Read(state);

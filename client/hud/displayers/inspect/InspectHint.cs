@@ -18,8 +18,12 @@ public sealed class InspectHint : Component
         return new Node("Hint") { Active = false, Components = { hint, hint._text } };
     }
 
-    public void Setup(InspectableData data) =>
-        (_text.Value, _text.GradientOn, _text.Gradient) = (data.description, true, data.colorGradient);
+    public void Setup(InspectableData data)
+    {
+        _text.Value = data.description;
+        _text.GradientOn = true;
+        _text.Gradient = data.colorGradient;
+    }
 
     public void Show()
     {
@@ -35,7 +39,7 @@ public sealed class InspectHint : Component
         Move(alpha: 0, 0).Ease(Ease.InQuad).OnComplete(() => Node.Active = false);
     }
 
-    /// To a fixed height, and in place of the last move: who steps in and out quickly must neither shift it nor lose it.
+    /// Moves to a fixed height and replaces the last move: a player who steps in and out quickly must neither shift the words nor lose them.
     Tween Move(float alpha, float height)
     {
         Tweens.Kill(_text);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Trigger distance: the hint shows within it. The hint doesn't use the height.
+/// `triggerDistance`: the hint shows within it. `height`: the hint doesn't use it.
 public readonly record struct InspectableData(float triggerDistance, string description, float height, TextGradient? colorGradient);
 
 /// Marks a thing in the world that shows a few words while the local player stands near it.

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Gives each inspectable thing its hint, and shows that of the thing nearest to the local player. What he is offered is named at its button.
+/// Gives each inspectable thing its hint, and shows that of the thing nearest to the local player. An item that he is offered is named at its button instead.
 public sealed class InspectableManager : Manager<InspectableManager>
 {
     public Dictionary<InspectableController, InspectHint> InspectableHintPairs { get; } = [];
@@ -29,7 +29,7 @@ public sealed class InspectableManager : Manager<InspectableManager>
     {
         if (GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
 
-        // Nothing is of use to the dead, who look at what they have lost.
+        // A dead player can use nothing, and looks at what he has lost.
         var isDead = Q.IsRunning && Q.FV.IsDead(Q.Me);
         var offered = Offers.Instance is { } offers ? EntityViews.Find(offers.OfferedItem)?.Node : null;
         InspectHint? nearest = null;
@@ -41,7 +41,7 @@ public sealed class InspectableManager : Manager<InspectableManager>
             if (distance <= data.triggerDistance * data.triggerDistance && distance < least) (nearest, least) = (hint, distance);
         }
 
-        // Where somebody has fallen, things lie so close that their names would cover each other.
+        // Only one hint is shown: where a character has fallen, things lie so close that their names would cover each other.
         foreach (var (controller, hint) in InspectableHintPairs)
         {
             if (hint == nearest && controller.Node != offered) hint.Show();

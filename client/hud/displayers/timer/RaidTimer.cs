@@ -26,7 +26,7 @@ public sealed class RaidTimer : Component
         secondsLeft = seconds;
     }
 
-    /// A match lasts until a team has won.
+    /// Hidden in a match, which lasts until a team has won.
     protected override void OnCreated() =>
         SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Node.Active = Q.FV.RuntimeConfig.GameModeCode != GameMode.Deathmatch);
 

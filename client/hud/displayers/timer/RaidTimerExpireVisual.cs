@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The time is over: the ground shakes, and the light swells.
+/// Shown when the raid's time is over: the ground shakes, and the light swells.
 public sealed class RaidTimerExpireVisual : Component
 {
     const float Expired = -1, Brightest = 20, SwellSeconds = 4;
@@ -10,10 +10,11 @@ public sealed class RaidTimerExpireVisual : Component
 
     public required Impulse _impulseSource { get; init; }
 
-    /// With a sun of its own, which is as bright as the landscape's until it swells.
+    /// Has a sun of its own, which is as bright as the landscape's until it swells.
     public static Node Build()
     {
-        var (impulse, sun) = (new Impulse(), new Light { Mask = ~(1 << InterfaceLayer) });
+        var impulse = new Impulse();
+        var sun = new Light { Mask = ~(1 << InterfaceLayer) };
         return new("Fallout")
         {
             new RaidTimerExpireVisual { _impulseSource = impulse }, impulse, sun, new DirectionalLightController { _directionalLight = sun },
@@ -25,7 +26,8 @@ public sealed class RaidTimerExpireVisual : Component
 
     protected override void OnFrame()
     {
-        if (hasPlayedVisual || !Q.IsPlaying || !GlobalAccessor.TryGetRaidTimer(out var seconds) || seconds > Expired) return;
+        if (hasPlayedVisual || !Q.IsPlaying) return;
+        if (!GlobalAccessor.TryGetRaidTimer(out var seconds) || seconds > Expired) return;
         Flare();
     }
 
@@ -36,7 +38,7 @@ public sealed class RaidTimerExpireVisual : Component
         _impulseSource.Generate(new(0, -1, 0));
         if (Array.Find(Scenes.FindAll<Light>(), static light => !Extender.Includes(light.Mask, InterfaceLayer)) is not { } sun) return;
 
-        // Whoever leaves meanwhile kills the tween, and the headquarters would stay blinding.
+        // A player who leaves while the light swells kills the tween. Without `OnKill`, the headquarters would stay blinding.
         var usual = sun.Intensity;
         sun.Intensity(Brightest, SwellSeconds).Loops(2, LoopKind.BackAndForth).Ease(Ease.InOutSine).OnKill(() => sun.Intensity = usual);
     }
