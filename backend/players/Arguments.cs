@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// What a procedure is called with. Whatever is missing there or of another kind, the whole call is malformed.
+/// The arguments of a procedure. If one is missing or has another type, the whole call is refused as malformed.
 internal readonly struct Arguments(JsonElement body)
 {
     public string Text(string name) =>
