@@ -5,8 +5,8 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Proves to players from elsewhere who the server is. Programs renew it every few weeks or months, and a restart would end all raids: each new line gets
-/// the one that the file holds by then.
+/// Proves to players from elsewhere who the server is. Programs renew its file every few weeks or months, and a restart would end all raids. So each new
+/// connection gets the certificate that the file holds at that moment.
 internal sealed class Certificate(string file, ILogger? log = null)
 {
     private static readonly TimeSpan TimeToRenew = TimeSpan.FromDays(7);
@@ -15,7 +15,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
     private string _words = "", _problem = "";
     private SslStreamCertificateContext? _known;
 
-    /// Fails as `IsFault` says if the file never held one.
+    /// Throws an error for which `IsFault` is true if the file never held a certificate.
     public SslStreamCertificateContext Read()
     {
         lock (_gate)
@@ -31,11 +31,11 @@ internal sealed class Certificate(string file, ILogger? log = null)
             }
             catch (Exception error) when (_known != null && IsFault(error))
             {
-                // It may just be written.
+                // Perhaps the file is being written at this moment.
                 problem = $"The renewed certificate can't be used ({error.Message}). Players still get the old one.";
             }
 
-            // Each is told once.
+            // Each problem is logged once.
             if (problem != "" && problem != _problem) log?.LogWarning("{Problem}", problem);
             _problem = problem;
             return _known!;
@@ -48,13 +48,13 @@ internal sealed class Certificate(string file, ILogger? log = null)
     {
         using var known = X509Certificate2.CreateFromPem(words, words);
 
-        // Of those who vouch for the host, players' machines know only the last.
+        // The file also holds the authorities that vouch for the certificate. Players' machines know only the last of them, so the server sends them all.
         var vouchers = new X509Certificate2Collection();
         vouchers.ImportFromPem(words);
         return Use(known, vouchers);
     }
 
-    /// Without a file. Good for this start only: games know the server by its `ServerKey`.
+    /// Makes a certificate when there is no file. It is good for this start only, since games recognise the server by its `ServerKey`.
     private static SslStreamCertificateContext Make()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
@@ -63,7 +63,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
         return Use(made, []);
     }
 
-    /// Windows can't use a key that was never in a file of its own.
+    /// Exports and loads the certificate again: Windows can't use a key that was never in a file of its own.
     private static SslStreamCertificateContext Use(X509Certificate2 certificate, X509Certificate2Collection vouchers) =>
         SslStreamCertificateContext.Create(X509CertificateLoader.LoadPkcs12(certificate.Export(X509ContentType.Pkcs12), null), vouchers);
 }

@@ -5,8 +5,8 @@ namespace Draskel.Backend;
 
 /// The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
 ///
-/// Times go in by the database's clock, and come out by this host's. Else one whose clock is wrong would be dead for the others, and could start
-/// only when it is right again.
+/// Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and could only
+/// start once it is right again.
 public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog faults) : IMembershipTable
 {
     private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);
@@ -51,7 +51,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
     {
         var all = await ReadAll();
-        // Nobody declares those dead that have died while they started.
+        // Not only hosts that were declared dead: those that have died while they started never are.
         var old = all.Members.Select(member => member.Item1)
             .Where(entry => entry.Status != SiloStatus.Active && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
             .Select(entry => entry.SiloAddress.ToParsableString()).ToHashSet();

@@ -10,7 +10,7 @@ internal sealed class IdleShutdown(TimeSpan patience, ConnectedPlayers crowd, Se
 
     public Task WaitForStartAsync(CancellationToken cancelled)
     {
-        // Ctrl+C and a closed terminal reach the game and its children alike.
+        // Ctrl+C and a closed terminal reach the game and its children alike, but this server goes on.
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGHUP])
             _signals.Add(PosixSignalRegistration.Create(signal, context => context.Cancel = true));
         _signals.Add(PosixSignalRegistration.Create(PosixSignal.SIGTERM, context =>

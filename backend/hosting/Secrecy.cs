@@ -7,10 +7,10 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Keeps what players from elsewhere say to the server between the two of them.
+/// Encrypts the connections of players from elsewhere.
 internal static class Secrecy
 {
-    /// With it, a secret line begins.
+    /// The first byte of an encrypted connection.
     private const byte Handshake = 22;
 
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
@@ -28,7 +28,7 @@ internal static class Secrecy
         }
     }
 
-    /// This machine's own games may come without: to them it is the same server as without any options.
+    /// Encrypts all connections, but this machine's own games may also come without: for them it is the same server as without any options.
     public static void Use(ListenOptions listen, Settings settings)
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());
@@ -55,7 +55,7 @@ internal static class Secrecy
         }
         catch (Exception error) when (error is OperationCanceledException or IOException)
         {
-            return false;    // it ends there
+            return false;    // the handshake fails, and ends it
         }
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class Player
     /// Until when the player is doubted. A guest who never joined the match isn't: he may not have been ready.
     private TimeSpan _doubtedUntil;
 
-    /// The key with which the player's game enters relays. Null: it hasn't asked for a relay since he logged in. A game that he has left on elsewhere has
+    /// The key with which the player's game enters relays. Null: it hasn't asked for a relay since he logged in. A game from which he logged in before has
     /// another key, and can't enter any more.
     private Guid? _game;
 

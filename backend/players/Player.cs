@@ -45,12 +45,12 @@ public sealed partial class Player(
     public Task<(string Token, long Since)?> Enter(ILine line, string username, long? since)
     {
         var isLeftOn = since == 0;
-        // A game that was asleep or left on must not end the session in which he plays now.
+        // A game that was asleep, or that logs in unasked, must not end the session in which the player plays now.
         if (isLeftOn ? _line != null : since < _since) return Task.FromResult<(string, long)?>(null);
         // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
         if (since == null) _game = null;
-        // The time of day, which other hosts know as well, but it never goes back. A game that was left on counts as older than the last session, which may
-        // only have lost its connection and will resume.
+        // The time of day, which other hosts know as well, but it never goes back. An unasked login counts as older than the last session, which may only have
+        // lost its connection and will resume.
         _since = isLeftOn ? Math.Max(_since - 1, 1) : since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
