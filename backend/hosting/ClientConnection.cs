@@ -10,8 +10,8 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
     /// How many messages and bytes can wait to be sent. A client that lets more wait doesn't read, and is disconnected.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
 
-    /// How many requests may have answers that aren't sent yet. Further requests stay unread: otherwise, a client that doesn't wait for answers would hold up
-    /// all others.
+    /// How many requests may have answers that aren't sent yet. Further requests stay unread: otherwise, a client that doesn't
+    /// wait for answers would hold up all others.
     private const int MostUnderWay = 4;
 
     private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);

@@ -5,8 +5,8 @@ namespace Draskel.Backend;
 
 /// The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
 ///
-/// Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and could only
-/// start once it is right again.
+/// Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and
+/// could only start once it is right again.
 public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog faults) : IMembershipTable
 {
     private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);

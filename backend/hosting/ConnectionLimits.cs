@@ -3,15 +3,15 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Draskel.Backend;
 
-/// Limits how many connections are open at once. Otherwise, one person whose connections say nothing could take all files that this program may open, and end
-/// the raids of its relay.
+/// Limits how many connections are open at once. Otherwise, one person whose connections say nothing could take all files that this program
+/// may open, and end the raids of its relay.
 internal sealed class ConnectionLimits(int most, TimeProvider clock)
 {
     /// The limits for one address are never lower than this. This machine's own programs may open as many connections as they like.
     private const int FewestStrangers = 200;
 
-    /// How many connections from one network may be open without a login. To keep others behind the same address out, an attacker has to open half as many a
-    /// second.
+    /// How many connections from one network may be open without a login. To keep others behind the same address out, an
+    /// attacker has to open half as many a second.
     private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
     /// How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.

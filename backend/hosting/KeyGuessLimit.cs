@@ -2,8 +2,8 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// Slows down attempts to guess the relays' key. A real relay in the same network waits as long for its first answer, and never longer, however many attempts
-/// come from there.
+/// Slows down attempts to guess the relays' key. A real relay in the same network waits as long for its first answer, and never
+/// longer, however many attempts come from there.
 internal sealed class KeyGuessLimit(TimeProvider clock)
 {
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);

@@ -20,8 +20,8 @@ public static class Server
 {
     private const string Name = "draskel";
 
-    /// How many letters a safe relay key has at least. With the key, a person learns the secret that opens all raids, and can send players to a relay of his
-    /// own.
+    /// How many letters a safe relay key has at least. With the key, a person learns the secret that opens all raids,
+    /// and can send players to a relay of his own.
     private const int ShortestRelayKey = 16;
 
     /// How long a connection may stay open without a request.
@@ -113,8 +113,8 @@ public static class Server
         if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
     }
 
-    /// Opens the port before anything else starts: a second server notices at once that it is taken, and clients wait in the queue instead of connecting again
-    /// and again.
+    /// Opens the port before anything else starts: a second server notices at once that it is taken, and clients wait in the
+    /// queue instead of connecting again and again.
     private static Socket OpenDoor(IPEndPoint address)
     {
         var door = new Socket(SocketType.Stream, ProtocolType.Tcp);

@@ -23,8 +23,8 @@ public sealed partial class Player
 
     private IGrainTimer? _announcement;
 
-    /// Notifications from all strangers together, whose banners must not delay friends' invitations. Beyond this limit, the player's lists change without a
-    /// banner.
+    /// Notifications from all strangers together, whose banners must not delay friends' invitations. Beyond this limit,
+    /// the player's lists change without a banner.
     private readonly TokenBucket _strangers = new(10, TimeSpan.FromMinutes(1));
 
     /// Notices without a banner that the player's lists have changed. Each makes his game read both lists again.
@@ -56,7 +56,7 @@ public sealed partial class Player
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
 
-        // With an empty status, others would be notified that he has just come online.
+        // With an empty status, others would be notified that this player has just come online.
         await (_status == "" ? UpdateSquad() : Announce());
     }
 
@@ -89,7 +89,7 @@ public sealed partial class Player
 
     internal Task Run(SetStatus request)
     {
-        // With an empty status, others would be notified that he has just come online.
+        // With an empty status, others would be notified that this player has just come online.
         if (request.Status.Length is 0 or > 100) throw Refused.Malformed;
         _status = request.Status;
         return Announce();

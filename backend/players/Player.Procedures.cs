@@ -75,7 +75,7 @@ public sealed partial class Player
         if (!_requests.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         var outcome = Ids.Knows(code, await accounts.ReadInviteCode(other)) ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
-        // His own list has changed as well.
+        // This player's own list has changed as well.
         if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly)
             await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }

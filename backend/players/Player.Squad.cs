@@ -78,7 +78,7 @@ public sealed partial class Player
             // A player who isn't let in stays in his old squad. If it was that squad that refused him, he leaves it.
             if (oldId != request.PartyId) (_squadId, _squad) = (oldId, old);
             else if (error is Refused) await LeaveSquad();
-            // The old squad may have sent him away since then.
+            // The old squad may have sent the player away since then.
             _missed = null;
             foreach (var (squad, news) in missed) await TellSquad(squad, news);
             throw;

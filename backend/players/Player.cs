@@ -4,8 +4,8 @@ using Orleans.Placement;
 namespace Draskel.Backend;
 
 // The player's connection, and the order in which he gets his messages.
-/// A player's grain lives on the host to which he is connected, and for some minutes after he has gone. With an idle connection he stays logged in for seven
-/// days.
+/// A player's grain lives on the host to which he is connected, and for some minutes after he has gone. With an idle
+/// connection he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
     IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock, FaultLog faults) : Grain, IPlayer

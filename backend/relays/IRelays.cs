@@ -11,8 +11,8 @@ public sealed record Place(
 /// The directory of relays and the rooms that they hold. Each relay announces its rooms every second, so nothing is stored.
 public interface IRelays : IGrainWithIntegerKey
 {
-    /// Says which rooms a relay holds. Returns whether another living host also has a relay at this address and port. `host`: empty for a relay that runs on
-    /// its own.
+    /// Says which rooms a relay holds. Returns whether another living host also has a relay at this address and port.
+    /// `host`: empty for a relay that runs on its own.
     Task<bool> Announce(Place relay, string[] rooms, Guid host = default);
 
     /// Whether a player is in a raid, on his way into one, or may come back to one.

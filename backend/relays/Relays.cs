@@ -19,8 +19,8 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     private readonly Dictionary<string, (Place Relay, TimeSpan Until, bool IsAgreed)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 
-    /// A new directory first listens to the relays for a moment. Its old host may have died: if it chose another relay for a room that exists, the room's
-    /// players would be separated.
+    /// A new directory first listens to the relays for a moment. Its old host may have died: if it chose another relay for a room that
+    /// exists, the room's players would be separated.
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         _listening = Task.Delay(TimeSpan.FromSeconds(1.5), clock, CancellationToken.None);

@@ -1,7 +1,7 @@
 namespace Draskel.Backend;
 
-/// What a squad searches for, and what it offers to others: one property on each line. Squads that search for others like themselves have the same text in
-/// both.
+/// What a squad searches for, and what it offers to others: one property on each line. Squads that search for others
+/// like themselves have the same text in both.
 [GenerateSerializer, Immutable]
 public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] string Offered, [property: Id(2)] int MinCount, [property: Id(3)] int MaxCount)
 {

@@ -11,8 +11,8 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// after its own `MaxTimeToFindMatch`.
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
-    /// How long a squad waits for others if only doubtful squads are there, whose leaders may not come. Counted from the oldest of these searches, whose game
-    /// gives up a second later.
+    /// How long a squad waits for others if only doubtful squads are there, whose leaders may not come. Counted from the oldest of these
+    /// searches, whose game gives up a second later.
     private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
 
     /// How long a search can last. Games give up sooner, so the leader's game hangs, and strangers would wait for it.

@@ -12,8 +12,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     /// How long an empty squad is kept: invited players may still come.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
-    /// How long a player whose connection was lost may come back, friend or not. For as long, a new leader can't send the former one away, who couldn't come
-    /// back then.
+    /// How long a player whose connection was lost may come back, friend or not. For as long, a new leader can't send the
+    /// former one away, who couldn't come back then.
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
 
     /// How often the squad checks that its members are connected: a player whose host has died can't say that he has gone.
@@ -92,7 +92,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (isBack && isRepeated) return Squad;
         if (isBack)
         {
-            // His game has restarted, and no longer knows what it has sent to the others. For them he goes and comes again.
+            // The member's game has restarted, and no longer knows what it has sent to the others. For them he goes and comes again.
             Change(() => _members[_members.FindIndex(old => old.UserId == member.UserId)] = member);
             await Tell(others, new PresenceChange(Id, null, [member.ToLost()]));
         }
@@ -123,8 +123,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     public async Task<bool> LeaveFor(Squad other, string userId)
     {
-        // Two players who join each other at the same moment both ask this of their old squads. They meet in the squad with the lower id, so only one of them
-        // stays.
+        // Two players who join each other at the same moment both ask this of their old squads. They meet in the squad with
+        // the lower id, so only one of them stays.
         var isMeetingPlace = string.CompareOrdinal(Id, other.Id) < 0;
         if (isMeetingPlace && _members.Exists(member => member.UserId != userId && other.Has(member.UserId))) return false;
         await Leave(userId, Parting.Left);
@@ -210,7 +210,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     /// Notifies a guest who was sent away, in case his game hasn't left by itself.
     private Task TellThatHeIsOut(Member guest) => _welcome.ContainsKey(guest.UserId)
-        ? Task.CompletedTask    // he has been invited again
+        ? Task.CompletedTask    // the guest has been invited again
         : Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))));
 
     private async Task<bool> IsWelcome(string userId, Member[] others)

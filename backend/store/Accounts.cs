@@ -11,8 +11,8 @@ public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
-    /// Finds a player's account, or creates it. `playerId` is his only password, so just its hash is kept. `mayCome`: whether one more new player is let in
-    /// now.
+    /// Finds a player's account, or creates it. `playerId` is his only password, so just its hash is kept. `mayCome`:
+    /// whether one more new player is let in now.
     public async Task<User> Login(string playerId, bool create, IPAddress from, Func<bool> mayCome)
     {
         var device = PlayerId.HashOf(playerId);
@@ -30,8 +30,8 @@ public sealed class Accounts(Store store)
         throw new Refused(409, "Please try again.");
     }
 
-    /// Moves the account that a player had here under his former id to his new one; the former one no longer opens it. `names`: this server's, for one of which
-    /// `former` was written.
+    /// Moves the account that a player had here under his former id to his new one; the former one no longer opens it. `names`: this
+    /// server's, for one of which `former` was written.
     internal async Task TakeOver(FormerId former, string playerId, string[] names)
     {
         var alike = await store.Read("SELECT device FROM account WHERE device >= @first AND device < @last", row => row.GetString(0),

@@ -134,8 +134,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
-        /// How many players from this one's network, himself included, have asked the other player today. Requests that were refused or taken back count as
-        /// well.
+        /// How many players from this one's network, himself included, have asked the other player today. Requests that
+        /// were refused or taken back count as well.
         public async Task<long> CountNeighbours() => (await Sql.Read("""
             SELECT count(*) FROM friend JOIN home ON player = other
             WHERE owner = @owner AND state NOT IN (@friends, @sent) AND since > @yesterday AND network = (SELECT network FROM home WHERE player = @me)
@@ -146,8 +146,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         private async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
-        /// Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests. False: that is the one that
-        /// was just made.
+        /// Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests.
+        /// False: that is the one that was just made.
         public async Task<bool> DropRequest()
         {
             var open = await Sql.Read("""

@@ -1,7 +1,7 @@
 namespace Draskel.Backend;
 
-/// Makes changes of the same thing wait for each other, before they take one of the few database connections. Otherwise, a crowd around one player would keep
-/// all others from the database.
+/// Makes changes of the same thing wait for each other, before they take one of the few database connections. Otherwise, a crowd around one player
+/// would keep all others from the database.
 internal sealed class KeyedLock
 {
     /// The last change of each thing, for which the next one waits.

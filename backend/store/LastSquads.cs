@@ -3,14 +3,14 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, the first player who comes back after its end
-/// would lead them.
+/// Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, the first player who
+/// comes back after its end would lead them.
 public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSquads> log)
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
 
-    /// Players who have left a squad and couldn't be deleted from it: the disk may be full. After a restart, such a player could lead the squad that has sent
-    /// him away.
+    /// Players who have left a squad and couldn't be deleted from it: the disk may be full. After a restart, such a player
+    /// could lead the squad that has sent him away.
     private readonly HashSet<(string Squad, string Player)> _gone = [];
     private bool _isTrying;
 

@@ -15,8 +15,8 @@ public sealed class Scores(Store store)
         await store.Read("SELECT value FROM score WHERE board = @board AND owner = @owner", row => row.GetInt64(0), ("board", board), ("owner", owner)) is [var value]
             ? value : null;
 
-    /// Changes a score, which stays between zero and the highest number that clients can read. A change with an `id` counts once: a client that has lost the
-    /// answer sends it again.
+    /// Changes a score, which stays between zero and the highest number that clients can read. A change with an `id` counts once: a client
+    /// that has lost the answer sends it again.
     public Task Add(string board, string owner, long change, string id) => store.Change(async sql =>
     {
         if (id != "" && await sql.Write(Note, ("owner", owner), ("id", id)) == 0) return 0;

@@ -27,8 +27,8 @@ public sealed class ServerKey(Store store)
         });
     }
 
-    /// The secret by which all relays recognise this server's players. It outlives the relays: a player who comes back to a raid that has ended with its relay
-    /// must be notified of that.
+    /// The secret by which all relays recognise this server's players. It outlives the relays: a player who comes back to a raid that has ended
+    /// with its relay must be notified of that.
     public async Task<string> ReadSecretOfRelays() => Convert.ToHexString(HMACSHA256.HashData(await Read(), "relays"u8));
 
     private async Task<byte[]> Read()

@@ -67,8 +67,8 @@ public sealed class Store : IAsyncDisposable
     /// Returns the number of changed rows, once they are safe on the disk.
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
-    /// Runs a change as one transaction. `locked`: the accounts and words that it locks. Changes of the same ones wait for each other before they take a
-    /// connection.
+    /// Runs a change as one transaction. `locked`: the accounts and words that it locks. Changes of the same ones wait for
+    /// each other before they take a connection.
     public Task<T> Change<T>(Func<Sql, Task<T>> change, params string[] locked)
     {
         if (_writer != null) return _writer.Add(change);
