@@ -6,7 +6,7 @@ using QZCore;
 
 namespace Draskel.Publisher;
 
-/// Has a friend ask around in place of somebody's video. Who closes it early gets no reward.
+/// Shows a card of the game's own in place of a video: a friend asks around for the player. A player who closes it early gets no reward.
 public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;
@@ -28,7 +28,7 @@ public sealed class HouseAds : AdsManager
         }
         (this.location, this.finished, left) = (location, finished, Seconds);
 
-        // Not into the active scene: that goes when a raid begins, and the game would stay silent.
+        // Not in the active scene: that is removed when a raid begins, and the game's sound would stay silent.
         Node.Add(card = BuildCard());
         AdEvents.AdStartedShow.Raise();
     }
