@@ -57,7 +57,9 @@ for (var i = 0; i < args.Length; i += 2)
 var isNew = !settings.IsGuest && !settings.HasNeighbours && !File.Exists(settings.Database);
 
 // Checked first, since a host that can't start logs pages about it.
-if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabaseFault(settings))) is { } fault)
+var fault = Server.FindFault(settings);
+if (fault == null && !settings.IsGuest) fault = await FindDatabaseFault(settings);
+if (fault != null)
 {
     Console.Error.WriteLine(fault);
     return 2;    // a game takes 1 as a taken port, and tries the next one
@@ -92,7 +94,8 @@ try
     });
     using var closed = settings.IsGuest ? null : PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal =>
     {
-        signal.Cancel = isEnding = true;
+        isEnding = true;
+        signal.Cancel = true;
         server.Lifetime.StopApplication();
         server.Lifetime.ApplicationStopped.WaitHandle.WaitOne();    // Windows ends the program when this returns
     });

@@ -12,7 +12,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
     private static readonly TimeSpan TimeToRenew = TimeSpan.FromDays(7);
 
     private readonly Lock _gate = new();
-    private string _words = "", _problem = "";
+    private string _text = "", _problem = "";
     private SslStreamCertificateContext? _known;
 
     /// Throws an error for which `IsFault` is true if the file never held a certificate.
@@ -24,10 +24,16 @@ internal sealed class Certificate(string file, ILogger? log = null)
             try
             {
                 if (file == "") return _known ??= Make();
-                var words = File.ReadAllText(file);
-                if (words != _words) (_known, _words) = (Read(words), words);
+                var text = File.ReadAllText(file);
+                if (text != _text)
+                {
+                    _known = Read(text);
+                    _text = text;
+                }
+
                 var end = _known!.TargetCertificate.NotAfter;
-                if (end < DateTime.Now + TimeToRenew) problem = $"The certificate ends on {end:yyyy-MM-dd}. From then on no player gets in: write a renewed one into its file.";
+                if (end < DateTime.Now + TimeToRenew)
+                    problem = $"The certificate ends on {end:yyyy-MM-dd}. From then on no player gets in: write a renewed one into its file.";
             }
             catch (Exception error) when (_known != null && IsFault(error))
             {
@@ -44,13 +50,13 @@ internal sealed class Certificate(string file, ILogger? log = null)
 
     public static bool IsFault(Exception error) => error is CryptographicException or IOException or UnauthorizedAccessException;
 
-    private static SslStreamCertificateContext Read(string words)
+    private static SslStreamCertificateContext Read(string text)
     {
-        using var known = X509Certificate2.CreateFromPem(words, words);
+        using var known = X509Certificate2.CreateFromPem(text, text);
 
         // The file also holds the authorities that vouch for the certificate. Players' machines know only the last of them, so the server sends them all.
         var vouchers = new X509Certificate2Collection();
-        vouchers.ImportFromPem(words);
+        vouchers.ImportFromPem(text);
         return Use(known, vouchers);
     }
 

@@ -5,7 +5,8 @@ using System.Threading.Channels;
 namespace Draskel.Backend;
 
 /// The server's end of one web socket. Once a player has logged in, his grain answers all further requests.
-internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visitor, LoginHandler doorman, ConnectedPlayers crowd, IGrainFactory grains, TimeProvider clock) : ILine
+internal sealed class ClientConnection(
+    WebSocket socket, AcceptedConnection visitor, LoginHandler doorman, ConnectedPlayers crowd, IGrainFactory grains, TimeProvider clock) : ILine
 {
     /// How many messages and bytes can wait to be sent. A client that lets more wait doesn't read, and is disconnected.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
@@ -109,7 +110,8 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
 
     private async Task Serve((User User, long Number, long? Since) login)
     {
-        var (player, self) = (grains.GetGrain<IPlayer>(login.User.Id), grains.CreateObjectReference<ILine>(this));
+        var player = grains.GetGrain<IPlayer>(login.User.Id);
+        var self = grains.CreateObjectReference<ILine>(this);
         crowd.Enter();
         try
         {
@@ -212,7 +214,8 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
     /// Null: the client has closed the connection, or sends a message that is larger than any request.
     private async Task<byte[]?> Receive(CancellationToken cancelled)
     {
-        var (buffer, length) = (new byte[512], 0);
+        var buffer = new byte[512];
+        var length = 0;
         while (true)
         {
             var part = await socket.ReceiveAsync(buffer.AsMemory(length), cancelled);
@@ -224,5 +227,6 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
         }
     }
 
-    private static bool IsEnd(Exception error) => error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException || Broadcast.IsLost(error);
+    private static bool IsEnd(Exception error) =>
+        error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException || Broadcast.IsLost(error);
 }

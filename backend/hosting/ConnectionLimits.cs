@@ -99,7 +99,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     private static int CountFiles()
     {
         const string limits = "/proc/self/limits", files = "Max open files";
-        if (!File.Exists(limits) || Array.Find(File.ReadAllLines(limits), line => line.StartsWith(files, StringComparison.Ordinal)) is not { } line) return UsualFiles;
+        if (!File.Exists(limits)) return UsualFiles;
+        if (Array.Find(File.ReadAllLines(limits), line => line.StartsWith(files, StringComparison.Ordinal)) is not { } line) return UsualFiles;
         return int.TryParse(line[files.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0], out var count) ? count : UsualFiles;
     }
 }

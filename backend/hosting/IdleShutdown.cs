@@ -33,7 +33,13 @@ internal sealed class IdleShutdown(TimeSpan patience, ConnectedPlayers crowd, Se
     private async Task Watch()
     {
         var second = TimeSpan.FromSeconds(1);
-        for (var empty = TimeSpan.Zero; empty < patience; empty = crowd.Count == 0 ? empty + second : TimeSpan.Zero) await Task.Delay(second);
+        var empty = TimeSpan.Zero;
+        while (empty < patience)
+        {
+            await Task.Delay(second);
+            empty = crowd.Count == 0 ? empty + second : TimeSpan.Zero;
+        }
+
         program.StopApplication();
     }
 }

@@ -6,8 +6,8 @@ namespace Draskel.Backend;
 
 /// Answers clients that haven't logged in: players who do so now, and relays.
 internal sealed class LoginHandler(
-    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newcomers, KeyGuessLimit guessers, ConnectedPlayers crowd, ServerHandover succession, IGrainFactory grains,
-    IHostApplicationLifetime program, FaultLog faults)
+    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newcomers, KeyGuessLimit guessers,
+    ConnectedPlayers crowd, ServerHandover succession, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
 {
     public async Task<User> Admit(Login login, IPAddress from)
     {
@@ -16,7 +16,7 @@ internal sealed class LoginHandler(
 
         // The player's game or its designers' data have changed since this server started, so he couldn't play here. The server ends if nobody is connected.
         // Otherwise, the login goes on, and only the relay refuses the player.
-        if (login.Rules != null && rules.IsCompletedSuccessfully && rules.Result.Hash != login.Rules && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
+        if (HasOtherRules(login) && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
         if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
         return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
@@ -46,9 +46,12 @@ internal sealed class LoginHandler(
 
     /// Answers a relay whether a user may enter a room. Without an account he must not get a grain in this host's memory, even for a moment. The account is
     /// read again if that fails: the player can only wait for his raid.
-    public async Task<Pass?> MayEnter(string userId, Guid game, string room) =>
-        await Retry.Do(() => accounts.Read([userId])) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is { } entry
-            ? entry.ToPass(user.DisplayName) : null;
+    public async Task<Pass?> MayEnter(string userId, Guid game, string room)
+    {
+        if (await Retry.Do(() => accounts.Read([userId])) is not [var user]) return null;
+        var entry = await grains.GetGrain<IPlayer>(userId).MayEnter(game, room);
+        return entry?.ToPass(user.DisplayName);
+    }
 
     public Refusal Refuse(Exception error)
     {
@@ -56,6 +59,8 @@ internal sealed class LoginHandler(
         faults.Tell("A login", error);
         return new(500, "The server has a problem. Please try again.");
     }
+
+    private bool HasOtherRules(Login login) => login.Rules != null && rules.IsCompletedSuccessfully && rules.Result.Hash != login.Rules;
 
     private Refused Outdated(int protocol)
     {

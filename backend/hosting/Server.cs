@@ -28,30 +28,38 @@ public static class Server
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
     /// Why this host can't serve players. Null: it can, if its database answers.
-    public static string? FindFault(Settings settings) =>
-        Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}."
-        : !IPAddress.TryParse(settings.InnerAddress, out _) ? $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none."
-        : ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
+    public static string? FindFault(Settings settings)
+    {
+        if (Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort) return $"The last port is {IPEndPoint.MaxPort}.";
+        if (!IPAddress.TryParse(settings.InnerAddress, out _)) return $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none.";
+        return ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
+    }
 
     /// What the person who runs this host should change, though it can serve players. Null: nothing.
-    public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
-        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays."
-        : settings.HasNeighbours && IPAddress.IsLoopback(IPAddress.Parse(settings.InnerAddress))
-        ? "Hosts on other machines can't reach this one. If there are any, give each its --inner ADDRESS." : null;
+    public static string? FindDoubt(Settings settings)
+    {
+        if (settings.RelayKey.Length is > 0 and < ShortestRelayKey)
+            return $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays.";
+        if (settings.HasNeighbours && IPAddress.IsLoopback(IPAddress.Parse(settings.InnerAddress)))
+            return "Hosts on other machines can't reach this one. If there are any, give each its --inner ADDRESS.";
+        return null;
+    }
 
     /// Starts the host. `rules` may still be loading.
     public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)
     {
-        var address = settings.Address == "" ? IPAddress.Loopback : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
-        var door = OpenDoor(new IPEndPoint(address, settings.Port));
+        var any = Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
+        var address = settings.Address == "" ? IPAddress.Loopback : any;
+        var listener = Listen(new IPEndPoint(address, settings.Port));
 
         // Only a server for this machine alone goes without encryption.
         var isSecret = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
-        builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => door).ConfigureKestrel(kestrel =>
+        builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => listener).ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.KeepAliveTimeout = kestrel.Limits.RequestHeadersTimeout = TimeToSpeak;
+            kestrel.Limits.KeepAliveTimeout = TimeToSpeak;
+            kestrel.Limits.RequestHeadersTimeout = TimeToSpeak;
             kestrel.Listen(address, settings.Port, listen =>
             {
                 // HTTP/2 would carry a hundred sockets in one connection, which `ConnectionLimits` counts once.
@@ -107,20 +115,22 @@ public static class Server
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
-        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>().AddSingleton<LoginHandler>().AddSingleton<FaultLog>();
+        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>();
+        services.AddSingleton<LoginHandler>().AddSingleton<FaultLog>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<EmbeddedRelay>();
-        if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
+        if (settings.Quit is { } seconds)
+            services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
     }
 
     /// Opens the port before anything else starts: a second server notices at once that it is taken, and clients wait in the
     /// queue instead of connecting again and again.
-    private static Socket OpenDoor(IPEndPoint address)
+    private static Socket Listen(IPEndPoint address)
     {
-        var door = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        door.Bind(address);
-        door.Listen(512);
-        return door;
+        var listener = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        listener.Bind(address);
+        listener.Listen(512);
+        return listener;
     }
 
     private static void Configure(ISiloBuilder silo, Settings settings)
@@ -136,19 +146,31 @@ public static class Server
         }
 
         silo.Services.AddSingleton<IMembershipTable, ClusterMembership>();
-        silo.Configure<ClusterOptions>(cluster => cluster.ServiceId = cluster.ClusterId = Name);
+        silo.Configure<ClusterOptions>(cluster =>
+        {
+            cluster.ClusterId = Name;
+            cluster.ServiceId = Name;
+        });
         silo.ConfigureEndpoints(IPAddress.Parse(settings.InnerAddress), port, 0);
 #pragma warning disable ORLEANSEXP003 // The usual directory forgets living players when another host dies.
         silo.AddDistributedGrainDirectory();
 #pragma warning restore ORLEANSEXP003
-        silo.Configure<GrainDirectoryOptions>(directory => (directory.CacheSize, directory.RangeLeaseDuration) = (100_000, TimeSpan.FromSeconds(1)));
+        silo.Configure<GrainDirectoryOptions>(directory =>
+        {
+            directory.CacheSize = 100_000;
+            directory.RangeLeaseDuration = TimeSpan.FromSeconds(1);
+        });
         // Dead hosts are noticed within a second or two.
         silo.Configure<ClusterMembershipOptions>(members =>
         {
-            (members.ProbeTimeout, members.NumMissedProbesLimit, members.NumVotesForDeathDeclaration) = (TimeSpan.FromSeconds(1), 2, 1);
-            members.TableRefreshTimeout = members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
+            members.ProbeTimeout = TimeSpan.FromSeconds(1);
+            members.NumMissedProbesLimit = 2;
+            members.NumVotesForDeathDeclaration = 1;
+            members.TableRefreshTimeout = TimeSpan.FromSeconds(5);
+            members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
             // Hosts compare their own clocks as well. A host whose clock is behind would look as if it had gone long ago, or had been starting forever.
-            (members.SiloGenerationRetirementAge, members.EvictWhenMaxJoinAttemptTimeExceeded) = (null, false);
+            members.SiloGenerationRetirementAge = null;
+            members.EvictWhenMaxJoinAttemptTimeExceeded = false;
         });
     }
 

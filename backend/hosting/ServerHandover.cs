@@ -43,7 +43,8 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         });
 
         // Looks every few milliseconds, to be there before the next game starts a server.
-        for (var end = DateTime.UtcNow + TimeToEnd; isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port);) await Task.Delay(5);
+        var end = DateTime.UtcNow + TimeToEnd;
+        while (isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port)) await Task.Delay(5);
     }
 
     private static async Task<ServerConnection?> Find(int port, string? players = null)

@@ -17,9 +17,10 @@ internal static class Operations
     private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap(MethodInfo method)
     {
         Type[] types = method.ReturnType.IsGenericType ? [Argument(method), method.ReturnType.GenericTypeArguments[0]] : [Argument(method)];
-        return typeof(Operations).GetMethods(BindingFlags.Static | BindingFlags.NonPublic)
-            .Single(wrap => wrap.Name == nameof(Wrap) && wrap.GetGenericArguments().Length == types.Length)
-            .MakeGenericMethod(types).Invoke(null, [method]) as Func<Player, ClientRequest, long, Task<byte[]>> ?? throw new InvalidOperationException();
+        var wrap = typeof(Operations).GetMethods(BindingFlags.Static | BindingFlags.NonPublic)
+            .Single(candidate => candidate.Name == nameof(Wrap) && candidate.GetGenericArguments().Length == types.Length)
+            .MakeGenericMethod(types);
+        return wrap.Invoke(null, [method]) as Func<Player, ClientRequest, long, Task<byte[]>> ?? throw new InvalidOperationException();
     }
 
     private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap<TRequest>(MethodInfo method) where TRequest : ClientRequest

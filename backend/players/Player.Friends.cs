@@ -48,7 +48,11 @@ public sealed partial class Player
         return Task.CompletedTask;
     }
 
-    internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true }, await accounts.ReadInviteCode(Id));
+    internal async Task<Account> Run(ReadAccount request)
+    {
+        var user = (await accounts.Read([Id]))[0];
+        return new(user with { Online = true }, await accounts.ReadInviteCode(Id));
+    }
 
     internal async Task Run(ChangeNames request)
     {
@@ -150,7 +154,8 @@ public sealed partial class Player
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
-        Friendships.Outcome.AskedQuietly or Friendships.Outcome.LinkedQuietly or Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
+        Friendships.Outcome.AskedQuietly or Friendships.Outcome.LinkedQuietly or Friendships.Outcome.Withdrawn =>
+            Disturb(other, NotificationCode.FriendshipsChanged),
         Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
@@ -160,10 +165,16 @@ public sealed partial class Player
     private Task Notify(string other, NotificationCode code) =>
         Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, ""))));
 
-    private Task Disturb(string other, NotificationCode code) => Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
+    private Task Disturb(string other, NotificationCode code) =>
+        Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
 
     /// The player himself, his friends and his squad.
-    private async Task<HashSet<string>> KnownPlayers() => [Id, .. await friendships.Of(Id), .. _squad?.Members.Select(member => member.UserId) ?? []];
+    private async Task<HashSet<string>> KnownPlayers()
+    {
+        var friends = await friendships.Of(Id);
+        var squad = _squad?.Members.Select(member => member.UserId) ?? [];
+        return [Id, .. friends, .. squad];
+    }
 
     /// Sends `change` to followers among the player's friends and squad. Followers who aren't among them any more get nothing.
     private async Task TellFollowers(PresenceChange change) => await TellFollowers(change, (await KnownPlayers()).Where(id => id != Id));
@@ -186,10 +197,12 @@ public sealed partial class Player
         var found = new List<Member>();
         await Broadcast.To(ids, async id =>
         {
-            if ((id == Id ? Self : await grains.GetGrain<IPlayer>(id).Look()) is { } member) found.Add(member);
+            var member = id == Id ? Self : await grains.GetGrain<IPlayer>(id).Look();
+            if (member != null) found.Add(member);
         });
         return found;
     }
 
-    private static string[] AtMost(int count, string[] texts) => texts.Length <= count && !texts.Contains(null!) ? texts : throw Refused.Malformed;
+    private static string[] AtMost(int count, string[] texts) =>
+        texts.Length <= count && !texts.Contains(null!) ? texts : throw Refused.Malformed;
 }

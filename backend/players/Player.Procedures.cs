@@ -47,8 +47,11 @@ public sealed partial class Player
         return "{}";
     }
 
-    internal async Task<Rank[]> Run(ReadRank request) => request.Limit > 0 && Ids.IsOne(request.Owner) && request.Board == Scores.Rating &&
-        await scores.Read(request.Board, request.Owner) is { } score ? [new(request.Owner, score.ToString())] : [];
+    internal async Task<Rank[]> Run(ReadRank request)
+    {
+        if (request.Limit <= 0 || !Ids.IsOne(request.Owner) || request.Board != Scores.Rating) return [];
+        return await scores.Read(request.Board, request.Owner) is { } score ? [new(request.Owner, score.ToString())] : [];
+    }
 
     private async Task Invite(string friend, string party, string version, string play)
     {
@@ -73,7 +76,8 @@ public sealed partial class Player
         if (caller != Id) throw Refused.ForOthers;
         if (!Ids.IsOne(other) || await accounts.Read([other]) is []) throw Refused.UnknownPlayer;
         if (!_requests.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
-        var outcome = Ids.Knows(code, await accounts.ReadInviteCode(other)) ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
+        var isInvited = Ids.Knows(code, await accounts.ReadInviteCode(other));
+        var outcome = isInvited ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
         // This player's own list has changed as well.
         if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly)

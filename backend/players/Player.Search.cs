@@ -42,15 +42,18 @@ public sealed partial class Player
     public Task TellMatched(FoundMatch match, string ticket)
     {
         if (_match?.Id == match.Id) return Task.CompletedTask;
-        (_match, _matchedTicket, _matchedAt) = (match, ticket, clock.SinceStart());
+        _match = match;
+        _matchedTicket = ticket;
+        _matchedAt = clock.SinceStart();
         if (ticket == _ticket) _doubtedUntil = _matchedAt + LongestDoubt;
         return Tell(Wire.Event(new Matched(match.Id, ticket, match.Token, match.Wish.PlayDataID, [.. match.Users.Select(user => user.ToPresence())])));
     }
 
     internal async Task<PartyTicket> Run(Search request)
     {
-        if (request.Query.Length > 1000 || request.Properties.Count > 20 || request.Properties.Values.Any(value => value is null or { Length: > 200 }) ||
-            request.MinCount < 2 || request.MaxCount < request.MinCount || request.MaxCount > RoomOptions.Places) throw Refused.Malformed;
+        if (request.Query.Length > 1000 || request.Properties.Count > 20) throw Refused.Malformed;
+        if (request.Properties.Values.Any(value => value is null or { Length: > 200 })) throw Refused.Malformed;
+        if (request.MinCount < 2 || request.MaxCount < request.MinCount || request.MaxCount > RoomOptions.Places) throw Refused.Malformed;
         if (!_searches.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
         var wish = Wish.Read(request.Query, request.Properties, request.MinCount, request.MaxCount);
         var ticket = await OwnParty(request.PartyId).Search(Id, wish, IsDoubtful);
@@ -71,12 +74,16 @@ public sealed partial class Player
     /// strangers without their leader.
     internal async Task<Match> Run(JoinMatch request)
     {
-        if (_match is not { } match || (match.Id, match.Token) != (request.MatchId, request.Token) || clock.SinceStart() - _matchedAt >= TimeToJoin)
+        var isTooLate = clock.SinceStart() - _matchedAt >= TimeToJoin;
+        if (isTooLate || _match is not { } match || (match.Id, match.Token) != (request.MatchId, request.Token))
             throw new Refused(404, "This match has begun without you.");
         _doubtedUntil = _matchedAt + LongestDoubt;
         // Guests who have left the squad since then may be in another match.
         if (match.Squads[_matchedTicket] is [var leader, .. var guests] && leader.UserId == Id && _squad?.IsLedBy(Id) == true)
-            await Broadcast.To(guests.Where(guest => _squad.Has(guest.UserId)), guest => grains.GetGrain<IPlayer>(guest.UserId).TellMatched(match, _matchedTicket));
+        {
+            var present = guests.Where(guest => _squad.Has(guest.UserId));
+            await Broadcast.To(present, guest => grains.GetGrain<IPlayer>(guest.UserId).TellMatched(match, _matchedTicket));
+        }
         return new(match.Id, [.. match.Users.Select(user => user.ToPresence())]);
     }
 
@@ -107,8 +114,14 @@ public sealed partial class Player
         var isMatch = room == _match?.Id;
         if (isMatch) _doubtedUntil = _matchedAt + ShortestRaid;
         var leader = isMatch ? _match!.Squads[squad][0].UserId : _squad?.Members[0].UserId ?? Id;
-        var plan = isMatch ? new(_match!.Wish.PlayDataID, _match.Users.Count()) : room == Id ? _plan : new("");
+        var plan = PlanFor(room);
         return Task.FromResult<Entry?>(new(squad, _squad?.IsLedBy(room) == true, leader, isMatch, plan.Mode, plan.People, plan.IsAlone));
+    }
+
+    private RaidPlan PlanFor(string room)
+    {
+        if (room == _match?.Id) return new(_match.Wish.PlayDataID, _match.Users.Count());
+        return room == Id ? _plan : new("");
     }
 
     /// The squad to which the player belongs in a room. Null: he may not enter it. A room is named after a match or after a leader who has called his squad, or
@@ -118,6 +131,7 @@ public sealed partial class Player
         // The squad may have changed since it was matched.
         if (room == _match?.Id) return _matchedTicket;
         var isPrivate = room.StartsWith("private_", StringComparison.Ordinal) && room.Length <= LongestRoomName;
-        return isPrivate || _squad?.IsLedBy(room) == true ? _squad?.Id ?? Id : null;
+        if (!isPrivate && _squad?.IsLedBy(room) != true) return null;
+        return _squad?.Id ?? Id;
     }
 }

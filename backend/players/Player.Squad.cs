@@ -38,7 +38,7 @@ public sealed partial class Player
         }
 
         if (squad.Has(Id)) Take(squad);
-        else (_squadId, _squad) = ("", null);
+        else ForgetSquad();
         return Tell(news);
     }
 
@@ -57,7 +57,10 @@ public sealed partial class Player
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
         if (!_joins.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
-        var (oldId, old, missed) = (_squadId, _squad, _missed = []);
+        var oldId = _squadId;
+        var old = _squad;
+        List<(Squad Squad, byte[] News)> missed = [];
+        _missed = missed;
         _squadId = request.PartyId;
         try
         {
@@ -76,7 +79,11 @@ public sealed partial class Player
         catch (Exception error)
         {
             // A player who isn't let in stays in his old squad. If it was that squad that refused him, he leaves it.
-            if (oldId != request.PartyId) (_squadId, _squad) = (oldId, old);
+            if (oldId != request.PartyId)
+            {
+                _squadId = oldId;
+                _squad = old;
+            }
             else if (error is Refused) await LeaveSquad();
             // The old squad may have sent the player away since then.
             _missed = null;
@@ -104,7 +111,13 @@ public sealed partial class Player
     {
         if (_squadId == "") return;
         await Broadcast.To([CurrentParty], party => party.Leave(Id, how));
-        (_squadId, _squad) = ("", null);
+        ForgetSquad();
+    }
+
+    private void ForgetSquad()
+    {
+        _squadId = "";
+        _squad = null;
     }
 
     private async Task<bool> LeaveFor(Squad joined, string oldId)
@@ -140,6 +153,9 @@ public sealed partial class Player
         catch (Exception error) when (error is Refused || Broadcast.IsLost(error)) { }    // the next round tries again
     }
 
-    private Party ToParty(Squad squad) =>
-        new(squad.Id, true, squad.MaxSize, Self.ToPresence(), squad.Members[0].ToPresence(), [.. squad.Members.Select(member => member.ToPresence())]);
+    private Party ToParty(Squad squad)
+    {
+        Presence[] members = [.. squad.Members.Select(member => member.ToPresence())];
+        return new(squad.Id, true, squad.MaxSize, Self.ToPresence(), members[0], members);
+    }
 }

@@ -8,7 +8,8 @@ namespace Draskel.Backend;
 /// connection he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
-    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock, FaultLog faults) : Grain, IPlayer
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock,
+    FaultLog faults) : Grain, IPlayer
 {
     /// How long after he has gone the server forgets a player. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
@@ -51,15 +52,25 @@ public sealed partial class Player(
         if (since == null) _game = null;
         // The time of day, which other hosts know as well, but it never goes back. An unasked login counts as older than the last session, which may only have
         // lost its connection and will resume.
-        _since = isLeftOn ? Math.Max(_since - 1, 1) : since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
+        _since = since switch
+        {
+            null => Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds()),
+            0 => Math.Max(_since - 1, 1),
+            { } resumed => resumed,
+        };
         _farewell?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
-        (_line, _silence, _sent, _username, _isOpen) = (line, 0, 0, username, false);
+        _line = line;
+        _silence = 0;
+        _sent = 0;
+        _username = username;
+        _isOpen = false;
         _hasJoined = false;
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
         // The token begins with the player's id: it says which grain can check it.
-        return Task.FromResult<(string, long)?>((_token = $"{Id}.{Ids.New()}", _since));
+        _token = $"{Id}.{Ids.New()}";
+        return Task.FromResult<(string, long)?>((_token, _since));
     }
 
     /// The connection is closed or lost. From now on the player's friends see him offline.
@@ -92,9 +103,10 @@ public sealed partial class Player(
     public Task<bool?> KeepLine(ILine line)
     {
         ForgetIfNew();
-        bool? isKept = _line == null ? false : line.Equals(_line) ? true : null;
-        if (isKept == true) _silence = 0;
-        return Task.FromResult(isKept);
+        if (_line == null) return Task.FromResult<bool?>(false);
+        if (!line.Equals(_line)) return Task.FromResult<bool?>(null);
+        _silence = 0;
+        return Task.FromResult<bool?>(true);
     }
 
     public Task<Member?> Look()
@@ -121,7 +133,9 @@ public sealed partial class Player(
     internal Task Run(Open request)
     {
         if (!Ids.Knows(request.Token, _token)) throw Refused.NotLoggedIn;
-        (_isOpen, _isVisible, _status) = (true, request.AppearOnline, "");
+        _isOpen = true;
+        _isVisible = request.AppearOnline;
+        _status = "";
         return Announce();
     }
 
@@ -129,14 +143,17 @@ public sealed partial class Player(
 
     private async Task GoOffline(Parting how)
     {
-        (_isOpen, _isVisible) = (false, false);
+        _isOpen = false;
+        _isVisible = false;
         await LeaveSquad(how);
         await TellPresence();
     }
 
     internal Task Run(Logout request)
     {
-        (_token, _game, _since) = ("", null, 0);
+        _token = "";
+        _game = null;
+        _since = 0;
         return Task.CompletedTask;
     }
 

@@ -69,7 +69,12 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
 
         // The region's relay may be off: a raid far away is better than none.
         if (near.Length == 0) near = alive;
-        if (IsKnown(room, out var known) && (!isAgreed || known.IsAgreed || near.Contains(known.Relay))) return known.Relay;
+        if (IsKnown(room, out var known))
+        {
+            var mayStay = !isAgreed || known.IsAgreed || near.Contains(known.Relay);
+            if (mayStay) return known.Relay;
+        }
+
         if (!mayPlace || near.Length == 0) return null;
 
         // Counts rooms without players as well, of which their relay doesn't know yet.

@@ -3,14 +3,17 @@ namespace Draskel.Backend;
 /// What a squad searches for, and what it offers to others: one property on each line. Squads that search for others
 /// like themselves have the same text in both.
 [GenerateSerializer, Immutable]
-public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] string Offered, [property: Id(2)] int MinCount, [property: Id(3)] int MaxCount)
+public sealed record Wish(
+    [property: Id(0)] string Wanted, [property: Id(1)] string Offered, [property: Id(2)] int MinCount, [property: Id(3)] int MaxCount)
 {
     private const string Mark = "+properties.";
 
     /// The key of the matchmaker where squads that fit each other meet. The counts belong to it: all who play a mode search with the same ones, and a squad
     /// with others would split them up.
-    public string Matchmaker =>
-        (string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}") + $"\n for {MinCount} to {MaxCount}";
+    public string Matchmaker => $"{BothSides}\n for {MinCount} to {MaxCount}";
+
+    /// In the same order for both of two squads that fit each other.
+    private string BothSides => string.CompareOrdinal(Wanted, Offered) < 0 ? $"{Wanted}\n and\n{Offered}" : $"{Offered}\n and\n{Wanted}";
 
     /// In the query, each property follows a `Mark`. Its value ends at the next one.
     public static Wish Read(string query, IReadOnlyDictionary<string, string> properties, int minCount, int maxCount) => new(
@@ -33,11 +36,13 @@ public sealed record Wish([property: Id(0)] string Wanted, [property: Id(1)] str
 
 /// A squad that searches for opponents. `IsDoubtful`: its leader may not come to the raid.
 [GenerateSerializer, Immutable]
-public sealed record Ticket([property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members, [property: Id(3)] bool IsDoubtful);
+public sealed record Ticket(
+    [property: Id(0)] string Id, [property: Id(1)] Wish Wish, [property: Id(2)] Member[] Members, [property: Id(3)] bool IsDoubtful);
 
 /// `Squads`: the members of each squad by its ticket, the leader first.
 [GenerateSerializer, Immutable]
-public sealed record FoundMatch([property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Wish Wish, [property: Id(3)] Dictionary<string, Member[]> Squads)
+public sealed record FoundMatch(
+    [property: Id(0)] string Id, [property: Id(1)] string Token, [property: Id(2)] Wish Wish, [property: Id(3)] Dictionary<string, Member[]> Squads)
 {
     public IEnumerable<Member> Users => Squads.Values.SelectMany(squad => squad);
 }

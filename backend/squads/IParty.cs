@@ -2,7 +2,8 @@ namespace Draskel.Backend;
 
 /// A squad's state at some moment; a higher version is newer. Its leader is the first member, who has been in it longest.
 [GenerateSerializer, Immutable]
-public sealed record Squad([property: Id(0)] string Id, [property: Id(1)] int MaxSize, [property: Id(2)] long Version, [property: Id(3)] Member[] Members)
+public sealed record Squad(
+    [property: Id(0)] string Id, [property: Id(1)] int MaxSize, [property: Id(2)] long Version, [property: Id(3)] Member[] Members)
 {
     public bool Has(string userId) => Members.Any(member => member.UserId == userId);
     public bool IsLedBy(string userId) => Members[0].UserId == userId;

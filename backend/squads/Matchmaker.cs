@@ -73,11 +73,14 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
     /// The searches that can be matched with `first` now. Null: there are too few, or more may still come.
     private List<Search>? Group(Search first, TimeSpan now)
     {
-        var (group, count, wish) = (new List<Search>(), 0, first.Ticket.Wish);
+        var group = new List<Search>();
+        var count = 0;
+        var wish = first.Ticket.Wish;
         foreach (var search in _waiting.OrderBy(search => search.IsDoubtful))
         {
             var size = search.Ticket.Members.Length;
-            if (now - search.Since < TooYoung || !(search == first || search.Ticket.Wish.Fits(wish)) || count + size > wish.MaxCount) continue;
+            if (now - search.Since < TooYoung || count + size > wish.MaxCount) continue;
+            if (search != first && !search.Ticket.Wish.Fits(wish)) continue;
             group.Add(search);
             count += size;
         }
@@ -85,7 +88,8 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         // A squad of two has enough players by itself, but it searches for others.
         if (group.Count < 2 || count < wish.MinCount || !group.Contains(first)) return null;
         // A doubtful squad doesn't make the raid full, since its leader may not come.
-        return IsComplete(group, count == wish.MaxCount && !group[^1].IsDoubtful, now) ? group : null;
+        var isFull = count == wish.MaxCount && !group[^1].IsDoubtful;
+        return IsComplete(group, isFull, now) ? group : null;
     }
 
     /// Whether the match can begin. The doubtful searches come last in `group`; these and the others each begin with the oldest.

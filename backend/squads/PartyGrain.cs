@@ -4,7 +4,8 @@ namespace Draskel.Backend;
 
 /// A squad. It lives on its founder's host, and is forgotten when it is empty.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
-public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers crowd, TimeProvider clock) : Grain, IParty
+public sealed class PartyGrain(
+    IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers crowd, TimeProvider clock) : Grain, IParty
 {
     /// How long the game of a guest who was sent away has to leave by itself. Then it is notified that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
@@ -147,17 +148,19 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     public async Task Say(Member sender, PartyMessage opCode, string text, string? about)
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
-        if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId) && clock.SinceStart() - _leaderLost < TimeToComeBack)
+        var (isLeader, isSeeker, isAboutSender) = (Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId);
+        if (PartyRules.Check(opCode, text, isLeader, isSeeker, isAboutSender) is { } refusal) throw Refused.Of(refusal);
+        var sendsAway = opCode == PartyMessage.OPCODE_FORCE_LEAVE;
+        if (sendsAway && BelongsSince(about) < BelongsSince(sender.UserId) && clock.SinceStart() - _leaderLost < TimeToComeBack)
             throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it, or try again in a few minutes.");
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
-        var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
+        var guest = sendsAway ? Array.Find(others, member => member.UserId == about) : null;
 
         // The leader has sent this guest away. He is out before he is notified: no search includes him any more, and no room lets him in.
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
         // Also for a player who has just left by himself: he could come back otherwise.
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && about != sender.UserId) await Part(about ?? "");
+        if (sendsAway && !isAboutSender) await Part(about ?? "");
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
         await WithdrawTicket();
@@ -178,7 +181,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         await WithdrawTicket();
         var ticket = Ids.New();
         await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members], isDoubtful));
-        (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
+        _ticket = (ticket, wish.Matchmaker);
+        _seeker = userId;
         return ticket;
     }
 
@@ -209,9 +213,12 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     }
 
     /// Notifies a guest who was sent away, in case his game hasn't left by itself.
-    private Task TellThatHeIsOut(Member guest) => _welcome.ContainsKey(guest.UserId)
-        ? Task.CompletedTask    // the guest has been invited again
-        : Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))));
+    private Task TellThatHeIsOut(Member guest)
+    {
+        if (_welcome.ContainsKey(guest.UserId)) return Task.CompletedTask;    // the guest has been invited again
+        var news = Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]));
+        return Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(news));
+    }
 
     private async Task<bool> IsWelcome(string userId, Member[] others)
     {
@@ -224,8 +231,10 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
         // Only friends can have been invited, and their invitation ends with the friendship. Membership doesn't, so a member whose connection broke can come
         // back without a friend in the squad.
-        return _welcome.ContainsKey(userId) && (others.Length == 0 || IsOnlyAway(userId) ||
-            (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend)));
+        if (!_welcome.ContainsKey(userId)) return false;
+        if (others.Length == 0 || IsOnlyAway(userId)) return true;
+        var friends = await friendships.Of(userId);
+        return Array.Exists(others, other => friends.Contains(other.UserId));
     }
 
     /// Whether the player is a member who has lost his connection. The server may not have noticed that yet.
@@ -278,7 +287,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     private Task Tell<T>(IEnumerable<Member> members, T news)
     {
-        var (squad, message) = (Squad, Wire.Event(news));
+        var squad = Squad;
+        var message = Wire.Event(news);
         return Broadcast.To([.. members.Select(member => member.UserId)], id => grains.GetGrain<IPlayer>(id).TellSquad(squad, message));
     }
 }

@@ -44,7 +44,8 @@ public sealed class Accounts(Store store)
     private async Task<bool> Add(Sql sql, string id, string device, IPAddress from)
     {
         var name = "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6);
-        if (await sql.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING", ("id", id), ("device", device), ("name", name)) == 0) return false;
+        const string insert = "INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING";
+        if (await sql.Write(insert, ("id", id), ("device", device), ("name", name)) == 0) return false;
         // Players who come through a proxy on this machine would all seem to be neighbours.
         if (!IPAddress.IsLoopback(from)) await sql.Write("INSERT INTO home VALUES (@id, @network)", ("id", id), ("network", NumberOf(from)));
         return true;
@@ -73,9 +74,12 @@ public sealed class Accounts(Store store)
         }
     }
 
-    public async Task<string> Find(string username) =>
-        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", PlayerName.IsReadable(username) ? username : "")) is [var id]
-            ? id : throw Refused.UnknownPlayer;
+    public async Task<string> Find(string username)
+    {
+        var name = PlayerName.IsReadable(username) ? username : "";
+        var found = await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", name));
+        return found is [var id] ? id : throw Refused.UnknownPlayer;
+    }
 
     public async Task Rename(string id, string username, string displayName)
     {
@@ -93,7 +97,8 @@ public sealed class Accounts(Store store)
                 // Otherwise, two players who choose the same name at the same moment wouldn't see each other.
                 await sql.LockWord(shape);
                 Check(await sql.Read(alike, ReadNamed, ("shape", shape)));
-                return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));
+                return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id",
+                    ("name", username), ("display", displayName), ("id", id));
             }, shape);
         }
         catch (DbException error) when (Store.IsTaken(error))

@@ -32,7 +32,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// other player has been notified of this one today, or of enough players from the same network, so he sees no banner.
     public enum Outcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
 
-    public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
+    public Task<List<string>> Of(string owner) =>
+        store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
     /// The oldest first, beginning after the user `cursor`.
     public Task<List<string>> List(string owner, int state, int limit, string cursor) => store.Read("""
@@ -52,28 +53,38 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     /// Makes two players friends after `me` has followed the other's invitation link. If the other player once refused him, or has enough new friends by his
     /// link, it becomes a friend request.
-    public Task<Outcome> Force(string me, string other) => Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, static async pair =>
+    public Task<Outcome> Force(string me, string other)
     {
-        if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
-        await Befriend(pair);
-        return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
-    });
+        return Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, Link);
 
-    public Task<Outcome> End(string me, string other) => Change(me, other, static now => now.Mine == Nothing ? Outcome.Unchanged : null, static async pair =>
+        static async Task<Outcome> Link(Pair pair)
+        {
+            if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
+            await Befriend(pair);
+            return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
+        }
+    }
+
+    public Task<Outcome> End(string me, string other)
     {
-        await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
-        // Taking back one's own request refuses nobody. Refusing a request that was just taken back still counts.
-        if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
-        // The former friend may have passed the player's link on, and another player would come in his place.
-        if (pair.Mine == Friends) await pair.ForgetInviteCode();
-        return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
-    });
+        return Change(me, other, static now => now.Mine == Nothing ? Outcome.Unchanged : null, Part);
+
+        static async Task<Outcome> Part(Pair pair)
+        {
+            await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
+            // Taking back one's own request refuses nobody. Refusing a request that was just taken back still counts.
+            if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
+            // The former friend may have passed the player's link on, and another player would come in his place.
+            if (pair.Mine == Friends) await pair.ForgetInviteCode();
+            return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
+        }
+    }
 
     private static Outcome? AnswerAsker(Standing now)
     {
         if (now.Mine is Friends or Sent) return Outcome.Unchanged;
-        if (now.Mine != Received && Math.Abs(now.Minute - now.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
-        return null;
+        if (now.Mine == Received || Math.Abs(now.Minute - now.Refused) >= MinutesOfPeace) return null;
+        throw new Refused(409, "This player has said no. You can ask again tomorrow.");
     }
 
     private static async Task<Outcome> Ask(Pair pair)
@@ -101,7 +112,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
         if (me == other) throw new Refused(400, "You can't add yourself.");
         if (!Ids.IsOne(other)) throw Refused.UnknownPlayer;
-        if (answer(Compare(await store.Read(entries, ReadEntry, ("me", me), ("other", other)))) is { } known) return known;
+        var before = Compare(await store.Read(entries, ReadEntry, ("me", me), ("other", other)));
+        if (answer(before) is { } known) return known;
         return await store.Change(async sql =>
         {
             await sql.Lock(me, other);

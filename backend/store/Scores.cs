@@ -11,9 +11,11 @@ public sealed class Scores(Store store)
         WHERE counted.changes NOT LIKE '%' || @id || '%'
         """;
 
-    public async Task<long?> Read(string board, string owner) =>
-        await store.Read("SELECT value FROM score WHERE board = @board AND owner = @owner", row => row.GetInt64(0), ("board", board), ("owner", owner)) is [var value]
-            ? value : null;
+    public async Task<long?> Read(string board, string owner)
+    {
+        const string select = "SELECT value FROM score WHERE board = @board AND owner = @owner";
+        return await store.Read(select, row => row.GetInt64(0), ("board", board), ("owner", owner)) is [var value] ? value : null;
+    }
 
     /// Changes a score, which stays between zero and the highest number that clients can read. A change with an `id` counts once: a client
     /// that has lost the answer sends it again.

@@ -32,7 +32,8 @@ public sealed class Sql(DbConnection connection) : IDisposable
     }
 
     /// Other changes that lock the same word wait until this one is done. A file makes one change at a time anyway.
-    public Task LockWord(string word) => connection is NpgsqlConnection ? Write("SELECT pg_advisory_xact_lock(1, hashtext(@word))", ("word", word)) : Task.CompletedTask;
+    public Task LockWord(string word) =>
+        connection is NpgsqlConnection ? Write("SELECT pg_advisory_xact_lock(1, hashtext(@word))", ("word", word)) : Task.CompletedTask;
 
     public void Dispose()
     {

@@ -44,7 +44,8 @@ public sealed class Store : IAsyncDisposable
         {
             // More connections than places: a request that was given up keeps its connection until the server ends it, and the others need theirs.
             var server = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 2 * DatabaseWatch.Places });
-            (_source, _watch) = (server, new(() => Greet(server), TimeProvider.System));
+            _source = server;
+            _watch = new(() => Greet(server), TimeProvider.System);
             using var connection = _source.OpenConnection();
             // In one command, so that hosts that start together create the tables one after the other.
             Sql.Run(connection, $"SELECT pg_advisory_xact_lock(47810); {Schema}");
@@ -52,7 +53,12 @@ public sealed class Store : IAsyncDisposable
         }
 
         var options = new SqliteConnectionStringBuilder { DataSource = database };
-        if (database == InMemory) (options.DataSource, options.Mode, options.Cache) = ("players", SqliteOpenMode.Memory, SqliteCacheMode.Shared);
+        if (database == InMemory)
+        {
+            options.DataSource = "players";
+            options.Mode = SqliteOpenMode.Memory;
+            options.Cache = SqliteCacheMode.Shared;
+        }
         else KeepFromOthers(Path.GetFullPath(database));
         _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
