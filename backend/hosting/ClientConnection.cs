@@ -15,7 +15,7 @@ internal sealed class ClientConnection(
     /// wait for answers would hold up all others.
     private const int MostUnderWay = 4;
 
-    private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan TimeToLogIn = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
 
     private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(5);
 
@@ -63,7 +63,7 @@ internal sealed class ClientConnection(
         var sending = SendAll();
         try
         {
-            if (await Greet() is not { } user) return;
+            if (await AwaitLogin() is not { } user) return;
             await Serve(user);
         }
         catch (Exception error) when (IsEnd(error)) { }
@@ -75,10 +75,10 @@ internal sealed class ClientConnection(
     }
 
     /// Answers the client until a player logs in. Null: the client was refused, or has closed the connection.
-    private async Task<(User User, long Number, long? Since)?> Greet()
+    private async Task<(User User, long Number, long? Since)?> AwaitLogin()
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
-        patience.CancelAfter(TimeToGreet);
+        patience.CancelAfter(TimeToLogIn);
         while (await Receive(patience.Token) is { } message)
         {
             var number = 0L;

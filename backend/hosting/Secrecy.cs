@@ -32,26 +32,26 @@ internal static class Secrecy
     public static void Use(ListenOptions listen, Settings settings)
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());
-        ConnectionDelegate open = null!;
-        listen.Use(secret => async line => await (await IsOpen(line) ? open : secret)(line));
+        ConnectionDelegate unencrypted = null!;
+        listen.Use(encrypted => async line => await (await IsUnencrypted(line) ? unencrypted : encrypted)(line));
         listen.UseHttps(https =>
         {
             https.ServerCertificate = certificate.Read().TargetCertificate;
             https.OnAuthenticate = (_, line) => line.ServerCertificateContext = certificate.Read();
         });
-        listen.Use(next => open = next);
+        listen.Use(next => unencrypted = next);
     }
 
-    private static async Task<bool> IsOpen(ConnectionContext line)
+    private static async Task<bool> IsUnencrypted(ConnectionContext line)
     {
         if (line.RemoteEndPoint is not IPEndPoint from || !IPAddress.IsLoopback(from.Address)) return false;
         using var patience = new CancellationTokenSource(TimeToSpeak);
         try
         {
             var words = await line.Transport.Input.ReadAsync(patience.Token);
-            var isOpen = !words.Buffer.IsEmpty && words.Buffer.FirstSpan[0] != Handshake;
+            var isUnencrypted = !words.Buffer.IsEmpty && words.Buffer.FirstSpan[0] != Handshake;
             line.Transport.Input.AdvanceTo(words.Buffer.Start);
-            return isOpen;
+            return isUnencrypted;
         }
         catch (Exception error) when (error is OperationCanceledException or IOException)
         {

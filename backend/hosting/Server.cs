@@ -53,7 +53,7 @@ public static class Server
         var listener = Listen(new IPEndPoint(address, settings.Port));
 
         // Only a server for this machine alone goes without encryption.
-        var isSecret = settings.Certificate != "" || settings.Address != "";
+        var isEncrypted = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
         builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => listener).ConfigureKestrel(kestrel =>
@@ -65,10 +65,10 @@ public static class Server
                 // HTTP/2 would carry a hundred sockets in one connection, which `ConnectionLimits` counts once.
                 listen.Protocols = HttpProtocols.Http1;
                 listen.Use(ConnectionLimits.ForThisMachine().Guard);
-                if (isSecret) Secrecy.Use(listen, settings);
+                if (isEncrypted) Secrecy.Use(listen, settings);
             });
         });
-        if (isSecret) builder.WebHost.UseKestrelHttpsConfiguration();
+        if (isEncrypted) builder.WebHost.UseKestrelHttpsConfiguration();
         AddServices(builder.Services, settings, rules);
         builder.UseOrleans(silo => Configure(silo, settings));
 

@@ -21,7 +21,7 @@ public sealed partial class Player(
 
     private readonly List<byte[]> _held = [];
     private ILine? _line;
-    private IGrainTimer? _farewell, _watch;
+    private IGrainTimer? _expiry, _watch;
     private int _silence;
     private long _sent, _since;
     private bool _isBusy;
@@ -58,7 +58,7 @@ public sealed partial class Player(
             0 => Math.Max(_since - 1, 1),
             { } resumed => resumed,
         };
-        _farewell?.Dispose();
+        _expiry?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
         _line = line;
         _silence = 0;
@@ -188,7 +188,7 @@ public sealed partial class Player(
         if (_username == "") DeactivateOnIdle();
     }
 
-    private void ForgetSoon() => _farewell = this.RegisterGrainTimer(_ =>
+    private void ForgetSoon() => _expiry = this.RegisterGrainTimer(_ =>
     {
         DeactivateOnIdle();
         return Task.CompletedTask;

@@ -45,14 +45,14 @@ public sealed class PartyGrain(
     /// The players whose connection was lost and who aren't back yet, and when that was.
     private readonly Dictionary<string, TimeSpan> _lost = [];
 
-    private IGrainTimer? _farewell;
+    private IGrainTimer? _expiry;
 
     private string Id => this.GetPrimaryKeyString();
     private Squad Squad => new(Id, _maxSize, _version, [.. _members]);
 
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
-        if (!crowd.IsEverybody) this.RegisterGrainTimer(LetGoWhoIsLost, CheckPause, CheckPause);
+        if (!crowd.IsEverybody) this.RegisterGrainTimer(RemoveDisconnected, CheckPause, CheckPause);
         return Task.CompletedTask;
     }
 
@@ -193,7 +193,7 @@ public sealed class PartyGrain(
         return await WithdrawTicket();
     }
 
-    private async Task LetGoWhoIsLost(CancellationToken cancelled)
+    private async Task RemoveDisconnected(CancellationToken cancelled)
     {
         var lost = new List<string>();
         await Broadcast.To(_members.Select(member => member.UserId), async id =>
@@ -257,8 +257,8 @@ public sealed class PartyGrain(
 
     private void ForgetSoon()
     {
-        _farewell?.Dispose();
-        _farewell = this.RegisterGrainTimer(_ =>
+        _expiry?.Dispose();
+        _expiry = this.RegisterGrainTimer(_ =>
         {
             if (_members.Count == 0) DeactivateOnIdle();
             return Task.CompletedTask;

@@ -24,7 +24,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     /// Stored as the minute of a refusal when a player ends a friendship. It is long ago, so the other may ask again at once, but the invitation link alone
     /// doesn't make them friends again.
-    private const int Once = 1;
+    private const int LongAgo = 1;
 
     private const int MinutesOfPeace = 24 * 60;
 
@@ -73,7 +73,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
         {
             await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
             // Taking back one's own request refuses nobody. Refusing a request that was just taken back still counts.
-            if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
+            if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? LongAgo : pair.Minute);
             // The former friend may have passed the player's link on, and another player would come in his place.
             if (pair.Mine == Friends) await pair.ForgetInviteCode();
             return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
