@@ -13,7 +13,10 @@ public class RelayRegistrationTests(TwoHosts hosts)
 
         public Visitor(RelayAccess way, TestPlayer player, string room, ulong rules = 0)
         {
-            (_room, _client.Key, _client.Secret, _client.Rules) = (room, player.Game, way.Secret, rules);
+            _room = room;
+            _client.Key = player.Game;
+            _client.Secret = way.Secret;
+            _client.Rules = rules;
             _client.AddListener(this);
             _client.Connect(new() { Address = way.Relay.Address, Port = way.Relay.Port }, player.Id);
         }

@@ -57,7 +57,11 @@ public sealed class TwoHosts : IAsyncLifetime
         builder.ConfigureSilo((_, silo) =>
         {
             silo.Configure<SiloMessagingOptions>(BePatient).Configure<ConnectionOptions>(BePatient);
-            silo.Configure<SiloMessagingOptions>(messages => messages.SystemResponseTimeout = messages.PlacementTimeout = Forever);
+            silo.Configure<SiloMessagingOptions>(messages =>
+            {
+                messages.PlacementTimeout = Forever;
+                messages.SystemResponseTimeout = Forever;
+            });
             silo.Configure<ClusterMembershipOptions>(members => members.ProbeTimeout = Forever);
             silo.AddOutgoingGrainCallFilter(Delay);
             silo.Services.AddSingleton<TimeProvider>(Clock);
@@ -118,7 +122,11 @@ public sealed class TwoHosts : IAsyncLifetime
     }
 
     /// Messages that come late on a busy machine still count. A call that was given up would pause before it is repeated, and the clock stands still.
-    private static void BePatient(MessagingOptions messages) => (messages.ResponseTimeout, messages.DropExpiredMessages) = (Forever, false);
+    private static void BePatient(MessagingOptions messages)
+    {
+        messages.ResponseTimeout = Forever;
+        messages.DropExpiredMessages = false;
+    }
 
     private static void BePatient(ConnectionOptions connections) => connections.OpenConnectionTimeout = Forever;
 
