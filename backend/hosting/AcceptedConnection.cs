@@ -13,7 +13,7 @@ internal sealed class AcceptedConnection(IPAddress from, Action? sendAway = null
     /// When the connection was let in, by the clock of `ConnectionLimits`.
     public long Since { get; set; }
 
-    /// Whether the client has logged in over this connection, and not over another one since then. Connections that aren't known
+    /// Whether a player has logged in over this connection, and not over another one since then, or a relay has shown its key. Connections that aren't known
     /// are closed when others need their place.
     public bool IsKnown
     {

@@ -200,7 +200,7 @@ internal sealed class ClientConnection(
 
             using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
             await socket.CloseOutputAsync(_reason, null, farewell.Token);
-            // A client that doesn't answer the farewell is cut off.
+            // A client that doesn't close its side as well is cut off.
             _end.CancelAfter(TimeSpan.FromSeconds(1));
         }
         catch (Exception error) when (IsEnd(error))

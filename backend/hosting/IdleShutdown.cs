@@ -4,7 +4,8 @@ using Microsoft.Extensions.Hosting;
 namespace Draskel.Backend;
 
 /// For a server that a game has started: it serves later games too, and ends some time after the last of them.
-internal sealed class IdleShutdown(TimeSpan patience, ConnectedPlayers crowd, ServerHandover succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
+internal sealed class IdleShutdown(
+    TimeSpan patience, ConnectedPlayers crowd, ServerHandover succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {
     private readonly List<PosixSignalRegistration> _signals = [];
 

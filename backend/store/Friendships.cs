@@ -10,7 +10,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
     /// How many players can become a player's friends by his link within a minute, since anybody may have spread it. Further ones send him a friend request.
     public const int MostNewFriends = 5;
 
-    /// A player with this many friends chooses the others himself, and his link only makes requests. Otherwise, a crowd with his link would fill his list.
+    /// A player with this many friends chooses the others himself, and his link only makes requests. Otherwise, a crowd with his link could fill his list.
     public const int MostByLink = MostFriends / 2;
 
     /// How many players from one network, such as a household, can ask the same player within a day so that he is notified. More are a crowd, or one person
