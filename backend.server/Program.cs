@@ -56,8 +56,10 @@ for (var i = 0; i < args.Length; i += 2)
 
 var isNew = !settings.IsGuest && !settings.HasNeighbours && !File.Exists(settings.Database);
 
-// First, since a host that can't start writes pages about it.
-if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabaseFault(settings))) is { } fault)
+// Checked first, since a host that can't start logs pages about it.
+var fault = Server.FindFault(settings);
+if (fault == null && !settings.IsGuest) fault = await FindDatabaseFault(settings);
+if (fault != null)
 {
     Console.Error.WriteLine(fault);
     return 2;    // a game takes 1 as a taken port, and tries the next one
@@ -65,7 +67,8 @@ if ((Server.FindFault(settings) ?? (settings.IsGuest ? null : await FindDatabase
 
 if (Server.FindDoubt(settings) is { } weakness) Console.Error.WriteLine(weakness);
 
-// The first game on a machine waits for the door, and not for these. A host reads them before he asks for a port: it is free for a moment only.
+// The first game on a machine needs the server's port soon, and doesn't wait for these rules. A server that is started by hand reads them before it asks
+// another one for its port, which is free for a moment only.
 var rules = Task.Run(SharedRaid.ReadRules);
 if (!settings.IsGuest)
 {
@@ -73,7 +76,7 @@ if (!settings.IsGuest)
     await ServerHandover.Await(settings.Port, Console.WriteLine);
 }
 
-// Whatever Orleans misses from then on is no fault, and would look like a crash. Ctrl+C ends only a game, and not its server.
+// Once the program ends, errors from Orleans aren't faults, and would look like a crash. Ctrl+C ends only a game, and not the server that it has started.
 var isEnding = false;
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => isEnding = !settings.IsGuest);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => isEnding = true);
@@ -81,24 +84,25 @@ try
 {
     await using var server = await Server.Start(settings, rules, log =>
     {
-        // Nobody reads what a server says that a game has started.
+        // Nobody reads the console of a server that a game has started, so it writes to a file.
         if (settings.IsGuest) Console.SetOut(OpenLog(Path.ChangeExtension(settings.Database, "log")));
         log.AddSimpleConsole(line => line.SingleLine = true).SetMinimumLevel(LogLevel.Warning);
-        // They warn at every start, fill pages when a neighbour or the database is away, or tell what the caller tells as well.
+        // These sources warn at every start, fill pages when another host or the database is away, or log what their caller logs as well.
         log.AddFilter("Orleans", Tells(LogLevel.Error)).AddFilter("Microsoft.Extensions.Hosting", Tells(LogLevel.Warning))
             .AddFilter("Orleans.Runtime.GrainCallCancellationManager", LogLevel.None).AddFilter("Orleans.Runtime.GrainDirectory.ClientDirectory", LogLevel.None)
             .AddFilter("Polly", LogLevel.None).AddFilter("Orleans.Messaging", LogLevel.None);
     });
     using var closed = settings.IsGuest ? null : PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal =>
     {
-        signal.Cancel = isEnding = true;
+        isEnding = true;
+        signal.Cancel = true;
         server.Lifetime.StopApplication();
         server.Lifetime.ApplicationStopped.WaitHandle.WaitOne();    // Windows ends the program when this returns
     });
     if (settings.HasNeighbours) server.Lifetime.ApplicationStopping.Register(() => _ = LeaveNeighbours());
     if (!settings.IsGuest) Console.WriteLine($"The server listens on port {settings.Port}. Ctrl+C ends it.");
 
-    // A wrong name, or another user's home, would else make a newcomer of everybody in silence.
+    // With a wrong file name, or as another user of this machine, all players would get new accounts without notice.
     if (isNew) Console.WriteLine($"Nobody has played here yet: {settings.Database} is new.");
     if (await new Region(settings.Region, settings.Address, settings.RelayPort).FindFault() is { } doubt) Console.Error.WriteLine(doubt);
     await server.WaitForShutdownAsync();
@@ -116,7 +120,8 @@ catch (SocketException error) when (error.SocketErrorCode is SocketError.Address
 
 Func<LogLevel, bool> Tells(LogLevel least) => level => level >= least && !isEnding;
 
-/// Players have heard by then that this host ends. The others notice it by themselves, and Orleans would wait two minutes for a database that is away, to tell them.
+/// Ends the program when Orleans doesn't: with a database that is away, it would wait two minutes to sign off there. Players know by now that this host ends,
+/// and the other hosts notice it by themselves.
 static async Task LeaveNeighbours()
 {
     await Task.Delay(TimeSpan.FromSeconds(10));

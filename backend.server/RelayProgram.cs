@@ -4,8 +4,8 @@ using Draskel.Online;
 
 namespace Draskel.Backend;
 
-/// Only a relay: --relay-for HOST, whose players find it and alone get in, or "nobody" for whoever comes; --port N (0 for any that is free),
-/// and --region CODE=ADDRESS:PORT for each region, this one first.
+/// Runs only a relay, with these options: --relay-for HOST for the server whose players alone get in, or "nobody" to let everybody in; --port N, 0 for any that
+/// is free; and --region CODE=ADDRESS:PORT for each region, this relay's own first.
 internal static class RelayProgram
 {
     public static async Task<int> Run(string[] args)
@@ -35,7 +35,7 @@ internal static class RelayProgram
             return 2;
         }
 
-        // It shows the key to whoever answers.
+        // The relay shows its key to any server that answers, so it must be sure which one that is.
         if (server is { Scheme: "ws", IsLoopback: false })
         {
             Console.Error.WriteLine("A relay needs a server whose certificate this machine trusts: leave \"ws://\" out. Only on the server's own machine, ws://127.0.0.1 does.");

@@ -2,11 +2,11 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// The player may not do this, or not now. He reads the message as it is.
+/// The server refuses a request. The player reads `message` as it is.
 [GenerateSerializer]
 public sealed class Refused(int code, string message) : Exception(message)
 {
-    // Without its number, a refusal from another host would arrive as a fault.
+    // Serialized: without its code, a refusal by another host would look like a fault.
     [Id(0)]
     public int Code { get; private set; } = code;
 
@@ -18,12 +18,12 @@ public sealed class Refused(int code, string message) : Exception(message)
     public static Refused UnknownSquad => new(404, "This squad no longer exists.");
     public static Refused TooFast => new(429, "Too fast! Please wait a moment.");
 
-    /// None: it is a fault of the server, which players read nothing about.
+    /// Null: the error is a fault of the server, whose details players don't see.
     internal static Refused? Of(Exception error) => error as Refused ?? (IsUnreadable(error) ? Malformed : null);
 
     internal static Refused Of(Refusal refusal) => new((int)refusal.Code, refusal.Message);
 
-    /// Half a character isn't noticed before somebody reads the text in which it stands.
+    /// Malformed JSON. Text with half a surrogate pair is parsed without an error, and only fails when it is read.
     private static bool IsUnreadable(Exception error) =>
         error is JsonException || (error is InvalidOperationException && error.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true);
 }

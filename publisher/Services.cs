@@ -2,7 +2,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Publisher;
 
-/// All services of the publisher, as they are on this machine.
+/// The publisher's services, as they are on this machine.
 public static class Services
 {
     /// The link that opened the game, if any.
@@ -16,7 +16,7 @@ public static class Services
 
     public static Node Build() => new("Services") { new HouseAds(), new HouseConsent(), new ProjectServerInterface() };
 
-    /// With the game's own component that follows links.
+    /// `follower`: the game's own component that handles links.
     public static Node BuildAttribution(Component follower) =>
         new("Attribution") { new AttributionEventsListener(), new AttributionService { Link = Link }, follower };
 }

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// Somebody's line through the entrance.
+/// A network connection to this host, which `ConnectionLimits` has let in.
 internal sealed class AcceptedConnection(IPAddress from, Action? sendAway = null)
 {
     private volatile bool _isKnown;
@@ -10,10 +10,11 @@ internal sealed class AcceptedConnection(IPAddress from, Action? sendAway = null
     public IPAddress From => from;
     public IPAddress Network { get; } = Online.Subnet.Of(from);
 
-    /// When he came in, by the entrance's clock.
+    /// When the connection was let in, by the clock of `ConnectionLimits`.
     public long Since { get; set; }
 
-    /// He has said who he is, and hasn't come again over another line since. Others go when somebody needs their place.
+    /// Whether a player has logged in over this connection, and not over another one since then, or a relay has shown its key. Connections that aren't known
+    /// are closed when others need their place.
     public bool IsKnown
     {
         get => _isKnown;

@@ -5,17 +5,17 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Proves to players from elsewhere who the server is. Programs renew it every few weeks or months, and a restart would end all raids: each new line gets
-/// the one that the file holds by then.
+/// Proves to players from elsewhere who the server is. Programs renew its file every few weeks or months, and a restart would end all raids. So each new
+/// connection gets the certificate that the file holds at that moment.
 internal sealed class Certificate(string file, ILogger? log = null)
 {
     private static readonly TimeSpan TimeToRenew = TimeSpan.FromDays(7);
 
     private readonly Lock _gate = new();
-    private string _words = "", _problem = "";
+    private string _text = "", _problem = "";
     private SslStreamCertificateContext? _known;
 
-    /// Fails as `IsFault` says if the file never held one.
+    /// Throws an error for which `IsFault` is true if the file never held a certificate.
     public SslStreamCertificateContext Read()
     {
         lock (_gate)
@@ -24,18 +24,24 @@ internal sealed class Certificate(string file, ILogger? log = null)
             try
             {
                 if (file == "") return _known ??= Make();
-                var words = File.ReadAllText(file);
-                if (words != _words) (_known, _words) = (Read(words), words);
+                var text = File.ReadAllText(file);
+                if (text != _text)
+                {
+                    _known = Read(text);
+                    _text = text;
+                }
+
                 var end = _known!.TargetCertificate.NotAfter;
-                if (end < DateTime.Now + TimeToRenew) problem = $"The certificate ends on {end:yyyy-MM-dd}. From then on no player gets in: write a renewed one into its file.";
+                if (end < DateTime.Now + TimeToRenew)
+                    problem = $"The certificate ends on {end:yyyy-MM-dd}. From then on no player gets in: write a renewed one into its file.";
             }
             catch (Exception error) when (_known != null && IsFault(error))
             {
-                // It may just be written.
+                // Perhaps the file is being written at this moment.
                 problem = $"The renewed certificate can't be used ({error.Message}). Players still get the old one.";
             }
 
-            // Each is told once.
+            // Each problem is logged once.
             if (problem != "" && problem != _problem) log?.LogWarning("{Problem}", problem);
             _problem = problem;
             return _known!;
@@ -44,17 +50,17 @@ internal sealed class Certificate(string file, ILogger? log = null)
 
     public static bool IsFault(Exception error) => error is CryptographicException or IOException or UnauthorizedAccessException;
 
-    private static SslStreamCertificateContext Read(string words)
+    private static SslStreamCertificateContext Read(string text)
     {
-        using var known = X509Certificate2.CreateFromPem(words, words);
+        using var known = X509Certificate2.CreateFromPem(text, text);
 
-        // Of those who vouch for the host, players' machines know only the last.
+        // The file also holds the authorities that vouch for the certificate. Players' machines know only the last of them, so the server sends them all.
         var vouchers = new X509Certificate2Collection();
-        vouchers.ImportFromPem(words);
+        vouchers.ImportFromPem(text);
         return Use(known, vouchers);
     }
 
-    /// Without a file. Good for this start only: games know the server by its `ServerKey`.
+    /// Makes a certificate when there is no file. It is good for this start only, since games recognise the server by its `ServerKey`.
     private static SslStreamCertificateContext Make()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
@@ -63,7 +69,7 @@ internal sealed class Certificate(string file, ILogger? log = null)
         return Use(made, []);
     }
 
-    /// Windows can't use a key that was never in a file of its own.
+    /// Exports and loads the certificate again: Windows can't use a key that was never in a file of its own.
     private static SslStreamCertificateContext Use(X509Certificate2 certificate, X509Certificate2Collection vouchers) =>
         SslStreamCertificateContext.Create(X509CertificateLoader.LoadPkcs12(certificate.Export(X509ContentType.Pkcs12), null), vouchers);
 }

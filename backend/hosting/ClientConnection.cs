@@ -4,20 +4,22 @@ using System.Threading.Channels;
 
 namespace Draskel.Backend;
 
-/// The server's end of one socket. First somebody logs in, then his player's grain answers.
-internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visitor, LoginHandler doorman, ConnectedPlayers crowd, IGrainFactory grains, TimeProvider clock) : ILine
+/// The server's end of one web socket. Once a player has logged in, his grain answers all further requests.
+internal sealed class ClientConnection(
+    WebSocket socket, AcceptedConnection visitor, LoginHandler doorman, ConnectedPlayers crowd, IGrainFactory grains, TimeProvider clock) : ILine
 {
-    /// Whoever lets more wait than that doesn't read.
+    /// How many messages and bytes can wait to be sent. A client that lets more wait doesn't read, and is disconnected.
     private const int MostWaiting = 1024, MostBytesWaiting = 1024 * 1024;
 
-    /// Requests whose answers haven't gone out. Further ones wait unread, or whoever doesn't wait for answers would hold up all others.
+    /// How many requests may have answers that aren't sent yet. Further requests stay unread: otherwise, a client that doesn't
+    /// wait for answers would hold up all others.
     private const int MostUnderWay = 4;
 
-    private static readonly TimeSpan TimeToGreet = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan TimeToLogIn = TimeSpan.FromSeconds(10), TimeToRead = TimeSpan.FromSeconds(10), TimeForNews = TimeSpan.FromSeconds(10);
 
     private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(5);
 
-    /// Greetings are answered before anybody counts.
+    /// Messages to send, with their numbers from the player's grain. 0: an answer to a client that hasn't logged in yet.
     private readonly Channel<(long Number, byte[] Message)> _out = Channel.CreateUnbounded<(long, byte[])>(new() { SingleReader = true });
     private readonly SemaphoreSlim _mayAsk = new(MostUnderWay);
     private readonly Queue<long> _underWay = new();
@@ -61,7 +63,7 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
         var sending = SendAll();
         try
         {
-            if (await Greet() is not { } user) return;
+            if (await AwaitLogin() is not { } user) return;
             await Serve(user);
         }
         catch (Exception error) when (IsEnd(error)) { }
@@ -72,11 +74,11 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
         }
     }
 
-    /// None: it is nobody whom the server wants to talk to.
-    private async Task<(User User, long Number, long? Since)?> Greet()
+    /// Answers the client until a player logs in. Null: the client was refused, or has closed the connection.
+    private async Task<(User User, long Number, long? Since)?> AwaitLogin()
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
-        patience.CancelAfter(TimeToGreet);
+        patience.CancelAfter(TimeToLogIn);
         while (await Receive(patience.Token) is { } message)
         {
             var number = 0L;
@@ -92,7 +94,7 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
                     return (user, number, login.Since);
                 }
 
-                // Relays of their own go on as long as they like.
+                // A relay that runs on its own stays connected as long as it likes.
                 Send(await doorman.Answer(request, number, visitor));
                 visitor.IsKnown = true;
                 patience.CancelAfter(Timeout.InfiniteTimeSpan);
@@ -108,7 +110,8 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
 
     private async Task Serve((User User, long Number, long? Since) login)
     {
-        var (player, self) = (grains.GetGrain<IPlayer>(login.User.Id), grains.CreateObjectReference<ILine>(this));
+        var player = grains.GetGrain<IPlayer>(login.User.Id);
+        var self = grains.CreateObjectReference<ILine>(this);
         crowd.Enter();
         try
         {
@@ -127,7 +130,7 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
                 await _mayAsk.WaitAsync(_end.Token);
                 if (await Receive(_end.Token) is not { } message) return;
                 var answer = await player.Request(self, message);
-                // The player's own word about it may come later. A client that doesn't know why it was closed would come again.
+                // The player's grain closes this connection too, but perhaps later. A client that doesn't know why it was closed would connect again.
                 if (answer == null) await Close(isElsewhere: true, last: 0);
                 if (answer is not > 0) return;
                 lock (_underWay) _underWay.Enqueue(answer.Value);
@@ -138,13 +141,14 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
         {
             crowd.Leave();
             _out.Writer.TryComplete();
-            // If he never heard it, he would be online for ever.
+            // The player's grain must be notified: otherwise, he would stay online forever.
             await Broadcast.To([player], gone => Retry.Do(() => gone.Leave(self)));
             _ = Forget(self);
         }
     }
 
-    /// With another host the player's memory of this line may end, and he would never hear anything again. His game comes back by itself.
+    /// Checks that the player's grain still knows this connection. It may have died with another host, and then no news would arrive any more. So the
+    /// connection is closed, and the game connects again by itself.
     private async Task Keep(IPlayer player, ILine self, PeriodicTimer pulse)
     {
         while (await pulse.WaitForNextTickAsync())
@@ -157,7 +161,7 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
         }
     }
 
-    /// News may still be on the way here. Without anybody to take them, each would be a fault in the host's log.
+    /// Stops receiving after a while. News may still be on the way here, and without a receiver each would be logged as a fault.
     private async Task Forget(ILine self)
     {
         await Task.Delay(TimeForNews);
@@ -196,21 +200,22 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
 
             using var farewell = new CancellationTokenSource(TimeSpan.FromSeconds(1));
             await socket.CloseOutputAsync(_reason, null, farewell.Token);
-            // A client that doesn't answer the farewell is cut off.
+            // A client that doesn't close its side as well is cut off.
             _end.CancelAfter(TimeSpan.FromSeconds(1));
         }
         catch (Exception error) when (IsEnd(error))
         {
             socket.Abort();
-            // Nobody needs to wait until further answers have gone out.
+            // Nothing has to wait any more until further answers are sent.
             _end.Cancel();
         }
     }
 
-    /// None: the client has closed the line, or sends more bytes at once than the largest request has.
+    /// Null: the client has closed the connection, or sends a message that is larger than any request.
     private async Task<byte[]?> Receive(CancellationToken cancelled)
     {
-        var (buffer, length) = (new byte[512], 0);
+        var buffer = new byte[512];
+        var length = 0;
         while (true)
         {
             var part = await socket.ReceiveAsync(buffer.AsMemory(length), cancelled);
@@ -222,5 +227,6 @@ internal sealed class ClientConnection(WebSocket socket, AcceptedConnection visi
         }
     }
 
-    private static bool IsEnd(Exception error) => error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException || Broadcast.IsLost(error);
+    private static bool IsEnd(Exception error) =>
+        error is WebSocketException or OperationCanceledException or IOException or ObjectDisposedException || Broadcast.IsLost(error);
 }

@@ -5,8 +5,8 @@ namespace Draskel.Backend;
 
 /// The hosts of a cluster, in the same database as the players. One row holds them all: every change is one compare-and-set.
 ///
-/// Times go in by the database's clock, and come out by this host's. Else one whose clock is wrong would be dead for the others, and could start
-/// only when it is right again.
+/// Times are stored by the database's clock, and read by this host's. Otherwise, a host whose clock is wrong would look dead to the others, and
+/// could only start once it is right again.
 public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog faults) : IMembershipTable
 {
     private sealed record Row(string Address, SiloStatus Status, string Name, string Machine, DateTime Start, Vote[] Votes);
@@ -18,9 +18,11 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     public async Task<MembershipTableData> ReadAll()
     {
         var (version, rows) = await Read();
-        var alive = (await store.Read("SELECT host, at FROM heartbeat", row => (Host: row.GetString(0), At: row.GetInt64(1)))).ToDictionary(row => row.Host, row => row.At);
+        var heartbeats = await store.Read("SELECT host, at FROM heartbeat", row => (Host: row.GetString(0), At: row.GetInt64(1)));
+        var alive = heartbeats.ToDictionary(row => row.Host, row => row.At);
         var lead = await ReadLead();
-        return new([.. rows.Select(row => Tuple.Create(Entry(row, alive.GetValueOrDefault(row.Address, row.Start.Ticks), lead), version.VersionEtag))], version);
+        var entries = rows.Select(row => Entry(row, alive.GetValueOrDefault(row.Address, row.Start.Ticks), lead));
+        return new([.. entries.Select(entry => Tuple.Create(entry, version.VersionEtag))], version);
     }
 
     public async Task<MembershipTableData> ReadRow(SiloAddress key)
@@ -51,7 +53,7 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     public async Task CleanupDefunctSiloEntries(DateTimeOffset beforeDate)
     {
         var all = await ReadAll();
-        // Nobody declares those dead that have died while they started.
+        // Not only hosts that were declared dead: those that have died while they started never are.
         var old = all.Members.Select(member => member.Item1)
             .Where(entry => entry.Status != SiloStatus.Active && entry.IAmAliveTime < beforeDate.UtcDateTime && entry.StartTime < beforeDate.UtcDateTime)
             .Select(entry => entry.SiloAddress.ToParsableString()).ToHashSet();
@@ -68,7 +70,9 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
     {
         var (version, rows) = await Read();
         var address = entry.SiloAddress.ToParsableString();
-        if (version.VersionEtag != next.VersionEtag || rows.RemoveAll(row => row.Address == address) > 0 != known) return false;
+        if (version.VersionEtag != next.VersionEtag) return false;
+        var wasKnown = rows.RemoveAll(row => row.Address == address) > 0;
+        if (wasKnown != known) return false;
         var lead = await ReadLead();
         rows.Add(new(address, entry.Status, entry.SiloName, entry.HostName, entry.StartTime - lead,
             [.. (entry.SuspectTimes ?? []).Select(vote => new Vote(vote.Item1.ToParsableString(), vote.Item2 - lead))]));
@@ -83,7 +87,8 @@ public sealed class ClusterMembership(Store store, TimeProvider clock, FaultLog 
 
     private async Task<(TableVersion, List<Row>)> Read()
     {
-        var (version, hosts) = (await store.Read("SELECT version, hosts FROM cluster", row => (row.GetInt32(0), row.GetString(1)))) is [var row] ? row : (0, "[]");
+        var found = await store.Read("SELECT version, hosts FROM cluster", row => (row.GetInt32(0), row.GetString(1)));
+        var (version, hosts) = found is [var only] ? only : (0, "[]");
         return (new(version, version.ToString()), JsonSerializer.Deserialize<List<Row>>(hosts)!);
     }
 

@@ -3,38 +3,40 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Draskel.Backend;
 
-/// Lets in only so many lines at once. Else somebody who says nothing could take all files that this program may open, and end the raids of its relay.
+/// Limits how many connections are open at once. Otherwise, one person whose connections say nothing could take all files that this program
+/// may open, and end the raids of its relay.
 internal sealed class ConnectionLimits(int most, TimeProvider clock)
 {
-    /// Behind one address. This machine's own programs may open as many as they like.
+    /// The limits for one address are never lower than this. This machine's own programs may open as many connections as they like.
     private const int FewestStrangers = 200;
 
-    /// Somebody has to open half as many a second to keep others behind his address out.
+    /// How many connections from one network may be open without a login. To keep others behind the same address out, an
+    /// attacker has to open half as many a second.
     private readonly int _mostStrangers = Math.Max(most / 8, FewestStrangers);
 
-    /// Many players share the address of a school or of a provider: they may have a quarter of all lines.
+    /// How many connections from one network may be open. Many players share the address of a school or of a provider, so it is a quarter of all.
     private readonly int _mostNeighbours = Math.Max(most / 4, FewestStrangers);
 
-    /// The program itself has some 220 files open before anybody comes.
+    /// The program itself has some 220 files open before any player comes.
     private const int OwnFiles = 300;
 
-    /// With fewer hardly anybody could come.
+    /// With fewer files, hardly any player could connect.
     private const int FewestFiles = 400;
 
-    /// Of the others: each line is an open file. Further ones belong to the database, the relay and the neighbours.
+    /// Connections may take three of four files that are left, since each is an open file. The rest is for the database, the relay and other hosts.
     private const int MostOfFiles = 3, OutOf = 4;
 
-    /// Where the system doesn't tell.
+    /// How many files are assumed where the system doesn't say it.
     private const int UsualFiles = 10_000;
 
-    /// More lines than that need more memory than a host has.
+    /// How many connections may be open at most. More need more memory than a host has.
     private const int Most = 16_000;
 
-    /// From each network, the oldest one first.
+    /// The open connections from each network, the oldest one first.
     private readonly Dictionary<IPAddress, List<AcceptedConnection>> _visitors = [];
     private int _count;
 
-    /// Why nobody could come in here, and what to do about it. The program has raised its own limit already, as far as the system lets it.
+    /// Why no player could connect, and what to do about it. Null: players can. The program has already raised its own limit as far as the system lets it.
     public static string? FindFault() => CountFiles() is var files and < FewestFiles
         ? $"The system lets this program open {files} files, and {FewestFiles} are the least: each player needs one. Raise the limit for it to 4096 " +
             "(\"ulimit -n\", \"nofile\" in /etc/security/limits.conf, or LimitNOFILE of its service), and start it again."
@@ -51,7 +53,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         finally { Leave(visitor); }
     };
 
-    /// Where it is full, the oldest line goes over which nobody has logged in in time: anybody can open as many as he likes.
+    /// Lets a connection in. False: there is no place for it. If all places are taken, the oldest connection is closed that had enough time to log in and
+    /// hasn't: one person can open any number of them.
     public bool Enter(AcceptedConnection visitor)
     {
         AcceptedConnection? stranger = null;
@@ -81,7 +84,7 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
         lock (_visitors) Remove(visitor);
     }
 
-    /// Once: whoever is sent away leaves as well.
+    /// Counts each connection once: one that is sent away leaves as well.
     private void Remove(AcceptedConnection visitor)
     {
         if (!_visitors.TryGetValue(visitor.Network, out var neighbours) || !neighbours.Remove(visitor)) return;
@@ -96,7 +99,8 @@ internal sealed class ConnectionLimits(int most, TimeProvider clock)
     private static int CountFiles()
     {
         const string limits = "/proc/self/limits", files = "Max open files";
-        if (!File.Exists(limits) || Array.Find(File.ReadAllLines(limits), line => line.StartsWith(files, StringComparison.Ordinal)) is not { } line) return UsualFiles;
+        if (!File.Exists(limits)) return UsualFiles;
+        if (Array.Find(File.ReadAllLines(limits), line => line.StartsWith(files, StringComparison.Ordinal)) is not { } line) return UsualFiles;
         return int.TryParse(line[files.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0], out var count) ? count : UsualFiles;
     }
 }

@@ -4,7 +4,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// What goes wrong here, for whoever runs this host.
+/// Logs faults for the person who runs this host.
 public sealed class FaultLog(ILogger<FaultLog> log, TimeProvider clock)
 {
     private readonly ThrottledLog _log = new(line => log.LogWarning("{Line}", line), clock);
@@ -25,7 +25,7 @@ public sealed class FaultLog(ILogger<FaultLog> log, TimeProvider clock)
     {
         if (!_isDatabaseAway) return;
         _isDatabaseAway = false;
-        // However soon: a host who reads last that it doesn't answer may end his server for it.
+        // Always logged, however soon: a person whose last line says that the database doesn't answer may end the server for it.
         log.LogWarning("The database answers again.");
     }
 }

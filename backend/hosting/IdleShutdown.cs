@@ -4,13 +4,14 @@ using Microsoft.Extensions.Hosting;
 namespace Draskel.Backend;
 
 /// For a server that a game has started: it serves later games too, and ends some time after the last of them.
-internal sealed class IdleShutdown(TimeSpan patience, ConnectedPlayers crowd, ServerHandover succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
+internal sealed class IdleShutdown(
+    TimeSpan patience, ConnectedPlayers crowd, ServerHandover succession, IHostApplicationLifetime program) : IHostLifetime, IDisposable
 {
     private readonly List<PosixSignalRegistration> _signals = [];
 
     public Task WaitForStartAsync(CancellationToken cancelled)
     {
-        // Ctrl+C and a closed terminal reach the game and its children alike.
+        // Ctrl+C and a closed terminal reach the game and its children alike, but this server goes on.
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGHUP])
             _signals.Add(PosixSignalRegistration.Create(signal, context => context.Cancel = true));
         _signals.Add(PosixSignalRegistration.Create(PosixSignal.SIGTERM, context =>
@@ -33,7 +34,13 @@ internal sealed class IdleShutdown(TimeSpan patience, ConnectedPlayers crowd, Se
     private async Task Watch()
     {
         var second = TimeSpan.FromSeconds(1);
-        for (var empty = TimeSpan.Zero; empty < patience; empty = crowd.Count == 0 ? empty + second : TimeSpan.Zero) await Task.Delay(second);
+        var empty = TimeSpan.Zero;
+        while (empty < patience)
+        {
+            await Task.Delay(second);
+            empty = crowd.Count == 0 ? empty + second : TimeSpan.Zero;
+        }
+
         program.StopApplication();
     }
 }

@@ -2,15 +2,16 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// Slows down whoever guesses the relays' key. A relay in the same network waits as long for its first word, and never longer, however many guess there.
+/// Slows down attempts to guess the relays' key. A real relay in the same network waits as long for its first answer, and never
+/// longer, however many attempts come from there.
 internal sealed class KeyGuessLimit(TimeProvider clock)
 {
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
 
-    /// After more than that its line might have to go for the next one.
+    /// How long a request is held up. A connection that isn't known after `Subnet.TimeToSpeak` may have to make place for another one.
     private static readonly TimeSpan Pause = Subnet.TimeToSpeak * 0.75;
 
-    /// When each network has shown a wrong key.
+    /// When each network last showed a wrong key.
     private readonly Dictionary<IPAddress, TimeSpan> _seen = [];
 
     public void Add(IPAddress from)
@@ -18,7 +19,7 @@ internal sealed class KeyGuessLimit(TimeProvider clock)
         lock (_seen) _seen[Subnet.Of(from)] = clock.SinceStart();
     }
 
-    /// Before the key is looked at. If only a "no" took long, nobody would wait for it.
+    /// Awaited before the key is checked. If only refusals took long, an attacker wouldn't wait for them.
     public Task Await(IPAddress from)
     {
         lock (_seen)

@@ -4,18 +4,19 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// Talks to those who haven't logged in: players at their first word, and relays.
+/// Answers clients that haven't logged in: players who do so now, and relays.
 internal sealed class LoginHandler(
-    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newcomers, KeyGuessLimit guessers, ConnectedPlayers crowd, ServerHandover succession, IGrainFactory grains,
-    IHostApplicationLifetime program, FaultLog faults)
+    Settings settings, Task<SessionRules> rules, Accounts accounts, ServerKey key, NewPlayerLimit newcomers, KeyGuessLimit guessers,
+    ConnectedPlayers crowd, ServerHandover succession, IGrainFactory grains, IHostApplicationLifetime program, FaultLog faults)
 {
     public async Task<User> Admit(Login login, IPAddress from)
     {
         if (login.Game != Wire.Game) throw new Refused(401, "This server belongs to another game.");
         if (login.Protocol != Wire.Protocol) throw Outdated(login.Protocol);
 
-        // Somebody has changed the designers' data or the game since, and couldn't play here. Where others do, only the relay refuses him.
-        if (login.Rules != null && rules.IsCompletedSuccessfully && rules.Result.Hash != login.Rules && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
+        // The player's game or its designers' data have changed since this server started, so he couldn't play here. The server ends if nobody is connected.
+        // Otherwise, the login goes on, and only the relay refuses the player.
+        if (HasOtherRules(login) && TryGiveWay()) throw Refused.Of(Refusal.GivesWay);
         if (login.DeviceId.Length is < 8 or > 128 || login.Former is { IsSound: false }) throw Refused.Malformed;
         if (login.Former != null) await accounts.TakeOver(login.Former, login.DeviceId, [await key.ReadName(), settings.Address.ToLowerInvariant()]);
         return await accounts.Login(login.DeviceId, login.Create, from, () => newcomers.MayCome(from));
@@ -23,7 +24,7 @@ internal sealed class LoginHandler(
 
     public async Task<byte[]> Answer(ClientRequest? request, long number, AcceptedConnection visitor)
     {
-        // Who is known here already is a relay: players wait for what it asks.
+        // A connection that is known already belongs to a relay. It isn't held up, since players wait for what it asks.
         if (!visitor.IsKnown && request is AnnounceRelay or Online.MayEnter) await guessers.Await(visitor.From);
         switch (request)
         {
@@ -43,10 +44,14 @@ internal sealed class LoginHandler(
         }
     }
 
-    /// Whoever has no account mustn't become a player in this host's memory, if only for a moment. His raid waits for him, and he for nothing else.
-    public async Task<Pass?> MayEnter(string userId, Guid game, string room) =>
-        await Retry.Do(() => accounts.Read([userId])) is [var user] && await grains.GetGrain<IPlayer>(userId).MayEnter(game, room) is { } entry
-            ? entry.ToPass(user.DisplayName) : null;
+    /// Answers a relay whether a user may enter a room. Without an account he must not get a grain in this host's memory, even for a moment. The account is
+    /// read again if that fails: the player can only wait for his raid.
+    public async Task<Pass?> MayEnter(string userId, Guid game, string room)
+    {
+        if (await Retry.Do(() => accounts.Read([userId])) is not [var user]) return null;
+        var entry = await grains.GetGrain<IPlayer>(userId).MayEnter(game, room);
+        return entry?.ToPass(user.DisplayName);
+    }
 
     public Refusal Refuse(Exception error)
     {
@@ -55,6 +60,8 @@ internal sealed class LoginHandler(
         return new(500, "The server has a problem. Please try again.");
     }
 
+    private bool HasOtherRules(Login login) => login.Rules != null && rules.IsCompletedSuccessfully && rules.Result.Hash != login.Rules;
+
     private Refused Outdated(int protocol)
     {
         if (protocol < Wire.Protocol) return new(401, "There is a newer version of the game. Please update it.");
@@ -62,7 +69,7 @@ internal sealed class LoginHandler(
         return new(401, "The server is older than your game.");
     }
 
-    /// Started by another game, and only in the way of this one.
+    /// Ends this server if another game has started it and no player is connected: then it is only in the way of this game.
     private bool TryGiveWay()
     {
         if (settings.Quit == null || crowd.Count > 0) return false;

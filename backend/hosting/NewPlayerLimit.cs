@@ -2,14 +2,14 @@ using System.Net;
 
 namespace Draskel.Backend;
 
-/// Lets only so many new players come from one network in a minute. What nobody has used adds up, so that a school class can start together.
+/// Limits how many new players come from one network in a minute. Unused places add up, so that a school class can start together.
 internal sealed class NewPlayerLimit(Settings settings, TimeProvider clock)
 {
     private const int Usual = 10;
 
     private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1), AddsUp = 3 * Minute;
 
-    /// When each network has its full number again.
+    /// When all places of each network are free again.
     private readonly Dictionary<IPAddress, TimeSpan> _full = [];
 
     public bool MayCome(IPAddress from)

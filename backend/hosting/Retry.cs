@@ -13,7 +13,7 @@ internal static class Retry
         return true;
     });
 
-    /// Tries again while the neighbours haven't noticed yet that a host has died, or the database is away.
+    /// Tries again while the database is away, or other hosts haven't noticed yet that one has died.
     public static async Task<T> Do<T>(Func<Task<T>> work)
     {
         for (var clock = Stopwatch.StartNew(); ; await Task.Delay(Pause))

@@ -7,10 +7,10 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// Keeps what players from elsewhere say to the server between the two of them.
+/// Encrypts the connections of players from elsewhere.
 internal static class Secrecy
 {
-    /// With it, a secret line begins.
+    /// The first byte of an encrypted connection.
     private const byte Handshake = 22;
 
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
@@ -28,34 +28,34 @@ internal static class Secrecy
         }
     }
 
-    /// This machine's own games may come without: to them it is the same server as without any options.
+    /// Encrypts all connections, but this machine's own games may also come without: for them it is the same server as without any options.
     public static void Use(ListenOptions listen, Settings settings)
     {
         var certificate = new Certificate(settings.Certificate, listen.ApplicationServices.GetRequiredService<ILogger<Certificate>>());
-        ConnectionDelegate open = null!;
-        listen.Use(secret => async line => await (await IsOpen(line) ? open : secret)(line));
+        ConnectionDelegate unencrypted = null!;
+        listen.Use(encrypted => async line => await (await IsUnencrypted(line) ? unencrypted : encrypted)(line));
         listen.UseHttps(https =>
         {
             https.ServerCertificate = certificate.Read().TargetCertificate;
             https.OnAuthenticate = (_, line) => line.ServerCertificateContext = certificate.Read();
         });
-        listen.Use(next => open = next);
+        listen.Use(next => unencrypted = next);
     }
 
-    private static async Task<bool> IsOpen(ConnectionContext line)
+    private static async Task<bool> IsUnencrypted(ConnectionContext line)
     {
         if (line.RemoteEndPoint is not IPEndPoint from || !IPAddress.IsLoopback(from.Address)) return false;
         using var patience = new CancellationTokenSource(TimeToSpeak);
         try
         {
             var words = await line.Transport.Input.ReadAsync(patience.Token);
-            var isOpen = !words.Buffer.IsEmpty && words.Buffer.FirstSpan[0] != Handshake;
+            var isUnencrypted = !words.Buffer.IsEmpty && words.Buffer.FirstSpan[0] != Handshake;
             line.Transport.Input.AdvanceTo(words.Buffer.Start);
-            return isOpen;
+            return isUnencrypted;
         }
         catch (Exception error) when (error is OperationCanceledException or IOException)
         {
-            return false;    // it ends there
+            return false;    // the handshake fails, and ends it
         }
     }
 }

@@ -15,51 +15,60 @@ using Orleans.Configuration;
 
 namespace Draskel.Backend;
 
-/// One server, alone or among its neighbours.
+/// Starts one host of the server, which runs alone or beside others.
 public static class Server
 {
     private const string Name = "draskel";
 
-    /// Whoever has it learns what opens all raids, and may send players to a relay of his own.
+    /// How many letters a safe relay key has at least. With the key, a person learns the secret that opens all raids,
+    /// and can send players to a relay of his own.
     private const int ShortestRelayKey = 16;
 
-    /// For whoever opens a line and says nothing.
+    /// How long a connection may stay open without a request.
     private static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(10);
 
-    /// Why it can't serve anybody here. None: it can, if its database answers.
-    public static string? FindFault(Settings settings) =>
-        Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort ? $"The last port is {IPEndPoint.MaxPort}."
-        : !IPAddress.TryParse(settings.InnerAddress, out _) ? $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none."
-        : ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
+    /// Why this host can't serve players. Null: it can, if its database answers.
+    public static string? FindFault(Settings settings)
+    {
+        if (Math.Max(settings.Port, settings.RelayPort) > IPEndPoint.MaxPort) return $"The last port is {IPEndPoint.MaxPort}.";
+        if (!IPAddress.TryParse(settings.InnerAddress, out _)) return $"--inner takes an IP address, and \"{settings.InnerAddress}\" is none.";
+        return ConnectionLimits.FindFault() ?? Secrecy.FindFault(settings);
+    }
 
-    /// What its owner should change, though it can serve. None: nothing.
-    public static string? FindDoubt(Settings settings) => settings.RelayKey.Length is > 0 and < ShortestRelayKey
-        ? $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays."
-        : settings.HasNeighbours && IPAddress.IsLoopback(IPAddress.Parse(settings.InnerAddress))
-        ? "Hosts on other machines can't reach this one. If there are any, give each its --inner ADDRESS." : null;
+    /// What the person who runs this host should change, though it can serve players. Null: nothing.
+    public static string? FindDoubt(Settings settings)
+    {
+        if (settings.RelayKey.Length is > 0 and < ShortestRelayKey)
+            return $"The key in DRASKEL_RELAY_KEY can be guessed. Take a random one of {ShortestRelayKey} letters or more, here and for its relays.";
+        if (settings.HasNeighbours && IPAddress.IsLoopback(IPAddress.Parse(settings.InnerAddress)))
+            return "Hosts on other machines can't reach this one. If there are any, give each its --inner ADDRESS.";
+        return null;
+    }
 
-    /// `rules`: may still be on their way.
+    /// Starts the host. `rules` may still be loading.
     public static async Task<WebApplication> Start(Settings settings, Task<SessionRules> rules, Action<ILoggingBuilder>? logging = null)
     {
-        var address = settings.Address == "" ? IPAddress.Loopback : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
-        var door = OpenDoor(new IPEndPoint(address, settings.Port));
+        var any = Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
+        var address = settings.Address == "" ? IPAddress.Loopback : any;
+        var listener = Listen(new IPEndPoint(address, settings.Port));
 
-        // Only this machine's own games come without.
-        var isSecret = settings.Certificate != "" || settings.Address != "";
+        // Only a server for this machine alone goes without encryption.
+        var isEncrypted = settings.Certificate != "" || settings.Address != "";
         var builder = WebApplication.CreateEmptyBuilder(new());
         logging?.Invoke(builder.Logging);
-        builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => door).ConfigureKestrel(kestrel =>
+        builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => listener).ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.KeepAliveTimeout = kestrel.Limits.RequestHeadersTimeout = TimeToSpeak;
+            kestrel.Limits.KeepAliveTimeout = TimeToSpeak;
+            kestrel.Limits.RequestHeadersTimeout = TimeToSpeak;
             kestrel.Listen(address, settings.Port, listen =>
             {
-                // HTTP/2 would carry a hundred sockets in what the entrance counts as one line.
+                // HTTP/2 would carry a hundred sockets in one connection, which `ConnectionLimits` counts once.
                 listen.Protocols = HttpProtocols.Http1;
                 listen.Use(ConnectionLimits.ForThisMachine().Guard);
-                if (isSecret) Secrecy.Use(listen, settings);
+                if (isEncrypted) Secrecy.Use(listen, settings);
             });
         });
-        if (isSecret) builder.WebHost.UseKestrelHttpsConfiguration();
+        if (isEncrypted) builder.WebHost.UseKestrelHttpsConfiguration();
         AddServices(builder.Services, settings, rules);
         builder.UseOrleans(silo => Configure(silo, settings));
 
@@ -69,7 +78,7 @@ public static class Server
         return app;
     }
 
-    /// Each socket gets a line to the grains of `host`.
+    /// Accepts web sockets at `door`, and connects each to the grains of `host`.
     public static void AnswerPlayers(WebApplication door, IServiceProvider host)
     {
         var settings = host.GetRequiredService<Settings>();
@@ -82,7 +91,7 @@ public static class Server
                 return;
             }
 
-            // Games send none. Any page in a player's browser could use the server on his machine.
+            // Browsers send an origin, and games don't. Otherwise, any page in a player's browser could use the server on his machine.
             if (context.Request.Headers.Origin.Count > 0)
             {
                 context.Response.StatusCode = StatusCodes.Status403Forbidden;
@@ -98,27 +107,30 @@ public static class Server
         });
     }
 
-    /// What the grains need. Tests bring several hosts together without doors.
+    /// Adds all that the grains need. Tests bring several hosts together without ports for players.
     public static void AddServices(IServiceCollection services, Settings settings, Task<SessionRules> rules)
     {
         services.AddSingleton(settings).AddSingleton(rules);
-        // Made by a function, or it would never be disposed.
+        // Created by a function: an object that is handed over would never be disposed.
         services.AddSingleton(_ => settings.IsGuest ? OwnFile.Open(settings.Database) : new Store(settings.Database));
         services.AddSingleton(_ => new ConnectedPlayers(isEverybody: !settings.HasNeighbours));
         services.AddSingleton<Accounts>().AddSingleton<Friendships>().AddSingleton<LastSquads>().AddSingleton<Scores>();
-        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>().AddSingleton<LoginHandler>().AddSingleton<FaultLog>();
+        services.AddSingleton<NewPlayerLimit>().AddSingleton<KeyGuessLimit>().AddSingleton<ServerHandover>().AddSingleton<ServerKey>();
+        services.AddSingleton<LoginHandler>().AddSingleton<FaultLog>();
         services.TryAddSingleton(TimeProvider.System);
         services.AddHostedService<EmbeddedRelay>();
-        if (settings.Quit is { } seconds) services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
+        if (settings.Quit is { } seconds)
+            services.AddSingleton<IHostLifetime>(all => ActivatorUtilities.CreateInstance<IdleShutdown>(all, TimeSpan.FromSeconds(seconds)));
     }
 
-    /// Taken before anything else: whoever comes second learns it at once, and clients wait in the queue instead of knocking again.
-    private static Socket OpenDoor(IPEndPoint address)
+    /// Opens the port before anything else starts: a second server notices at once that it is taken, and clients wait in the
+    /// queue instead of connecting again and again.
+    private static Socket Listen(IPEndPoint address)
     {
-        var door = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        door.Bind(address);
-        door.Listen(512);
-        return door;
+        var listener = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        listener.Bind(address);
+        listener.Listen(512);
+        return listener;
     }
 
     private static void Configure(ISiloBuilder silo, Settings settings)
@@ -128,29 +140,41 @@ public static class Server
         {
             silo.UseLocalhostClustering(port, 0, serviceId: Name, clusterId: Name);
             silo.Configure<SiloConnectionOptions>(inner => inner.ConfigureSiloInboundConnection(lines => lines.Use(_ => Refuse)));
-            // A larger one costs 18 MB.
+            // A larger cache costs 18 MB.
             silo.Configure<GrainDirectoryOptions>(directory => directory.CacheSize = 1000);
             return;
         }
 
         silo.Services.AddSingleton<IMembershipTable, ClusterMembership>();
-        silo.Configure<ClusterOptions>(cluster => cluster.ServiceId = cluster.ClusterId = Name);
+        silo.Configure<ClusterOptions>(cluster =>
+        {
+            cluster.ClusterId = Name;
+            cluster.ServiceId = Name;
+        });
         silo.ConfigureEndpoints(IPAddress.Parse(settings.InnerAddress), port, 0);
 #pragma warning disable ORLEANSEXP003 // The usual directory forgets living players when another host dies.
         silo.AddDistributedGrainDirectory();
 #pragma warning restore ORLEANSEXP003
-        silo.Configure<GrainDirectoryOptions>(directory => (directory.CacheSize, directory.RangeLeaseDuration) = (100_000, TimeSpan.FromSeconds(1)));
+        silo.Configure<GrainDirectoryOptions>(directory =>
+        {
+            directory.CacheSize = 100_000;
+            directory.RangeLeaseDuration = TimeSpan.FromSeconds(1);
+        });
         // Dead hosts are noticed within a second or two.
         silo.Configure<ClusterMembershipOptions>(members =>
         {
-            (members.ProbeTimeout, members.NumMissedProbesLimit, members.NumVotesForDeathDeclaration) = (TimeSpan.FromSeconds(1), 2, 1);
-            members.TableRefreshTimeout = members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
-            // Hosts tell each other their times as well. One whose clock is behind would be taken for one that has gone long ago, or has been starting for ever.
-            (members.SiloGenerationRetirementAge, members.EvictWhenMaxJoinAttemptTimeExceeded) = (null, false);
+            members.ProbeTimeout = TimeSpan.FromSeconds(1);
+            members.NumMissedProbesLimit = 2;
+            members.NumVotesForDeathDeclaration = 1;
+            members.TableRefreshTimeout = TimeSpan.FromSeconds(5);
+            members.IAmAliveTablePublishTimeout = TimeSpan.FromSeconds(5);
+            // Hosts compare their own clocks as well. A host whose clock is behind would look as if it had gone long ago, or had been starting forever.
+            members.SiloGenerationRetirementAge = null;
+            members.EvictWhenMaxJoinAttemptTimeExceeded = false;
         });
     }
 
-    /// Any program on this machine could join as a neighbour, and do everything in every player's name.
+    /// Refuses other hosts: otherwise, any program on this machine could join as one, and do everything in every player's name.
     private static Task Refuse(ConnectionContext stranger)
     {
         stranger.Abort();

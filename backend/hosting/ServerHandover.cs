@@ -3,8 +3,8 @@ using Microsoft.Extensions.Hosting;
 
 namespace Draskel.Backend;
 
-/// A server that a game has started gives way to one that more players find, as soon as nobody is in a raid there: on two they would be offline to each
-/// other. Its games look for the next one by themselves.
+/// Ends a server that a game has started, in favour of one that more players find, once nobody is in a raid there: on two servers they would be offline to each
+/// other. Its games look for the next server by themselves.
 public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHostApplicationLifetime program)
 {
     private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(5), TimeToEnd = TimeSpan.FromSeconds(10);
@@ -15,7 +15,7 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         program.StopApplication();
     }
 
-    /// Whoever said nothing at the earlier ports when this one was started may only have been busy.
+    /// Waits for a server at one of the `Elders`' ports, then gives way to it. It may only have been too busy to answer when this one was started.
     internal async Task AwaitElder()
     {
         if (settings.Elders.Length == 0) return;
@@ -29,7 +29,7 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
         await GiveWay();
     }
 
-    /// For a server that is started by hand. Returns when its port is free, unless somebody else than a game's server has it.
+    /// Makes a game's own server give up `port` for one that is started by hand. Returns once the port is free, or at once if another program has it.
     public static async Task Await(int port, Action<string> tell)
     {
         if (!ServerConnection.IsAnyTaken(port) || await Find(port) is not { } line) return;
@@ -42,8 +42,9 @@ public sealed class ServerHandover(Settings settings, IGrainFactory grains, IHos
             if (isAgreed) tell($"A game's own server still has port {port}. It ends as soon as nobody is in a raid there.");
         });
 
-        // Before the next game starts one.
-        for (var end = DateTime.UtcNow + TimeToEnd; isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port);) await Task.Delay(5);
+        // Looks every few milliseconds, to be there before the next game starts a server.
+        var end = DateTime.UtcNow + TimeToEnd;
+        while (isAgreed && DateTime.UtcNow < end && ServerConnection.IsAnyTaken(port)) await Task.Delay(5);
     }
 
     private static async Task<ServerConnection?> Find(int port, string? players = null)

@@ -1,6 +1,6 @@
 namespace Draskel.Backend;
 
-/// What a host needs to know. The database decides the rest: with a file it stands alone, with a server it has neighbours.
+/// The settings of one host. If its database is a file, it runs alone; with a database server, it may have neighbours: other hosts that share it.
 public sealed record Settings
 {
     public int Port { get; init; } = BackendSettings.DefaultPort;
@@ -8,25 +8,25 @@ public sealed record Settings
     /// A file's name, or "Host=…" for PostgreSQL.
     public string Database { get; init; } = OwnPlayers.File;
 
-    /// By which players reach this host. Empty: only from this machine.
+    /// The name by which players from elsewhere reach this host. Empty: only players of this machine do.
     public string Address { get; init; } = "";
 
-    /// By which its neighbours reach it, in a private network.
+    /// The address by which other hosts reach this one, in a private network.
     public string InnerAddress { get; init; } = "127.0.0.1";
 
-    /// Proves to players from elsewhere who the host is. A PEM file with its key. Empty: they have to believe it.
+    /// A PEM file with a certificate and its key, which proves to players from elsewhere who the host is. Empty: they have to believe it.
     public string Certificate { get; init; } = "";
 
     public string Region { get; init; } = "local";
     public int RelayPort { get; init; } = RelaySettings.DefaultPort;
 
-    /// Relays of their own must know it. Empty: there are none.
+    /// The key with which relays that run on their own prove themselves. Empty: there are none.
     public string RelayKey { get; init; } = "";
 
-    /// So many may come from one address in a minute. None: ten, and from this machine any number.
+    /// How many new players may come from one network in a minute. Null: ten, and any number from this machine.
     public int? NewPlayers { get; init; }
 
-    /// Seconds without any client until the program ends. None: it goes on.
+    /// After how many seconds without any client the program ends. Null: never.
     public int? Quit { get; init; }
 
     /// This machine's games look for a server at these ports before they look here.
@@ -34,6 +34,6 @@ public sealed record Settings
 
     public bool HasNeighbours => Store.IsServer(Database);
 
-    /// A game has started it, and waits for it.
+    /// Whether a game has started this server, and waits for it.
     public bool IsGuest => Quit != null && !HasNeighbours;
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-/// What a procedure is called with. Whatever is missing there or of another kind, the whole call is malformed.
+/// The arguments of a procedure. If one is missing or has another type, the whole call is refused as malformed.
 internal readonly struct Arguments(JsonElement body)
 {
     public string Text(string name) =>
@@ -12,6 +12,9 @@ internal readonly struct Arguments(JsonElement body)
 
     public long Number(string name) => Find(name, JsonValueKind.Number).TryGetInt64(out var number) ? number : throw Refused.Malformed;
 
-    private JsonElement Find(string name, JsonValueKind kind) =>
-        body.ValueKind == JsonValueKind.Object && body.TryGetProperty(name, out var value) && value.ValueKind == kind ? value : throw Refused.Malformed;
+    private JsonElement Find(string name, JsonValueKind kind)
+    {
+        if (body.ValueKind == JsonValueKind.Object && body.TryGetProperty(name, out var value) && value.ValueKind == kind) return value;
+        throw Refused.Malformed;
+    }
 }

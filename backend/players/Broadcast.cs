@@ -2,7 +2,7 @@ namespace Draskel.Backend;
 
 internal static class Broadcast
 {
-    /// To all at once. A receiver whose host has just died must not stop the others' mail.
+    /// Sends to all receivers at once. One whose host has just died is skipped, so that the others still get their message.
     public static Task To<T>(IEnumerable<T> receivers, Func<T, Task> send) => Task.WhenAll(receivers.Select(async receiver =>
     {
         try { await send(receiver); }

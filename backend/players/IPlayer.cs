@@ -2,17 +2,17 @@ using Orleans.Concurrency;
 
 namespace Draskel.Backend;
 
-/// Somebody who is online, as others hear of him.
+/// A player who is online, as others see him.
 [GenerateSerializer, Immutable]
 public sealed record Member([property: Id(0)] string UserId, [property: Id(1)] string Username, [property: Id(2)] string Status)
 {
     public Presence ToPresence() => new(UserId, Username, Status);
 
-    /// For those whom he hasn't meant to leave.
+    /// The presence of a player who didn't mean to leave: he has lost his connection, or ended his game. Clients know this by the missing status.
     public Presence ToLost() => new(UserId, Username, null);
 }
 
-/// With whom somebody belongs together in a relay's room, and what is played there. No `Mode`: whoever comes first says it.
+/// What a relay learns about a player who enters one of its rooms: his squad, and what is played there. Empty `Mode`: the first player in the room chooses it.
 [GenerateSerializer, Immutable]
 public sealed record Entry(
     [property: Id(0)] string Squad, [property: Id(1)] bool IsLed, [property: Id(2)] string Leader, [property: Id(3)] bool IsMatch,
@@ -21,59 +21,60 @@ public sealed record Entry(
     public Pass ToPass(string name) => new(Squad, IsLed, name, Leader, IsMatch, Mode == "" ? null : new(Mode, People, IsAlone));
 }
 
-/// The client's end of the line. It sorts what it gets by number, since messages between hosts overtake each other.
+/// A client's connection, as its player's grain sees it. It sorts messages by number, since they may overtake each other between hosts.
 public interface ILine : IGrainObserver
 {
     [OneWay] Task Send(long number, byte[] message);
 
-    /// As soon as everything up to the message `last` has gone out.
+    /// Closes the connection once all messages up to number `last` are sent. `isElsewhere`: the player is connected from somewhere else now.
     [OneWay] Task Close(bool isElsewhere, long last);
 }
 
-/// Everything that a player asks and hears passes through here, in one order.
+/// A player's grain. All of his requests, and all news for him, pass through it in one order.
 ///
-/// Whatever others tell him is awaited by them, or two messages could change places between hosts. It interleaves with his own requests, or
-/// two players who tell each other something would wait for ever.
+/// Senders of news wait for each call to end: otherwise, two messages could change places between hosts. These calls interleave with the player's own requests:
+/// otherwise, two players who notify each other would wait forever.
 public interface IPlayer : IGrainWithStringKey
 {
-    /// A new line takes the place of the old one, and a new session too: answers with its token and since when it counts. `since`: of the
-    /// session that it continues, or 0 for a game that was left on. Null: the player has logged in somewhere else after that, or is connected from
-    /// there.
+    /// Connects a client to its player. Its connection replaces an older one, and its session an older session. Returns the session's token, and since when it
+    /// counts. `since`: null if the player has asked for the login, 0 if a running game logs in unasked, or the value that was returned for the session that
+    /// the game resumes.
+    /// Returns null if the player has logged in elsewhere since then, or, for 0, is connected from elsewhere.
     Task<(string Token, long Since)?> Enter(ILine line, string username, long? since = null);
 
-    /// The line is closed.
+    /// The connection was closed.
     Task Leave(ILine line);
 
-    /// The answer comes through the line, under this number. 0: this player has no line here. His host may have died. None: another line has
-    /// taken this one's place, and nothing was done.
+    /// Carries out a client's request. The answer is sent through the connection, as the message with the returned number. 0: the player has no connection
+    /// here, perhaps because his grain's host has died. Null: another connection has replaced this one. In both cases nothing was done.
     Task<long?> Request(ILine line, byte[] message);
 
-    /// The line's host says so again and again, since either side may go without a word. False: he has none here, so this one brings him no
-    /// news. None: another line has taken its place.
+    /// Called every few seconds by the connection's host, since either side may vanish without notice. False: the grain knows of no connection, so this one
+    /// would get no news. Null: another connection has replaced this one.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool?> KeepLine(ILine line);
 
-    /// None: he isn't online.
+    /// Null: the player isn't online, or doesn't show it.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Member?> Look();
 
-    /// Also when he doesn't show that he is online.
+    /// True also for a player who hides that he is online.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> HasLine();
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task Tell(byte[] news);
 
-    /// Of somebody whom he may follow.
+    /// Sends news about the player `userId`, if this one follows him.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOf(string userId, byte[] news);
 
-    /// Of somebody who needn't be his friend. Of many at once he hears only that there is something.
+    /// Notifies the player of something that a stranger has done. If strangers do much at once, he is only notified that his lists have changed.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellOfStranger(string userId, NotificationCode code);
 
-    /// False: he has just heard enough of them.
+    /// False: the player has just got too many invitations, and doesn't see this one.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<bool> TellInvitation(string friend, byte[] news);
 
-    /// Of his squad, and how it is now.
+    /// Sends news of the player's squad, together with the squad's new state.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellSquad(Squad squad, byte[] news);
 
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task TellMatched(FoundMatch match, string ticket);
 
-    /// `game`: the key that his game has named here. None: he may not enter that room of a relay, or not with that game.
+    /// Asked by relays. `game`: the key that the player's game has chosen for relays. Null: he may not enter this room, or not with that game.
     [AlwaysInterleave, ResponseTimeout("00:00:05")] Task<Entry?> MayEnter(Guid game, string room);
 }

@@ -2,13 +2,13 @@ using System.Reflection;
 
 namespace Draskel.Backend;
 
-/// The methods of a player that carry out requests, found by the type of their argument.
+/// The `Run` methods of `Player`, which carry out requests. They are found by the type of their argument.
 internal static class Operations
 {
     private static readonly Dictionary<Type, Func<Player, ClientRequest, long, Task<byte[]>>> All = typeof(Player)
         .GetMethods(BindingFlags.Instance | BindingFlags.NonPublic).Where(method => method.Name == "Run").ToDictionary(Argument, Wrap);
 
-    /// Answers with what the client will read.
+    /// Returns the answer as it is sent to the client.
     public static Task<byte[]> Run(Player player, ClientRequest request, long number) =>
         All.TryGetValue(request.GetType(), out var operation) ? operation(player, request, number) : throw Refused.Malformed;
 
@@ -17,9 +17,10 @@ internal static class Operations
     private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap(MethodInfo method)
     {
         Type[] types = method.ReturnType.IsGenericType ? [Argument(method), method.ReturnType.GenericTypeArguments[0]] : [Argument(method)];
-        return typeof(Operations).GetMethods(BindingFlags.Static | BindingFlags.NonPublic)
-            .Single(wrap => wrap.Name == nameof(Wrap) && wrap.GetGenericArguments().Length == types.Length)
-            .MakeGenericMethod(types).Invoke(null, [method]) as Func<Player, ClientRequest, long, Task<byte[]>> ?? throw new InvalidOperationException();
+        var wrap = typeof(Operations).GetMethods(BindingFlags.Static | BindingFlags.NonPublic)
+            .Single(candidate => candidate.Name == nameof(Wrap) && candidate.GetGenericArguments().Length == types.Length)
+            .MakeGenericMethod(types);
+        return wrap.Invoke(null, [method]) as Func<Player, ClientRequest, long, Task<byte[]>> ?? throw new InvalidOperationException();
     }
 
     private static Func<Player, ClientRequest, long, Task<byte[]>> Wrap<TRequest>(MethodInfo method) where TRequest : ClientRequest

@@ -2,31 +2,32 @@ using System.Data.Common;
 
 namespace Draskel.Backend;
 
-// Whom he knows, and who hears how he is doing.
+// The player's friends, and the players who see whether he is online.
 public sealed partial class Player
 {
-    /// Offline ones too: clients ask only once.
+    /// The players whose presence the client wants to know. Offline ones too, since clients ask only once.
     private readonly HashSet<string> _followed = [];
 
     private readonly TokenBucket _renames = new(20, TimeSpan.FromMinutes(1));
 
-    /// To all whom his lists can hold, at once.
+    /// Answers to friend requests, and ended friendships. Enough for all players that his lists can hold, at once.
     private readonly TokenBucket _answers = new(Friendships.MostFriends + Friendships.MostRequests, TimeSpan.FromMinutes(1));
 
-    /// Each one may be a banner on the other's screen.
+    /// Friend requests. Each may show a banner on the other player's screen.
     private readonly TokenBucket _requests = new(10, TimeSpan.FromMinutes(1));
 
-    /// So are these. Further ones wait, and then only the newest counts.
+    /// Notices to others that the player is online, or has a new name or status. Each may show a banner. Further ones wait, and then only the newest is sent.
     private readonly TokenBucket _announcements = new(10, TimeSpan.FromMinutes(1));
 
     private static readonly TimeSpan NewsPause = TimeSpan.FromSeconds(6);
 
     private IGrainTimer? _announcement;
 
-    /// From all strangers together: friends' invitations mustn't wait behind their banners. What is more only changes his lists.
+    /// Notifications from all strangers together, whose banners must not delay friends' invitations. Beyond this limit,
+    /// the player's lists change without a banner.
     private readonly TokenBucket _strangers = new(10, TimeSpan.FromMinutes(1));
 
-    /// Nobody sees these, but each makes his game read both lists.
+    /// Notices without a banner that the player's lists have changed. Each makes his game read both lists again.
     private readonly TokenBucket _changes = new(1, NewsPause);
 
     private IGrainTimer? _change;
@@ -47,7 +48,11 @@ public sealed partial class Player
         return Task.CompletedTask;
     }
 
-    internal async Task<Account> Run(ReadAccount request) => new((await accounts.Read([Id]))[0] with { Online = true }, await accounts.ReadInviteCode(Id));
+    internal async Task<Account> Run(ReadAccount request)
+    {
+        var user = (await accounts.Read([Id]))[0];
+        return new(user with { Online = true }, await accounts.ReadInviteCode(Id));
+    }
 
     internal async Task Run(ChangeNames request)
     {
@@ -55,7 +60,7 @@ public sealed partial class Player
         await accounts.Rename(Id, request.Username, request.DisplayName);
         _username = request.Username;
 
-        // Without a status it would say that he has just come.
+        // With an empty status, others would be notified that this player has just come online.
         await (_status == "" ? UpdateSquad() : Announce());
     }
 
@@ -88,7 +93,7 @@ public sealed partial class Player
 
     internal Task Run(SetStatus request)
     {
-        // Without a status it would say that he has just come.
+        // With an empty status, others would be notified that this player has just come online.
         if (request.Status.Length is 0 or > 100) throw Refused.Malformed;
         _status = request.Status;
         return Announce();
@@ -102,7 +107,7 @@ public sealed partial class Player
         return [.. (await Look(ids)).Select(member => member.ToPresence())];
     }
 
-    /// His name and his status, to all who know him.
+    /// Sends the player's name and status to his squad and to all who know him.
     private Task Announce()
     {
         if (_announcement != null) return UpdateSquad();
@@ -118,7 +123,7 @@ public sealed partial class Player
         return TellPresence();
     }, new() { DueTime = NewsPause, Period = Timeout.InfiniteTimeSpan });
 
-    /// That he is here, or has gone.
+    /// Notifies others that the player is online, or has gone.
     private async Task TellPresence()
     {
         if (!_isVisible && !_isKnownHere) return;
@@ -131,7 +136,7 @@ public sealed partial class Player
         }
         catch (DbException)
         {
-            // Nobody knows now who his friends are. If they never heard that he has gone, he would be here for ever.
+            // The database can't say now who his friends are, so they are notified later. Otherwise, he could stay online forever on their lists.
             AnnounceLater();
         }
     }
@@ -145,11 +150,12 @@ public sealed partial class Player
         }
     }
 
-    /// For who is no friend any more he has gone.
+    /// Notifies the other player. For a former friend, this player goes offline.
     private Task TellOutcome(string other, Friendships.Outcome outcome) => outcome switch
     {
         Friendships.Outcome.Asked => Disturb(other, NotificationCode.FriendRequest),
-        Friendships.Outcome.AskedQuietly or Friendships.Outcome.LinkedQuietly or Friendships.Outcome.Withdrawn => Disturb(other, NotificationCode.FriendshipsChanged),
+        Friendships.Outcome.AskedQuietly or Friendships.Outcome.LinkedQuietly or Friendships.Outcome.Withdrawn =>
+            Disturb(other, NotificationCode.FriendshipsChanged),
         Friendships.Outcome.Befriended => Notify(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Linked => Disturb(other, NotificationCode.RequestAccepted),
         Friendships.Outcome.Parted => TellFollowers(new(null, null, [Self.ToPresence()]), [other]),
@@ -159,12 +165,18 @@ public sealed partial class Player
     private Task Notify(string other, NotificationCode code) =>
         Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new Notification(code, Id, ""))));
 
-    private Task Disturb(string other, NotificationCode code) => Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
+    private Task Disturb(string other, NotificationCode code) =>
+        Broadcast.To([other], id => grains.GetGrain<IPlayer>(id).TellOfStranger(Id, code));
 
-    /// Himself, friends and squad mates.
-    private async Task<HashSet<string>> KnownPlayers() => [Id, .. await friendships.Of(Id), .. _squad?.Members.Select(member => member.UserId) ?? []];
+    /// The player himself, his friends and his squad.
+    private async Task<HashSet<string>> KnownPlayers()
+    {
+        var friends = await friendships.Of(Id);
+        var squad = _squad?.Members.Select(member => member.UserId) ?? [];
+        return [Id, .. friends, .. squad];
+    }
 
-    /// Whoever follows him without knowing him any more hears nothing.
+    /// Sends `change` to followers among the player's friends and squad. Followers who aren't among them any more get nothing.
     private async Task TellFollowers(PresenceChange change) => await TellFollowers(change, (await KnownPlayers()).Where(id => id != Id));
 
     private Task TellFollowers(PresenceChange change, IEnumerable<string> among)
@@ -179,16 +191,18 @@ public sealed partial class Player
         return [.. users.Select(user => user with { Online = online.Contains(user.Id) })];
     }
 
-    /// Those who are online. He himself is asked directly: he may be in the middle of a request.
+    /// The players among `ids` who are online. This player isn't asked through his grain, which may be in the middle of a request.
     private async Task<List<Member>> Look(IEnumerable<string> ids)
     {
         var found = new List<Member>();
         await Broadcast.To(ids, async id =>
         {
-            if ((id == Id ? Self : await grains.GetGrain<IPlayer>(id).Look()) is { } member) found.Add(member);
+            var member = id == Id ? Self : await grains.GetGrain<IPlayer>(id).Look();
+            if (member != null) found.Add(member);
         });
         return found;
     }
 
-    private static string[] AtMost(int count, string[] texts) => texts.Length <= count && !texts.Contains(null!) ? texts : throw Refused.Malformed;
+    private static string[] AtMost(int count, string[] texts) =>
+        texts.Length <= count && !texts.Contains(null!) ? texts : throw Refused.Malformed;
 }

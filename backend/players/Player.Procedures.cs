@@ -2,20 +2,20 @@ using System.Text.Json;
 
 namespace Draskel.Backend;
 
-// What is called by a name and a text.
+// Procedures: requests that name what they call, and carry its arguments as JSON.
 public sealed partial class Player
 {
     private readonly TokenBucket _invitations = new(10, TimeSpan.FromMinutes(1));
 
-    /// Who has invited him in the last minute. Each invitation stands before everything else on his screen, and his link may have made
-    /// anybody his friend: once each of them gets through, but all of them together can't go on and on.
+    /// The friends who have invited the player in the last minute, and when. An invitation covers everything else on his screen, and his link may have made
+    /// anybody his friend. So one invitation from each friend gets through, and all further ones share a limit.
     private readonly Dictionary<string, TimeSpan> _inviters = [];
     private readonly TokenBucket _repeatedInvitations = new(5, TimeSpan.FromMinutes(1));
 
-    /// What a won raid brings in the best of modes.
+    /// How much a won raid adds to the rating, in the mode that adds most.
     private const int MostWon = 20;
 
-    /// Nobody wins raids faster. He is forgotten after as long a time, so that going and coming again brings nothing.
+    /// Won raids. Nobody wins them faster. The server remembers a player as long as this takes to refill, so logging in again doesn't help.
     private readonly TokenBucket _wins = new(3, TimeSpan.FromMinutes(5));
 
     public async Task<bool> TellInvitation(string friend, byte[] news)
@@ -47,8 +47,11 @@ public sealed partial class Player
         return "{}";
     }
 
-    internal async Task<Rank[]> Run(ReadRank request) => request.Limit > 0 && Ids.IsOne(request.Owner) && request.Board == Scores.Rating &&
-        await scores.Read(request.Board, request.Owner) is { } score ? [new(request.Owner, score.ToString())] : [];
+    internal async Task<Rank[]> Run(ReadRank request)
+    {
+        if (request.Limit <= 0 || !Ids.IsOne(request.Owner) || request.Board != Scores.Rating) return [];
+        return await scores.Read(request.Board, request.Owner) is { } score ? [new(request.Owner, score.ToString())] : [];
+    }
 
     private async Task Invite(string friend, string party, string version, string play)
     {
@@ -66,21 +69,22 @@ public sealed partial class Player
         if (!await grains.GetGrain<IPlayer>(friend).TellInvitation(Id, news)) throw Refused.TooFast;
     }
 
-    /// He has followed the other's invitation into the game, so both want it. His message calls him the inviter.
-    /// Everybody can read the other's id: without his code it is only a request.
+    /// Makes two players friends after this one has followed the other's invitation into the game, so both want it. His message calls him the inviter.
+    /// Every player can read the other's id: without the other's invite code this is only a friend request.
     private async Task Befriend(string caller, string other, string code)
     {
         if (caller != Id) throw Refused.ForOthers;
         if (!Ids.IsOne(other) || await accounts.Read([other]) is []) throw Refused.UnknownPlayer;
         if (!_requests.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
-        var outcome = Ids.Knows(code, await accounts.ReadInviteCode(other)) ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
+        var isInvited = Ids.Knows(code, await accounts.ReadInviteCode(other));
+        var outcome = isInvited ? await friendships.Force(Id, other) : await friendships.Ask(Id, other);
         await TellOutcome(other, outcome);
-        // His own list has changed as well.
+        // This player's own list has changed as well.
         if (outcome is Friendships.Outcome.Befriended or Friendships.Outcome.Linked or Friendships.Outcome.LinkedQuietly)
             await Tell(Wire.Event(new Notification(NotificationCode.RequestAccepted, other, "")));
     }
 
-    /// The client decides how a raid changes the rating, also of one that it plays alone and the server never hears of.
+    /// Adds a raid's result to the player's rating. The client decides by how much, also for raids that it plays alone, of which the server knows nothing.
     private Task AddScore(string board, long change, string owner, string id)
     {
         if (owner != Id) throw Refused.ForOthers;

@@ -2,15 +2,15 @@ using System.Text;
 
 namespace Draskel.Backend;
 
-// His squad. He is in one at most.
+// The player's squad. He is in one at most.
 public sealed partial class Player
 {
     private readonly TokenBucket _partyData = new(20, TimeSpan.FromSeconds(1));
 
-    /// In bytes. On a slow line nothing else would get through to the others, and they would lose it.
+    /// Bytes that the player sends to his squad. With more, nothing else would get through a slow connection, and the other members would lose it.
     private readonly TokenBucket _partyBytes = new(most: 32 * 1024, perSecond: 4 * 1024);
 
-    /// Each one makes the others' games ask who he is.
+    /// Joined squads. Each makes the other members' games ask who the player is.
     private readonly TokenBucket _joins = new(10, TimeSpan.FromSeconds(10));
 
     private readonly TokenBucket _foundings = new(20, TimeSpan.FromSeconds(10));
@@ -18,10 +18,10 @@ public sealed partial class Player
     private string _squadId = "";
     private Squad? _squad;
 
-    /// Over this line. A game that has begun anew knows nothing of what it told the others.
+    /// Whether the game has joined the squad over this connection. A restarted game hasn't, and no longer knows what it has sent to the others.
     private bool _hasJoined;
 
-    /// What his squad says while another one decides whether it lets him in. None: he isn't joining any.
+    /// News of the player's old squad, kept while a new one decides whether it lets him in. Null: he isn't joining any.
     private List<(Squad Squad, byte[] News)>? _missed;
 
     private IParty CurrentParty => grains.GetGrain<IParty>(_squadId);
@@ -31,13 +31,14 @@ public sealed partial class Player
         if (squad.Id != _squadId)
         {
             if (_missed != null) _missed.Add((squad, news));
-            // A fault has kept from it that he has gone, or from him that it has let him in. It waits for him now, so he can't wait for it.
+            // This squad still counts the player as a member: a fault has hidden from it that he has left, or from him that it has let him in. It waits for
+            // this call, so waiting for it here would never end.
             else if (squad.Has(Id)) grains.GetGrain<IParty>(squad.Id).Leave(Id, Parting.Lost).Ignore();
             return Task.CompletedTask;
         }
 
         if (squad.Has(Id)) Take(squad);
-        else (_squadId, _squad) = ("", null);
+        else ForgetSquad();
         return Tell(news);
     }
 
@@ -56,7 +57,10 @@ public sealed partial class Player
     {
         if (!Ids.IsOne(request.PartyId)) throw Refused.UnknownSquad;
         if (!_joins.TryTake(1, clock.SinceStart())) throw Refused.TooFast;
-        var (oldId, old, missed) = (_squadId, _squad, _missed = []);
+        var oldId = _squadId;
+        var old = _squad;
+        List<(Squad Squad, byte[] News)> missed = [];
+        _missed = missed;
         _squadId = request.PartyId;
         try
         {
@@ -69,15 +73,19 @@ public sealed partial class Player
                 throw new Refused(409, "Your friend has just joined you.");
             }
 
-            // Whatever has happened in the squad since then comes after it.
+            // The state of the joined squad is sent first, then its news since that moment.
             _held.Insert(0, Wire.Event(ToParty(joined)));
         }
         catch (Exception error)
         {
-            // Who isn't let in stays where he was. From where he was he has to go if he isn't let in again.
-            if (oldId != request.PartyId) (_squadId, _squad) = (oldId, old);
+            // A player who isn't let in stays in his old squad. If it was that squad that refused him, he leaves it.
+            if (oldId != request.PartyId)
+            {
+                _squadId = oldId;
+                _squad = old;
+            }
             else if (error is Refused) await LeaveSquad();
-            // He may have been sent away from there meanwhile.
+            // The old squad may have sent the player away since then.
             _missed = null;
             foreach (var (squad, news) in missed) await TellSquad(squad, news);
             throw;
@@ -103,7 +111,13 @@ public sealed partial class Player
     {
         if (_squadId == "") return;
         await Broadcast.To([CurrentParty], party => party.Leave(Id, how));
-        (_squadId, _squad) = ("", null);
+        ForgetSquad();
+    }
+
+    private void ForgetSquad()
+    {
+        _squadId = "";
+        _squad = null;
     }
 
     private async Task<bool> LeaveFor(Squad joined, string oldId)
@@ -113,17 +127,17 @@ public sealed partial class Player
         return hasLeft;
     }
 
-    /// If it has just died with its host, he tells it as he founds it anew.
+    /// Sends the player's new name or status to his squad. If the squad has just died with its host, `WatchSquad` restores it with them.
     private Task UpdateSquad() => _squadId == "" ? Task.CompletedTask : Broadcast.To([CurrentParty], party => party.Update(Self));
 
-    /// News and answers of other hosts may have overtaken each other: he may have been sent away since then.
+    /// Takes over the squad's state, unless it is outdated: news and answers of other hosts may overtake each other, and he may have been sent away since then.
     private void Take(Squad squad)
     {
         if (squad.Id != _squadId) return;
         if (_squad?.Id != squad.Id || _squad.Version < squad.Version) _squad = squad;
     }
 
-    /// A squad dies with its host. Who is left founds it anew, and hears who is missing.
+    /// Restores the squad after its host has died. Each remaining member does so, and is notified of who is missing.
     private async Task WatchSquad()
     {
         if (_squad is not { } last) return;
@@ -139,6 +153,9 @@ public sealed partial class Player
         catch (Exception error) when (error is Refused || Broadcast.IsLost(error)) { }    // the next round tries again
     }
 
-    private Party ToParty(Squad squad) =>
-        new(squad.Id, true, squad.MaxSize, Self.ToPresence(), squad.Members[0].ToPresence(), [.. squad.Members.Select(member => member.ToPresence())]);
+    private Party ToParty(Squad squad)
+    {
+        Presence[] members = [.. squad.Members.Select(member => member.ToPresence())];
+        return new(squad.Id, true, squad.MaxSize, Self.ToPresence(), members[0], members);
+    }
 }

@@ -3,38 +3,40 @@ using Orleans.Placement;
 
 namespace Draskel.Backend;
 
-// The line: who sits at its other end, and in which order he hears what.
-/// A player lives where his line ends, and for some minutes after that. With an idle line he stays logged in for seven days.
+// The player's connection, and the order in which he gets his messages.
+/// A player's grain lives on the host to which he is connected, and for some minutes after he has gone. With an idle
+/// connection he stays logged in for seven days.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
 public sealed partial class Player(
-    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock, FaultLog faults) : Grain, IPlayer
+    IGrainFactory grains, Accounts accounts, Friendships friendships, Scores scores, ServerKey key, ConnectedPlayers crowd, TimeProvider clock,
+    FaultLog faults) : Grain, IPlayer
 {
-    /// So long after he has gone the server forgets him. His account stays in the store.
+    /// How long after he has gone the server forgets a player. His account stays in the store.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
     private static readonly TimeSpan WatchPause = TimeSpan.FromSeconds(2);
 
-    /// Rounds of the watch, not seconds: after a standstill of this host his line has had no time to speak.
+    /// How many rounds of `Watch` a connection may be silent. Not seconds: after this host has hung, the connection has had no time to answer.
     private const int RoundsUntilGone = 10;
 
     private readonly List<byte[]> _held = [];
     private ILine? _line;
-    private IGrainTimer? _farewell, _watch;
+    private IGrainTimer? _expiry, _watch;
     private int _silence;
     private long _sent, _since;
     private bool _isBusy;
     private string _token = "", _username = "", _status = "";
 
-    /// He has opened the line for news; whether others see him too is his choice.
+    /// `_isOpen`: the client gets news. `_isVisible`: others see that the player is online, which is his choice.
     private bool _isOpen, _isVisible;
 
-    /// Others have heard that he is here.
+    /// Whether others were notified that the player is online.
     private bool _isKnownHere;
 
     private string Id => this.GetPrimaryKeyString();
     private Member Self => new(Id, _username, _status);
 
-    /// Others may ask for somebody who never comes.
+    /// Other players may ask for a player who never logs in: his grain is forgotten, too.
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         ForgetSoon();
@@ -44,31 +46,41 @@ public sealed partial class Player(
     public Task<(string Token, long Since)?> Enter(ILine line, string username, long? since)
     {
         var isLeftOn = since == 0;
-        // A game that was asleep or left on must not throw him out where he plays now.
+        // A game that was asleep, or that logs in unasked, must not end the session in which the player plays now.
         if (isLeftOn ? _line != null : since < _since) return Task.FromResult<(string, long)?>(null);
-        // Who takes up his line may be on his way into a raid, and the relay will ask about him.
+        // Only a new login forgets the key for relays. A game that resumes its session may be on its way into a raid, and the relay will ask about it.
         if (since == null) _game = null;
-        // By the time of day, which other hosts know as well, but never backwards. A game that was left on counts as older than the last one, which may
-        // only have lost its connection and comes back.
-        _since = isLeftOn ? Math.Max(_since - 1, 1) : since ?? Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds());
-        _farewell?.Dispose();
+        // The time of day, which other hosts know as well, but it never goes back. An unasked login counts as older than the last session, which may only have
+        // lost its connection and will resume.
+        _since = since switch
+        {
+            null => Math.Max(_since + 1, clock.GetUtcNow().ToUnixTimeMilliseconds()),
+            0 => Math.Max(_since - 1, 1),
+            { } resumed => resumed,
+        };
+        _expiry?.Dispose();
         _line?.Close(isElsewhere: true, last: 0).Ignore();
-        (_line, _silence, _sent, _username, _isOpen) = (line, 0, 0, username, false);
+        _line = line;
+        _silence = 0;
+        _sent = 0;
+        _username = username;
+        _isOpen = false;
         _hasJoined = false;
         _followed.Clear();
         if (!crowd.IsEverybody) _watch ??= this.RegisterGrainTimer(Watch, WatchPause, WatchPause);
-        // Whoever shows the token tells with it whom to ask about it.
-        return Task.FromResult<(string, long)?>((_token = $"{Id}.{Ids.New()}", _since));
+        // The token begins with the player's id: it says which grain can check it.
+        _token = $"{Id}.{Ids.New()}";
+        return Task.FromResult<(string, long)?>((_token, _since));
     }
 
-    /// His line is closed or lost: from now on his friends see him offline.
+    /// The connection is closed or lost. From now on the player's friends see him offline.
     public async Task Leave(ILine line)
     {
         if (!line.Equals(_line)) return;
         _line = null;
         _watch?.Dispose();
         _watch = null;
-        // Also who has logged out: else he would come again at once, and might do everything as often as before.
+        // Later, even after a logout: otherwise, a player who logs in again at once would have all his limits refilled.
         ForgetSoon();
         await GoOffline(Parting.Lost);
     }
@@ -91,9 +103,10 @@ public sealed partial class Player(
     public Task<bool?> KeepLine(ILine line)
     {
         ForgetIfNew();
-        bool? isKept = _line == null ? false : line.Equals(_line) ? true : null;
-        if (isKept == true) _silence = 0;
-        return Task.FromResult(isKept);
+        if (_line == null) return Task.FromResult<bool?>(false);
+        if (!line.Equals(_line)) return Task.FromResult<bool?>(null);
+        _silence = 0;
+        return Task.FromResult<bool?>(true);
     }
 
     public Task<Member?> Look()
@@ -111,7 +124,7 @@ public sealed partial class Player(
     public Task Tell(byte[] news)
     {
         if (!_isOpen) return Task.CompletedTask;
-        // What his own request stirs up waits for its answer.
+        // News that is caused by the player's own request is sent after its answer.
         if (_isBusy) _held.Add(news);
         else Send(news);
         return Task.CompletedTask;
@@ -120,7 +133,9 @@ public sealed partial class Player(
     internal Task Run(Open request)
     {
         if (!Ids.Knows(request.Token, _token)) throw Refused.NotLoggedIn;
-        (_isOpen, _isVisible, _status) = (true, request.AppearOnline, "");
+        _isOpen = true;
+        _isVisible = request.AppearOnline;
+        _status = "";
         return Announce();
     }
 
@@ -128,18 +143,21 @@ public sealed partial class Player(
 
     private async Task GoOffline(Parting how)
     {
-        (_isOpen, _isVisible) = (false, false);
+        _isOpen = false;
+        _isVisible = false;
         await LeaveSquad(how);
         await TellPresence();
     }
 
     internal Task Run(Logout request)
     {
-        (_token, _game, _since) = ("", null, 0);
+        _token = "";
+        _game = null;
+        _since = 0;
         return Task.CompletedTask;
     }
 
-    /// What has died with another host: his line, or his squad.
+    /// Looks for what has died with another host: the player's connection, or his squad.
     private Task Watch(CancellationToken cancelled) => _line is { } line && ++_silence > RoundsUntilGone ? Leave(line) : WatchSquad();
 
     private async Task<byte[]> Answer(byte[] message)
@@ -164,13 +182,13 @@ public sealed partial class Player(
         return new(500, "That didn't work. Please try again.");
     }
 
-    /// Somebody who only asks about a player must not keep him in memory.
+    /// A question about a player who isn't logged in must not keep his grain in memory.
     private void ForgetIfNew()
     {
         if (_username == "") DeactivateOnIdle();
     }
 
-    private void ForgetSoon() => _farewell = this.RegisterGrainTimer(_ =>
+    private void ForgetSoon() => _expiry = this.RegisterGrainTimer(_ =>
     {
         DeactivateOnIdle();
         return Task.CompletedTask;

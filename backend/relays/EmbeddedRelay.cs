@@ -12,7 +12,7 @@ internal sealed class EmbeddedRelay(
 {
     private const string SharedAddress = "Another host has the same --address and relay port: players who want to meet come to different ones. Give each its own.";
 
-    /// Ends before the rest of the server: whom it would still ask has gone by then, and the next server wants its port.
+    /// The relay ends before the rest of the server: later, it would ask grains that have gone, and the next server wants its port.
     protected override async Task ExecuteAsync(CancellationToken stopped)
     {
         if (settings.RelayPort == 0) return;
@@ -41,7 +41,8 @@ internal sealed class EmbeddedRelay(
         }
     }
 
-    /// Players are told its port. Only those from elsewhere need the one that their firewall lets through.
+    /// Starts the relay. If its port is taken and only this machine's players use it, another one does as well, since the server names it to them. Players from
+    /// elsewhere need the port that the firewall lets through.
     private Relay Open()
     {
         try
@@ -50,10 +51,10 @@ internal sealed class EmbeddedRelay(
         }
         catch (IOException) when (settings.Address == "")
         {
-            // Another server at this machine has it.
+            // Another server on this machine has the port.
         }
 
-        // Not just any: whoever is in a raid looks for the server after this one at the same place.
+        // Preferably the number of the server's own port, which stays the same: players in a raid look there for the next server's relay.
         try
         {
             return Start(settings.Port);
@@ -66,7 +67,7 @@ internal sealed class EmbeddedRelay(
         Relay Start(int port) => Relay.Start(rules, port, settings.Address != "", doorman.MayEnter, new Region(settings.Region, settings.Address, port));
     }
 
-    /// The database may be away, or its disk full. Nobody can greet the relay before that.
+    /// Reads the secret without which no player can enter the relay. Tries again while the database is away, or its disk full.
     private async Task<string> ReadSecret(CancellationToken stopping)
     {
         while (true)

@@ -8,19 +8,20 @@ public sealed record Place(
     public Region ToRegion() => new(Region, Address, Port, IsBeside);
 }
 
-/// Which relay holds which room. The relays know best, so they say it every second, and nothing is stored.
+/// The directory of relays and the rooms that they hold. Each relay announces its rooms every second, so nothing is stored.
 public interface IRelays : IGrainWithIntegerKey
 {
-    /// Gives back whether another living host, too, says that this is its own. `host`: none for a relay that runs on its own.
+    /// Says which rooms a relay holds. Returns whether another living host also has a relay at this address and port.
+    /// `host`: empty for a relay that runs on its own.
     Task<bool> Announce(Place relay, string[] rooms, Guid host = default);
 
-    /// Somebody is in a raid, on his way there, or may come back to one.
+    /// Whether a player is in a raid, on his way into one, or may come back to one.
     Task<bool> HasRooms();
 
-    /// One of each region.
+    /// One relay of each region.
     Task<Place[]> List();
 
-    /// Where the room is, or will be. None: no relay is there, or it is up to somebody else to choose one. Agreed: all who may come have asked
-    /// for this region, and whoever has opened the room elsewhere stays alone there.
+    /// The relay that holds the room, or will hold it. Null: there is no relay, or the room is new and `mayPlace` is false.
+    /// `isAgreed`: all players of the room have asked for this region. A player who has opened the room at a relay elsewhere stays alone there.
     Task<Place?> Find(string room, string region, bool mayPlace, bool isAgreed = false);
 }

@@ -7,19 +7,20 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
 {
     private static readonly TimeSpan Silence = TimeSpan.FromSeconds(3);
 
-    /// Until a new room's first player has come.
+    /// How long a new room is remembered until its first player comes.
     private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Place, TimeSpan> _relays = [];
 
-    /// Who has said last that he has a relay at that address, and who before him.
+    /// The last two hosts that have announced a relay at each address and port.
     private readonly Dictionary<(string Address, int Port), (Guid Last, Guid Before)> _hosts = [];
 
-    /// `IsAgreed`: all who may come are sent there, though their region's relay may be back.
+    /// `IsAgreed`: all players of the room are sent to this relay, even if their region's own relay is back.
     private readonly Dictionary<string, (Place Relay, TimeSpan Until, bool IsAgreed)> _rooms = [];
     private Task _listening = Task.CompletedTask;
 
-    /// After its host's death the directory is empty. Whoever placed a known room anew would part its players.
+    /// A new directory first listens to the relays for a moment. Its old host may have died: if it chose another relay for a room that
+    /// exists, the room's players would be separated.
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
         _listening = Task.Delay(TimeSpan.FromSeconds(1.5), clock, CancellationToken.None);
@@ -30,7 +31,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
     {
         var now = clock.SinceStart();
         _relays[relay] = now + Silence;
-        // Any player may open his room at another relay as well. Those who come after him still meet the others.
+        // Any player may open his room at another relay as well. Players who come after him still go to the first one, and meet the others there.
         foreach (var room in rooms)
         {
             if (!IsKnown(room, out var known)) _rooms[room] = (relay, now + Silence, false);
@@ -42,7 +43,7 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
             if (until < now) _rooms.Remove(room);
         }
 
-        // A host that was started again never hears of itself: nobody speaks again who has gone.
+        // True if two hosts announce themselves in turn. A host that was restarted has a new id, and its old one never comes back.
         var (last, before) = _hosts.GetValueOrDefault((relay.Address, relay.Port));
         if (last != host) _hosts[(relay.Address, relay.Port)] = (host, last);
         return Task.FromResult(last != host && before == host);
@@ -66,12 +67,17 @@ public sealed class Relays(TimeProvider clock) : Grain, IRelays
         var now = clock.SinceStart();
         Place[] alive = [.. Alive()], near = [.. alive.Where(relay => relay.Region == region)];
 
-        // Its relay may be off: a raid far away is better than none.
+        // The region's relay may be off: a raid far away is better than none.
         if (near.Length == 0) near = alive;
-        if (IsKnown(room, out var known) && (!isAgreed || known.IsAgreed || near.Contains(known.Relay))) return known.Relay;
+        if (IsKnown(room, out var known))
+        {
+            var mayStay = !isAgreed || known.IsAgreed || near.Contains(known.Relay);
+            if (mayStay) return known.Relay;
+        }
+
         if (!mayPlace || near.Length == 0) return null;
 
-        // With the rooms to which nobody has come yet: their relays don't know of them.
+        // Counts rooms without players as well, of which their relay doesn't know yet.
         var best = near.MinBy(relay => _rooms.Values.Count(other => other.Relay == relay && other.Until > now));
         _rooms[room] = (best!, now + TimeToCome, isAgreed);
         return best;

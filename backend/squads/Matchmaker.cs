@@ -4,18 +4,18 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
 {
     private static readonly TimeSpan Round = TimeSpan.FromMilliseconds(250);
 
-    /// Until then the squad's other members may not have heard that a search has begun.
+    /// How long a new search isn't matched: the squad's other members may not know yet that it has begun.
     private static readonly TimeSpan TooYoung = TimeSpan.FromMilliseconds(500);
 
-    /// A search waits so long for more players, then the raid starts with fewer. Whoever has found nobody at all starts alone: his game
-    /// gives up after its own `MaxTimeToFindMatch`.
+    /// How long a search waits for more players before the raid starts with fewer. A player for whom nobody at all was found starts alone: his game gives up
+    /// after its own `MaxTimeToFindMatch`.
     private static readonly TimeSpan TimeToFillRaid = TimeSpan.FromSeconds(2);
 
-    /// A squad that has nobody beside it but such as may not come waits for others until one of them has searched so long. That one's game gives
-    /// up a second later.
+    /// How long a squad waits for others if only doubtful squads are there, whose leaders may not come. Counted from the oldest of these
+    /// searches, whose game gives up a second later.
     private static readonly TimeSpan TimeToMeetOthers = TimeSpan.FromSeconds(4);
 
-    /// A search that goes on all the same is nobody's who plays: the leader's game hangs, and strangers would wait for her.
+    /// How long a search can last. Games give up sooner, so the leader's game hangs, and strangers would wait for it.
     private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(6);
 
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(1);
@@ -61,7 +61,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         ForgetIfEmpty();
     }
 
-    /// Every other text that somebody searches with has a matchmaker of its own.
+    /// Ends a matchmaker without searches: each different wish has one of its own.
     private void ForgetIfEmpty()
     {
         if (_waiting.Count > 0 || _found.Count > 0) return;
@@ -70,25 +70,29 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         DeactivateOnIdle();
     }
 
-    /// Who could play with this squad now. None: too few, or more may still come.
+    /// The searches that can be matched with `first` now. Null: there are too few, or more may still come.
     private List<Search>? Group(Search first, TimeSpan now)
     {
-        var (group, count, wish) = (new List<Search>(), 0, first.Ticket.Wish);
+        var group = new List<Search>();
+        var count = 0;
+        var wish = first.Ticket.Wish;
         foreach (var search in _waiting.OrderBy(search => search.IsDoubtful))
         {
             var size = search.Ticket.Members.Length;
-            if (now - search.Since < TooYoung || !(search == first || search.Ticket.Wish.Fits(wish)) || count + size > wish.MaxCount) continue;
+            if (now - search.Since < TooYoung || count + size > wish.MaxCount) continue;
+            if (search != first && !search.Ticket.Wish.Fits(wish)) continue;
             group.Add(search);
             count += size;
         }
 
-        // A squad of two is enough for itself, but hasn't searched for that.
+        // A squad of two has enough players by itself, but it searches for others.
         if (group.Count < 2 || count < wish.MinCount || !group.Contains(first)) return null;
-        // Who may not come makes no raid full.
-        return IsComplete(group, count == wish.MaxCount && !group[^1].IsDoubtful, now) ? group : null;
+        // A doubtful squad doesn't make the raid full, since its leader may not come.
+        var isFull = count == wish.MaxCount && !group[^1].IsDoubtful;
+        return IsComplete(group, isFull, now) ? group : null;
     }
 
-    /// The doubtful ones come last in the group, and each of the two parts begins with its oldest.
+    /// Whether the match can begin. The doubtful searches come last in `group`; these and the others each begin with the oldest.
     private static bool IsComplete(List<Search> group, bool isFull, TimeSpan now) => group switch
     {
         [_, { IsDoubtful: false }, ..] => isFull || now - group[0].Since >= TimeToFillRaid,
@@ -102,7 +106,7 @@ public sealed class Matchmaker(IGrainFactory grains, TimeProvider clock) : Grain
         var match = new FoundMatch(Ids.New(), Ids.New(), tickets[0].Wish, tickets.ToDictionary(ticket => ticket.Id, ticket => ticket.Members));
         _waiting.RemoveAll(group.Contains);
         foreach (var ticket in tickets) _found[ticket.Id] = (match, now);
-        // Their squads hear it when they come along.
+        // The leaders are notified now, and their squads once the leader joins the match.
         await Broadcast.To(tickets, ticket => grains.GetGrain<IPlayer>(ticket.Members[0].UserId).TellMatched(match, ticket.Id));
     }
 }

@@ -2,54 +2,57 @@ using Orleans.Placement;
 
 namespace Draskel.Backend;
 
-/// Lives where its founder is. Empty ones are forgotten.
+/// A squad. It lives on its founder's host, and is forgotten when it is empty.
 [PreferLocalPlacement, CollectionAgeLimit(Days = 7)]
-public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers crowd, TimeProvider clock) : Grain, IParty
+public sealed class PartyGrain(
+    IGrainFactory grains, Friendships friendships, LastSquads squads, ConnectedPlayers crowd, TimeProvider clock) : Grain, IParty
 {
-    /// For the game of a guest who is sent away. Then it hears that he is out.
+    /// How long the game of a guest who was sent away has to leave by itself. Then it is notified that he is out.
     private static readonly TimeSpan TimeToGo = TimeSpan.FromSeconds(10);
 
-    /// When all have gone. Whoever was invited may still come.
+    /// How long an empty squad is kept: invited players may still come.
     private static readonly TimeSpan Remembered = TimeSpan.FromMinutes(5);
 
-    /// For whoever's line was lost, friend or not. Whoever leads meanwhile can't send a leader away, or she couldn't come back.
+    /// How long a player whose connection was lost may come back, friend or not. For as long, a new leader can't send the
+    /// former one away, who couldn't come back then.
     private static readonly TimeSpan TimeToComeBack = TimeSpan.FromMinutes(5);
 
-    /// Whose host has died can't say that he has gone.
+    /// How often the squad checks that its members are connected: a player whose host has died can't say that he has gone.
     private static readonly TimeSpan CheckPause = TimeSpan.FromSeconds(30);
 
-    /// Belongs to the squad since then.
+    /// In `_welcome`: the player may join, but hasn't joined yet.
     private const long NotYet = long.MaxValue;
 
     private readonly List<Member> _members = [];
     private int _maxSize = Pass.SquadSize;
 
-    /// Rises over the life of several hosts: who is left founds the squad anew elsewhere.
+    /// Keeps rising when the squad moves to another host, where its remaining members restore it.
     private long _version;
 
     private (string Id, string Matchmaker)? _ticket;
 
-    /// Who has searched last. He may say that he has stopped, even if somebody else leads by now.
+    /// The member who started the last search. He may say that he has stopped it, even if another member leads by now.
     private string _seeker = "";
 
-    /// Who may come, and come back: its founder and whoever was invited; and since when each belongs to it, also while his line is lost.
-    /// Its id alone opens no door, since it can be passed on.
+    /// The players who may join the squad and come back to it: its founder and all who were invited. The value is the version since which a player belongs to
+    /// it, also while his connection is lost.
+    /// The squad's id alone lets nobody in, since it can be passed on.
     private readonly Dictionary<string, long> _welcome = [];
 
-    /// When a leader's line was lost last, or the squad's host.
+    /// When the connection of a leader, or the squad's last host, was lost most recently.
     private TimeSpan? _leaderLost;
 
-    /// When each one's line was lost who isn't back yet.
+    /// The players whose connection was lost and who aren't back yet, and when that was.
     private readonly Dictionary<string, TimeSpan> _lost = [];
 
-    private IGrainTimer? _farewell;
+    private IGrainTimer? _expiry;
 
     private string Id => this.GetPrimaryKeyString();
     private Squad Squad => new(Id, _maxSize, _version, [.. _members]);
 
     public override Task OnActivateAsync(CancellationToken cancelled)
     {
-        if (!crowd.IsEverybody) this.RegisterGrainTimer(LetGoWhoIsLost, CheckPause, CheckPause);
+        if (!crowd.IsEverybody) this.RegisterGrainTimer(RemoveDisconnected, CheckPause, CheckPause);
         return Task.CompletedTask;
     }
 
@@ -86,11 +89,11 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         }
 
         var isBack = others.Length < _members.Count;
-        // Else he could end each search of his leader.
+        // Joining once more changes nothing: otherwise, a guest could end each search of his leader with it.
         if (isBack && isRepeated) return Squad;
         if (isBack)
         {
-            // His game has begun anew, and knows nothing of what it told the others.
+            // The member's game has restarted, and no longer knows what it has sent to the others. For them he goes and comes again.
             Change(() => _members[_members.FindIndex(old => old.UserId == member.UserId)] = member);
             await Tell(others, new PresenceChange(Id, null, [member.ToLost()]));
         }
@@ -113,7 +116,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (wasLeader && how == Parting.Lost) _leaderLost = clock.SinceStart();
         Change(() => _members.Remove(gone));
         await Tell(_members, new PresenceChange(Id, null, [how == Parting.Left ? gone.ToPresence() : gone.ToLost()]));
-        // When the leader goes, the next one leads who has been there longest.
+        // The next leader is the member who has been there longest.
         if (wasLeader && _members is [var next, ..]) await Tell(_members, new PartyLeader(Id, next.ToPresence()));
         await WithdrawTicket();
         if (_members.Count == 0) ForgetSoon();
@@ -121,7 +124,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     public async Task<bool> LeaveFor(Squad other, string userId)
     {
-        // Both ask this of the squad that they come from, so only one of them may stay.
+        // Two players who join each other at the same moment both ask this of their old squads. They meet in the squad with
+        // the lower id, so only one of them stays.
         var isMeetingPlace = string.CompareOrdinal(Id, other.Id) < 0;
         if (isMeetingPlace && _members.Exists(member => member.UserId != userId && other.Has(member.UserId))) return false;
         await Leave(userId, Parting.Left);
@@ -144,17 +148,19 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
     public async Task Say(Member sender, PartyMessage opCode, string text, string? about)
     {
         if (!_members.Exists(member => member.UserId == sender.UserId)) throw Refused.UnknownSquad;
-        if (PartyRules.Check(opCode, text, Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId) is { } refusal) throw Refused.Of(refusal);
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && BelongsSince(about) < BelongsSince(sender.UserId) && clock.SinceStart() - _leaderLost < TimeToComeBack)
+        var (isLeader, isSeeker, isAboutSender) = (Squad.IsLedBy(sender.UserId), _seeker == sender.UserId, about == sender.UserId);
+        if (PartyRules.Check(opCode, text, isLeader, isSeeker, isAboutSender) is { } refusal) throw Refused.Of(refusal);
+        var sendsAway = opCode == PartyMessage.OPCODE_FORCE_LEAVE;
+        if (sendsAway && BelongsSince(about) < BelongsSince(sender.UserId) && clock.SinceStart() - _leaderLost < TimeToComeBack)
             throw new Refused(403, "This player led the squad until the connection broke.\nYou can leave it, or try again in a few minutes.");
         Member[] others = [.. _members.Where(member => member.UserId != sender.UserId)];
-        var guest = opCode == PartyMessage.OPCODE_FORCE_LEAVE ? Array.Find(others, member => member.UserId == about) : null;
+        var guest = sendsAway ? Array.Find(others, member => member.UserId == about) : null;
 
-        // The leader has kicked him. He is out before he hears it: nobody searches with him any more, and no room opens for him.
+        // The leader has sent this guest away. He is out before he is notified: no search includes him any more, and no room lets him in.
         if (guest != null) Change(() => _members.Remove(guest));
         await Tell(others, new PartyData(Id, sender.ToPresence(), opCode, System.Text.Encoding.UTF8.GetBytes(text)));
-        // Also somebody who has just gone out, and would come again.
-        if (opCode == PartyMessage.OPCODE_FORCE_LEAVE && about != sender.UserId) await Part(about ?? "");
+        // Also for a player who has just left by himself: he could come back otherwise.
+        if (sendsAway && !isAboutSender) await Part(about ?? "");
         if (guest == null) return;
         await Tell(_members, new PresenceChange(Id, null, [guest.ToPresence()]));
         await WithdrawTicket();
@@ -163,7 +169,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     public async Task Invite(string userId)
     {
-        // If its host has died, whoever is left founds it anew first.
+        // If its host has died, the squad is empty until a remaining member restores it.
         if (_members.Count > 0 && _welcome.TryAdd(userId, NotYet)) await Task.WhenAll(_members.Select(Keep));
         ForgetIfEmpty();
     }
@@ -175,7 +181,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         await WithdrawTicket();
         var ticket = Ids.New();
         await grains.GetGrain<IMatchmaker>(wish.Matchmaker).Add(new(ticket, wish, [.. _members], isDoubtful));
-        (_ticket, _seeker) = ((ticket, wish.Matchmaker), userId);
+        _ticket = (ticket, wish.Matchmaker);
+        _seeker = userId;
         return ticket;
     }
 
@@ -186,7 +193,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         return await WithdrawTicket();
     }
 
-    private async Task LetGoWhoIsLost(CancellationToken cancelled)
+    private async Task RemoveDisconnected(CancellationToken cancelled)
     {
         var lost = new List<string>();
         await Broadcast.To(_members.Select(member => member.UserId), async id =>
@@ -196,7 +203,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         foreach (var id in lost) await Leave(id, Parting.Lost);
     }
 
-    /// He belongs to it no longer.
+    /// The player no longer belongs to the squad, and can't come back without an invitation.
     private async Task Part(string userId)
     {
         if (!_welcome.ContainsKey(userId)) return;
@@ -205,30 +212,36 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         _lost.Remove(userId);
     }
 
-    /// His game may not have listened.
-    private Task TellThatHeIsOut(Member guest) => _welcome.ContainsKey(guest.UserId)
-        ? Task.CompletedTask    // he has been invited again
-        : Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]))));
+    /// Notifies a guest who was sent away, in case his game hasn't left by itself.
+    private Task TellThatHeIsOut(Member guest)
+    {
+        if (_welcome.ContainsKey(guest.UserId)) return Task.CompletedTask;    // the guest has been invited again
+        var news = Wire.Event(new PresenceChange(Id, null, [guest.ToPresence()]));
+        return Broadcast.To([guest.UserId], id => grains.GetGrain<IPlayer>(id).Tell(news));
+    }
 
     private async Task<bool> IsWelcome(string userId, Member[] others)
     {
         if (_welcome.Count == 0)
         {
             await Remember();
-            // Nobody else has ever heard of this squad.
+            // No other player has ever belonged to this squad, so this one may found it.
             if (_welcome.Count == 0) _welcome.Add(userId, NotYet);
         }
 
-        // Only friends can have been invited, and their invitation ends with the friendship. A squad doesn't, so a broken line ends it neither.
-        return _welcome.ContainsKey(userId) && (others.Length == 0 || IsOnlyAway(userId) ||
-            (await friendships.Of(userId)).Exists(friend => Array.Exists(others, other => other.UserId == friend)));
+        // Only friends can have been invited, and their invitation ends with the friendship. Membership doesn't, so a member whose connection broke can come
+        // back without a friend in the squad.
+        if (!_welcome.ContainsKey(userId)) return false;
+        if (others.Length == 0 || IsOnlyAway(userId)) return true;
+        var friends = await friendships.Of(userId);
+        return Array.Exists(others, other => friends.Contains(other.UserId));
     }
 
-    /// The server may not have noticed yet that his line is lost.
+    /// Whether the player is a member who has lost his connection. The server may not have noticed that yet.
     private bool IsOnlyAway(string userId) => _members.Exists(member => member.UserId == userId)
         || (_lost.TryGetValue(userId, out var since) && clock.SinceStart() - since < TimeToComeBack);
 
-    /// The server was restarted, one of its hosts has died, or all were away for long.
+    /// Reads who belongs to the squad. Its memory is gone: the server was restarted, one of its hosts has died, or all members were away for long.
     private async Task Remember()
     {
         _leaderLost = clock.SinceStart();
@@ -239,13 +252,13 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     private long BelongsSince(string? userId) => _welcome.GetValueOrDefault(userId ?? "", NotYet);
 
-    /// Others than its founder know of it.
+    /// Whether players other than the founder know of the squad.
     private bool IsShared => _welcome.Count > 1;
 
     private void ForgetSoon()
     {
-        _farewell?.Dispose();
-        _farewell = this.RegisterGrainTimer(_ =>
+        _expiry?.Dispose();
+        _expiry = this.RegisterGrainTimer(_ =>
         {
             if (_members.Count == 0) DeactivateOnIdle();
             return Task.CompletedTask;
@@ -258,7 +271,7 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
         if (_members.Count == 0 && !IsShared) DeactivateOnIdle();
     }
 
-    /// Whoever is searched for with the old members must not be found any more.
+    /// Ends the squad's search: the old members must not be matched any more.
     private async Task<FoundMatch?> WithdrawTicket()
     {
         if (_ticket is not { } ticket) return null;
@@ -274,7 +287,8 @@ public sealed class PartyGrain(IGrainFactory grains, Friendships friendships, La
 
     private Task Tell<T>(IEnumerable<Member> members, T news)
     {
-        var (squad, message) = (Squad, Wire.Event(news));
+        var squad = Squad;
+        var message = Wire.Event(news);
         return Broadcast.To([.. members.Select(member => member.UserId)], id => grains.GetGrain<IPlayer>(id).TellSquad(squad, message));
     }
 }

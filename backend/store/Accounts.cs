@@ -6,12 +6,13 @@ using Draskel.Lockstep;
 
 namespace Draskel.Backend;
 
-/// Who plays, and under which names.
+/// The players' accounts, with their names.
 public sealed class Accounts(Store store)
 {
     private const string SelectUser = "SELECT id, username, display FROM account";
 
-    /// The id is a player's only password, so just its hash is kept. Whoever comes for the first time is let in by `mayCome`.
+    /// Finds a player's account, or creates it. `playerId` is his only password, so just its hash is kept. `mayCome`:
+    /// whether one more new player is let in now.
     public async Task<User> Login(string playerId, bool create, IPAddress from, Func<bool> mayCome)
     {
         var device = PlayerId.HashOf(playerId);
@@ -22,19 +23,19 @@ public sealed class Accounts(Store store)
             if (!create) throw new Refused(404, "This account doesn't exist.");
             if (!isNew && !mayCome()) throw new Refused(429, "Many new players come from your network. You get in soon…");
             isNew = true;
-            // Nothing happens when the name is taken, or when the same player logs in twice at once.
+            // Nothing is added if the name is taken, or if the same player logs in twice at once. Then the next round finds his account, or tries another name.
             await store.Change(sql => Add(sql, Ids.New(), device, from));
         }
 
         throw new Refused(409, "Please try again.");
     }
 
-    /// The account that a player had here under his former id is from now on that of his new one, and the former opens it no more.
-    /// It is meant for this server under one of its names.
+    /// Moves the account that a player had here under his former id to his new one; the former one no longer opens it. `names`: this
+    /// server's, for one of which `former` was written.
     internal async Task TakeOver(FormerId former, string playerId, string[] names)
     {
         var alike = await store.Read("SELECT device FROM account WHERE device >= @first AND device < @last", row => row.GetString(0),
-            ("first", former.Beginning), ("last", former.Beginning + "G"));    // after all digits
+            ("first", former.Beginning), ("last", former.Beginning + "G"));    // "G" comes after all hexadecimal digits
         if (alike.Find(device => Array.Exists(names, name => former.Opens(device, name, playerId))) is not { } old) return;
         await store.Write("UPDATE account SET device = @new WHERE device = @old AND NOT EXISTS (SELECT 1 FROM account WHERE device = @new)",
             ("old", old), ("new", PlayerId.HashOf(playerId)));
@@ -43,16 +44,17 @@ public sealed class Accounts(Store store)
     private async Task<bool> Add(Sql sql, string id, string device, IPAddress from)
     {
         var name = "PLAYER" + RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 6);
-        if (await sql.Write("INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING", ("id", id), ("device", device), ("name", name)) == 0) return false;
-        // Behind a proxy on this machine everybody would be his neighbour.
+        const string insert = "INSERT INTO account VALUES (@id, @device, @name, '') ON CONFLICT DO NOTHING";
+        if (await sql.Write(insert, ("id", id), ("device", device), ("name", name)) == 0) return false;
+        // Players who come through a proxy on this machine would all seem to be neighbours.
         if (!IPAddress.IsLoopback(from)) await sql.Write("INSERT INTO home VALUES (@id, @network)", ("id", id), ("network", NumberOf(from)));
         return true;
     }
 
-    /// Long enough to tell a crowd from others, and too short to tell where anybody lives.
+    /// A short hash of the player's network: long enough to recognise a crowd from one network, too short to find out where a player lives.
     private static string NumberOf(IPAddress from) => Convert.ToHexString(SHA256.HashData(Subnet.Of(from).GetAddressBytes()))[..4];
 
-    /// In the order asked, each once.
+    /// Returns the users in the order of `ids`, each once.
     public async Task<User[]> Read(IReadOnlyCollection<string> ids)
     {
         var known = ids.Where(Ids.IsOne).Distinct().ToArray();
@@ -62,7 +64,7 @@ public sealed class Accounts(Store store)
         return [.. users.OrderBy(user => Array.IndexOf(known, user.Id))];
     }
 
-    /// Made when it is first asked for.
+    /// Creates the code when it is first asked for.
     public async Task<string> ReadInviteCode(string id)
     {
         while (true)
@@ -72,9 +74,12 @@ public sealed class Accounts(Store store)
         }
     }
 
-    public async Task<string> Find(string username) =>
-        await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", PlayerName.IsReadable(username) ? username : "")) is [var id]
-            ? id : throw Refused.UnknownPlayer;
+    public async Task<string> Find(string username)
+    {
+        var name = PlayerName.IsReadable(username) ? username : "";
+        var found = await store.Read("SELECT id FROM account WHERE username = @name", row => row.GetString(0), ("name", name));
+        return found is [var id] ? id : throw Refused.UnknownPlayer;
+    }
 
     public async Task Rename(string id, string username, string displayName)
     {
@@ -83,16 +88,17 @@ public sealed class Accounts(Store store)
         const string alike = $"SELECT id, username FROM account WHERE {Store.Shape} = @shape";
         var shape = ShapeOf(username);
 
-        // Whoever asks for a taken one needn't lock it.
+        // Checked without a lock at first: a request for a taken name needs none.
         Check(await store.Read(alike, ReadNamed, ("shape", shape)));
         try
         {
             await store.Change(async sql =>
             {
-                // Or two who choose at the same moment wouldn't see each other.
+                // Otherwise, two players who choose the same name at the same moment wouldn't see each other.
                 await sql.LockWord(shape);
                 Check(await sql.Read(alike, ReadNamed, ("shape", shape)));
-                return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id", ("name", username), ("display", displayName), ("id", id));
+                return await sql.Write("UPDATE account SET username = @name, display = @display WHERE id = @id",
+                    ("name", username), ("display", displayName), ("id", id));
             }, shape);
         }
         catch (DbException error) when (Store.IsTaken(error))
@@ -102,14 +108,14 @@ public sealed class Accounts(Store store)
 
         void Check(List<(string Id, string Name)> like)
         {
-            // Twins from older days keep their names.
+            // Accounts from older days whose names look alike keep them.
             if (like.Exists(other => other.Id != id) && !like.Contains((id, username))) throw Taken;
         }
     }
 
     private static Refused Taken => new(409, "This name is already taken.");
 
-    /// What others see at a glance. As `Store.Shape` works it out.
+    /// A username as others see it at a glance. The same as `Store.Shape`, which works it out in the database.
     private static string ShapeOf(string username) => username.Replace('I', '1').Replace('L', '1').Replace('O', '0');
 
     private static (string Id, string Name) ReadNamed(DbDataReader row) => (row.GetString(0), row.GetString(1));

@@ -2,21 +2,22 @@ using Npgsql;
 
 namespace Draskel.Backend;
 
-/// Whoever waits for a database server can say nothing else meanwhile, not even to his squad. So one that hangs is soon as good as none.
+/// Gives up early when a database server hangs. A player whose request waits for it can do nothing else, not even send a message to his squad.
 internal sealed class DatabaseWatch(Func<Task> greet, TimeProvider clock, int places = DatabaseWatch.Places)
 {
-    /// More at once make it slower.
+    /// How many requests run at once. More would make the server slower.
     public const int Places = 16;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), Pause = TimeSpan.FromSeconds(1);
 
-    /// Of whoever waits for others. It says nothing about the server.
+    /// How long a request waits for other requests to end. If that is too long, the server still counts as working.
     private static readonly TimeSpan PatienceWithOthers = TimeSpan.FromSeconds(10);
 
     private readonly SemaphoreSlim _free = new(places);
     private int _isSilent;
 
-    /// Fails after some seconds, and then at once until the server answers again. The work goes on, and learns that nobody waits for it any more.
+    /// Runs `work`. If the server doesn't answer, this fails after some seconds, and from then on at once until it answers again. Work that was given up goes
+    /// on, but its token is cancelled.
     public async Task<T> Ask<T>(Func<CancellationToken, Task<T>> work)
     {
         if (_isSilent != 0) throw Silent;
@@ -57,13 +58,13 @@ internal sealed class DatabaseWatch(Func<Task> greet, TimeProvider clock, int pl
         {
             await givenUp.CancelAsync();
 
-            // It isn't the player's, who may be gone before it ends.
+            // Runs outside of the player's grain, which may be gone before it ends.
             if (Interlocked.Exchange(ref _isSilent, 1) == 0) _ = Task.Run(AwaitAnswer);
             throw Silent;
         }
     }
 
-    /// At first without a pause: perhaps only one change has waited for others.
+    /// Waits until the server answers again. It is asked at once, without a pause: perhaps only one change has waited for others.
     private async Task AwaitAnswer()
     {
         while (true)
@@ -74,7 +75,7 @@ internal sealed class DatabaseWatch(Func<Task> greet, TimeProvider clock, int pl
                 _isSilent = 0;
                 return;
             }
-            catch (Exception error) when (error is not ObjectDisposedException) { }    // then the host ends
+            catch (Exception error) when (error is not ObjectDisposedException) { }    // disposed: the host ends
             await Task.Delay(Pause, clock);
         }
     }

@@ -3,12 +3,12 @@ using System.Data.Common;
 
 namespace Draskel.Backend;
 
-/// A file takes one writer at a time. All changes that wait share one flush to the disk.
+/// Carries out all changes to a database file, one after the other, since a file takes one writer at a time. All that wait share one flush to the disk.
 internal sealed class FileWriter : IDisposable
 {
     private const int MostTogether = 1000;
 
-    /// So long nothing has to wait until the journal is written back.
+    /// How long there must be no change before the journal is written back into the file.
     private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(3);
 
     private readonly BlockingCollection<Change> _waiting = [];
@@ -41,7 +41,7 @@ internal sealed class FileWriter : IDisposable
     private void Run()
     {
         var together = new List<Change>();
-        var hasJournal = true;    // of a crash, perhaps
+        var hasJournal = true;    // perhaps a crash has left one
         while (!_waiting.IsCompleted)
         {
             if (!_waiting.TryTake(out var first, hasJournal ? Quiet : Timeout.InfiniteTimeSpan))
@@ -65,7 +65,7 @@ internal sealed class FileWriter : IDisposable
             {
                 failure = error;
                 try { Run("ROLLBACK"); }
-                catch (DbException) { }    // there was none to roll back
+                catch (DbException) { }    // no transaction had begun
             }
 
             foreach (var change in together) change.Tell(failure);
@@ -73,14 +73,14 @@ internal sealed class FileWriter : IDisposable
         }
     }
 
-    /// Whoever copies the file alone would find it empty.
+    /// Writes the journal back into the file. Otherwise, a copy of the file alone would be empty.
     private void WriteBack()
     {
         try { Run("PRAGMA wal_checkpoint(TRUNCATE)"); }
         catch (DbException) { }    // the disk is full, and the journal holds it all
     }
 
-    /// One that fails takes back only what it did itself.
+    /// Runs one change. If it fails, only its own statements are rolled back.
     private void Carry(Change change)
     {
         Run("SAVEPOINT one");
@@ -108,7 +108,7 @@ internal sealed class FileWriter : IDisposable
         {
             try
             {
-                // Files are read and written at once: there is nothing to wait for.
+                // This never waits: statements on a file have ended when they return.
                 _result = work(sql).GetAwaiter().GetResult();
                 return true;
             }

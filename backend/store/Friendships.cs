@@ -2,36 +2,38 @@ using System.Data.Common;
 
 namespace Draskel.Backend;
 
-/// Who is whose friend, or would like to be.
+/// Friendships and friend requests.
 public sealed class Friendships(Store store, TimeProvider clock)
 {
     public const int MostFriends = 30, MostRequests = 40;
 
-    /// So many become his friends in a minute by his link, which anybody may have spread. Further ones ask him.
+    /// How many players can become a player's friends by his link within a minute, since anybody may have spread it. Further ones send him a friend request.
     public const int MostNewFriends = 5;
 
-    /// With so many friends he chooses the others himself, or a crowd with his link would leave no place for them.
+    /// A player with this many friends chooses the others himself, and his link only makes requests. Otherwise, a crowd with his link could fill his list.
     public const int MostByLink = MostFriends / 2;
 
-    /// So many may live in one home and ask the same player. More are a crowd, or somebody with many accounts: they stand on his list, and he hears
-    /// nothing of them.
+    /// How many players from one network, such as a household, can ask the same player within a day so that he is notified. More are a crowd, or one person
+    /// with many accounts: their requests only stand on his list.
     private const int Household = 4;
 
     private const int Friends = 0, Sent = 1, Received = 2, Nothing = 3;
 
-    /// The other has asked and has taken it back, or has been his friend.
+    /// A state: the other player has taken back his request, or is no longer a friend.
     private const int NoLonger = 4;
 
-    /// In place of the minute in which somebody has refused: long ago. He still doesn't become a friend unasked.
-    private const int Once = 1;
+    /// Stored as the minute of a refusal when a player ends a friendship. It is long ago, so the other may ask again at once, but the invitation link alone
+    /// doesn't make them friends again.
+    private const int LongAgo = 1;
 
     private const int MinutesOfPeace = 24 * 60;
 
-    /// What became of a request. Linked: they are friends, and the other has neither asked nor agreed just now. Quietly: he has heard of this one, or
-    /// enough of his neighbours, today.
+    /// What became of a request. Linked: they are friends by an invitation link, without a request by the other player or his consent just now. Quietly: the
+    /// other player has been notified of this one today, or of enough players from the same network, so he sees no banner.
     public enum Outcome { Unchanged, Asked, AskedQuietly, Withdrawn, Befriended, Linked, LinkedQuietly, Parted }
 
-    public Task<List<string>> Of(string owner) => store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
+    public Task<List<string>> Of(string owner) =>
+        store.Read("SELECT other FROM friend WHERE owner = @owner AND state = 0", row => row.GetString(0), ("owner", owner));
 
     /// The oldest first, beginning after the user `cursor`.
     public Task<List<string>> List(string owner, int state, int limit, string cursor) => store.Read("""
@@ -41,7 +43,7 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     public Task<Outcome> Ask(string me, string other) => Change(me, other, AnswerAsker, Ask);
 
-    /// Only what the other has asked for.
+    /// Accepts a friend request, which the other player must have sent.
     public Task<Outcome> Accept(string me, string other) => Change(me, other, static now => now.Mine switch
     {
         Friends => Outcome.Unchanged,
@@ -49,36 +51,47 @@ public sealed class Friendships(Store store, TimeProvider clock)
         _ => throw new Refused(404, "This friend request no longer exists."),
     }, Befriend);
 
-    /// For who has followed an invitation: without asking, unless the other once wanted to be rid of him.
-    public Task<Outcome> Force(string me, string other) => Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, static async pair =>
+    /// Makes two players friends after `me` has followed the other's invitation link. If the other player once refused him, or has enough new friends by his
+    /// link, it becomes a friend request.
+    public Task<Outcome> Force(string me, string other)
     {
-        if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
-        await Befriend(pair);
-        return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
-    });
+        return Change(me, other, static now => now.Mine == Friends ? Outcome.Unchanged : null, Link);
 
-    public Task<Outcome> End(string me, string other) => Change(me, other, static now => now.Mine == Nothing ? Outcome.Unchanged : null, static async pair =>
+        static async Task<Outcome> Link(Pair pair)
+        {
+            if (pair.Mine == Received || pair.Refused != 0 || await pair.HasEnoughByLink()) return AnswerAsker(pair) ?? await Ask(pair);
+            await Befriend(pair);
+            return pair.HasHeardToday ? Outcome.LinkedQuietly : Outcome.Linked;
+        }
+    }
+
+    public Task<Outcome> End(string me, string other)
     {
-        await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
-        // Taking back one's own request refuses nobody. Whoever says no to one that was taken back means it all the same.
-        if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? Once : pair.Minute);
-        // Whoever has his link may have passed it on: the next one would come in his place.
-        if (pair.Mine == Friends) await pair.ForgetInviteCode();
-        return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
-    });
+        return Change(me, other, static now => now.Mine == Nothing ? Outcome.Unchanged : null, Part);
+
+        static async Task<Outcome> Part(Pair pair)
+        {
+            await pair.Set(Nothing, pair.Mine is Sent or Friends ? NoLonger : Nothing);
+            // Taking back one's own request refuses nobody. Refusing a request that was just taken back still counts.
+            if (pair.Mine != Sent) await pair.Refuse(pair.Mine == Friends ? LongAgo : pair.Minute);
+            // The former friend may have passed the player's link on, and another player would come in his place.
+            if (pair.Mine == Friends) await pair.ForgetInviteCode();
+            return pair.Mine switch { Friends => Outcome.Parted, Sent => Outcome.Withdrawn, _ => Outcome.Unchanged };
+        }
+    }
 
     private static Outcome? AnswerAsker(Standing now)
     {
         if (now.Mine is Friends or Sent) return Outcome.Unchanged;
-        if (now.Mine != Received && Math.Abs(now.Minute - now.Refused) < MinutesOfPeace) throw new Refused(409, "This player has said no. You can ask again tomorrow.");
-        return null;
+        if (now.Mine == Received || Math.Abs(now.Minute - now.Refused) >= MinutesOfPeace) return null;
+        throw new Refused(409, "This player has said no. You can ask again tomorrow.");
     }
 
     private static async Task<Outcome> Ask(Pair pair)
     {
         if (pair.Mine == Received) return await Befriend(pair);
         await pair.Set(Sent, Received);
-        // Else forty accounts could keep everybody away from him.
+        // A full list loses an old request. Otherwise, forty accounts could keep all other players from asking him.
         if (await pair.Count(pair.Other, Received) > MostRequests && !await pair.DropRequest())
             throw new Refused(409, "This player has too many open friend requests.");
         return pair.HasHeardToday || await pair.CountNeighbours() > Household ? Outcome.AskedQuietly : Outcome.Asked;
@@ -92,13 +105,15 @@ public sealed class Friendships(Store store, TimeProvider clock)
         return Outcome.Befriended;
     }
 
-    /// What has its answer already changes nothing. Nobody may lock the other's account for that: all her friends would wait for it.
+    /// Changes what two players are to each other. `answer`: the outcome if nothing has to change, otherwise null. It is first asked without a lock: all of the
+    /// other player's friends would have to wait for a lock on her account.
     private async Task<Outcome> Change(string me, string other, Func<Standing, Outcome?> answer, Func<Pair, Task<Outcome>> change)
     {
         const string entries = "SELECT owner, state, refused, since FROM friend WHERE (owner = @me AND other = @other) OR (owner = @other AND other = @me)";
         if (me == other) throw new Refused(400, "You can't add yourself.");
         if (!Ids.IsOne(other)) throw Refused.UnknownPlayer;
-        if (answer(Compare(await store.Read(entries, ReadEntry, ("me", me), ("other", other)))) is { } known) return known;
+        var before = Compare(await store.Read(entries, ReadEntry, ("me", me), ("other", other)));
+        if (answer(before) is { } known) return known;
         return await store.Change(async sql =>
         {
             await sql.Lock(me, other);
@@ -113,10 +128,10 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
     private static Entry ReadEntry(DbDataReader row) => new(row.GetString(0), row.GetInt32(1), row.GetInt32(2), row.GetInt64(3));
 
-    /// One player on another's list. Refused: the minute in which its owner has refused him. 0: never.
+    /// One player on the list of `Owner`. `Refused`: the minute in which the owner has refused him. 0: never.
     private sealed record Entry(string Owner, int State, int Refused, long Since);
 
-    /// Two players, as each of them has the other on his list.
+    /// Two players, and what each of them is on the other's list.
     private record Standing(string Me, string Other, int Mine, Entry Others, long Now)
     {
         public int Minute => (int)(Now / 60_000);
@@ -125,13 +140,14 @@ public sealed class Friendships(Store store, TimeProvider clock)
         public bool HasHeardToday => Others.State == NoLonger && Math.Abs(Now - Others.Since) < MinutesOfPeace * 60_000L;
     }
 
-    /// Nobody else changes anything between them meanwhile.
+    /// Two players whose accounts are locked.
     private sealed record Pair(Sql Sql, Standing Standing) : Standing(Standing)
     {
         public async Task<long> Count(string owner, int state) =>
             (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @state", row => row.GetInt64(0), ("owner", owner), ("state", state)))[0];
 
-        /// Who have asked the other today, with this one. Also those whom he has refused, and who have taken it back.
+        /// How many players from this one's network, himself included, have asked the other player today. Requests that
+        /// were refused or taken back count as well.
         public async Task<long> CountNeighbours() => (await Sql.Read("""
             SELECT count(*) FROM friend JOIN home ON player = other
             WHERE owner = @owner AND state NOT IN (@friends, @sent) AND since > @yesterday AND network = (SELECT network FROM home WHERE player = @me)
@@ -142,7 +158,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
         private async Task<long> CountNewFriends() => (await Sql.Read("SELECT count(*) FROM friend WHERE owner = @owner AND state = @friends AND since > @since",
             row => row.GetInt64(0), ("owner", Other), ("friends", Friends), ("since", Now - 60_000)))[0];
 
-        /// As if its sender had taken it back: the oldest one out of the largest crowd. False: it is the one that was just made.
+        /// Takes back one request to the other player, as its sender could: the oldest one from the network with the most requests.
+        /// False: that is the one that was just made.
         public async Task<bool> DropRequest()
         {
             var open = await Sql.Read("""
@@ -159,7 +176,8 @@ public sealed class Friendships(Store store, TimeProvider clock)
 
         public Task ForgetInviteCode() => Sql.Write("DELETE FROM invite WHERE owner = @me", ("me", Me));
 
-        /// Friends have forgiven each other. The other's entry says when he has first heard of this one: asking again doesn't count against others.
+        /// Sets what the two players are to each other. Friendship erases earlier refusals. The other's entry keeps the time when he first heard of this
+        /// player: asking again doesn't count against others from the same network.
         public Task Set(int mine, int others) => Sql.Write("""
             INSERT INTO friend (owner, other, state, refused, since) VALUES (@me, @other, @mine, 0, @now), (@other, @me, @others, 0, @heard)
             ON CONFLICT (owner, other) DO UPDATE SET state = excluded.state, since = excluded.since,

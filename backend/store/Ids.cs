@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Draskel.Backend;
 
-/// Names of players, squads, tickets and matches. Nobody can guess one.
+/// Random ids of players, squads, tickets and matches. Nobody can guess one.
 public static class Ids
 {
     public static string New() => RandomNumberGenerator.GetHexString(32, lowercase: true);
 
-    /// Takes equally long wherever the two differ. Nobody knows a secret that is empty.
+    /// Compares in constant time, so that the duration says nothing about the secret. An empty secret matches nothing.
     public static bool Knows(string shown, string secret) =>
         secret != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(shown), Encoding.UTF8.GetBytes(secret));
 

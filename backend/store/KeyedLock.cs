@@ -1,10 +1,10 @@
 namespace Draskel.Backend;
 
-/// Whoever wants to change what somebody else is changing waits here, and not with one of the few connections: with those, a crowd around one player
-/// would keep everybody from the database.
+/// Makes changes of the same thing wait for each other, before they take one of the few database connections. Otherwise, a crowd around one player
+/// would keep all others from the database.
 internal sealed class KeyedLock
 {
-    /// Whoever came last for each thing.
+    /// The last change of each thing, for which the next one waits.
     private readonly Dictionary<string, Task> _last = [];
 
     public async Task<T> Await<T>(string[] things, Func<Task<T>> work)

@@ -3,12 +3,14 @@ using Microsoft.Extensions.Logging;
 
 namespace Draskel.Backend;
 
-/// In which squad each player was last, and since when. Squads live in a host's memory, and whoever came first after its end would lead them.
+/// Stores in which squad each player was last, and since when. Squads live in a host's memory: without this, the first player who
+/// comes back after its end would lead them.
 public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSquads> log)
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
 
-    /// Who has gone, and still stands there: the disk may be full. After a restart he could lead the squad that has sent him away.
+    /// Players who have left a squad and couldn't be deleted from it: the disk may be full. After a restart, such a player
+    /// could lead the squad that has sent him away.
     private readonly HashSet<(string Squad, string Player)> _gone = [];
     private bool _isTrying;
 
@@ -47,7 +49,7 @@ public sealed class LastSquads(Store store, TimeProvider clock, ILogger<LastSqua
         }
     }
 
-    /// He may be in another one already.
+    /// The player may be in another squad already, which must stay.
     private Task Delete(string squad, string player) => store.Write("DELETE FROM squad WHERE player = @player AND id = @id", ("player", player), ("id", squad));
 
     private async Task TryAgain()

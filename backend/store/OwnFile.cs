@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Draskel.Backend;
 
-/// The players' file of a server that a game has started. Without it that game can't be played, so nothing that happens to a disk may stop it.
+/// Opens the players' file of a server that a game has started. The game can't be played without its server, so no fault of the disk may stop it.
 public static class OwnFile
 {
     private const int Damaged = 11, NoDatabase = 26;
@@ -16,15 +16,17 @@ public static class OwnFile
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
-            // A full or read-only disk. Its player is a new one until there is room again.
+            // The disk is full or read-only. Until it can be written again, the player starts with a new account.
             return new Store(Store.InMemory);
         }
     }
 
-    /// Only reads: a copy may stand beside the journal of the file that it replaces, and a connection that may write mixes the two as it closes.
+    /// Whether the file isn't damaged. It is opened read-only: it may be a copy that lies beside the journal of the file that it replaces, and a connection
+    /// that may write mixes the two as it closes.
     public static bool IsSound(string file)
     {
-        using var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false }.ToString());
+        var options = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
+        using var connection = new SqliteConnection(options.ToString());
         try
         {
             connection.Open();
@@ -38,7 +40,7 @@ public static class OwnFile
         }
     }
 
-    /// With its journal, which would be written into the new file otherwise.
+    /// Renames a damaged file together with its journal, which would otherwise be written into the new file.
     private static void SetAside(string file)
     {
         foreach (var part in (string[])["", "-wal", "-shm"])

@@ -5,17 +5,20 @@ public sealed class Scores(Store store)
 {
     public const string Rating = "leaderboard_elo";
 
-    /// The ids of each player's last 50 changes, one behind the other. Changes nothing where this one is among them.
+    /// Stores a change's id. Each player's last 50 ids stand in one text, one behind the other. If this one is already among them, no row is written.
     private const string Note = """
         INSERT INTO counted VALUES (@owner, @id) ON CONFLICT (owner) DO UPDATE SET changes = substr(@id || counted.changes, 1, 50 * 32)
         WHERE counted.changes NOT LIKE '%' || @id || '%'
         """;
 
-    public async Task<long?> Read(string board, string owner) =>
-        await store.Read("SELECT value FROM score WHERE board = @board AND owner = @owner", row => row.GetInt64(0), ("board", board), ("owner", owner)) is [var value]
-            ? value : null;
+    public async Task<long?> Read(string board, string owner)
+    {
+        const string select = "SELECT value FROM score WHERE board = @board AND owner = @owner";
+        return await store.Read(select, row => row.GetInt64(0), ("board", board), ("owner", owner)) is [var value] ? value : null;
+    }
 
-    /// Never below zero, nor above what clients can count. What has an id counts once, though the player says it again because he has lost the answer.
+    /// Changes a score, which stays between zero and the highest number that clients can read. A change with an `id` counts once: a client
+    /// that has lost the answer sends it again.
     public Task Add(string board, string owner, long change, string id) => store.Change(async sql =>
     {
         if (id != "" && await sql.Write(Note, ("owner", owner), ("id", id)) == 0) return 0;

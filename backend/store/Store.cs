@@ -26,25 +26,26 @@ public sealed class Store : IAsyncDisposable
         CREATE TABLE IF NOT EXISTS heartbeat (host text PRIMARY KEY, at bigint NOT NULL);
         """;
 
-    /// In place of a file: all is forgotten when the server ends.
+    /// Used in place of a file name: all is forgotten when the server ends.
     public const string InMemory = ":memory:";
 
     private readonly DbDataSource _source;
     private readonly FileWriter? _writer;
 
-    /// None: it is a file, which answers as fast as its disk.
+    /// Null for a file, which answers as fast as its disk.
     private readonly DatabaseWatch? _watch;
 
     private readonly KeyedLock _turns = new();
 
-    /// Takes a file name, or what a database server wants to know.
+    /// `database`: a file name, or a database server's connection string.
     public Store(string database)
     {
         if (IsServer(database))
         {
-            // Whatever was given up keeps its connection until the server lets go of it, and the others need theirs.
+            // More connections than places: a request that was given up keeps its connection until the server ends it, and the others need theirs.
             var server = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 2 * DatabaseWatch.Places });
-            (_source, _watch) = (server, new(() => Greet(server), TimeProvider.System));
+            _source = server;
+            _watch = new(() => Greet(server), TimeProvider.System);
             using var connection = _source.OpenConnection();
             // In one command, so that hosts that start together create the tables one after the other.
             Sql.Run(connection, $"SELECT pg_advisory_xact_lock(47810); {Schema}");
@@ -52,7 +53,12 @@ public sealed class Store : IAsyncDisposable
         }
 
         var options = new SqliteConnectionStringBuilder { DataSource = database };
-        if (database == InMemory) (options.DataSource, options.Mode, options.Cache) = ("players", SqliteOpenMode.Memory, SqliteCacheMode.Shared);
+        if (database == InMemory)
+        {
+            options.DataSource = "players";
+            options.Mode = SqliteOpenMode.Memory;
+            options.Cache = SqliteCacheMode.Shared;
+        }
         else KeepFromOthers(Path.GetFullPath(database));
         _source = SqliteFactory.Instance.CreateDataSource(options.ToString());
         var file = _source.OpenConnection();
@@ -64,10 +70,11 @@ public sealed class Store : IAsyncDisposable
 
     public static bool IsTaken(DbException error) => error.SqlState == PostgresErrorCodes.UniqueViolation || error is SqliteException { SqliteErrorCode: 19 };
 
-    /// Gives the number of changed rows, once they are safe.
+    /// Returns the number of changed rows, once they are safe on the disk.
     public Task<int> Write(string sql, params (string Name, object Value)[] values) => Change(change => change.Write(sql, values));
 
-    /// All of it or nothing. What it locks has to be named, or others would wait for it with a connection in their hands.
+    /// Runs a change as one transaction. `locked`: the accounts and words that it locks. Changes of the same ones wait for
+    /// each other before they take a connection.
     public Task<T> Change<T>(Func<Sql, Task<T>> change, params string[] locked)
     {
         if (_writer != null) return _writer.Add(change);
@@ -78,7 +85,7 @@ public sealed class Store : IAsyncDisposable
             using var sql = new Sql(connection);
             var result = await change(sql);
 
-            // Whoever heard that it failed may have done something else since then.
+            // The caller was notified that the change has failed, and may have done something else since then.
             givenUp.ThrowIfCancellationRequested();
             await transaction.CommitAsync(CancellationToken.None);
             return result;
@@ -94,7 +101,7 @@ public sealed class Store : IAsyncDisposable
 
     private Task<T> Ask<T>(Func<CancellationToken, Task<T>> work) => _watch == null ? work(CancellationToken.None) : _watch.Ask(work);
 
-    /// Over a new line: the old ones may be dead, and nobody has told.
+    /// Asks the server over a new connection: the old ones may be dead without notice.
     private static async Task Greet(NpgsqlDataSource server)
     {
         server.Clear();
@@ -102,8 +109,8 @@ public sealed class Store : IAsyncDisposable
         await greeting.ExecuteScalarAsync();
     }
 
-    /// Whoever reads it can make himself any player's friend, and pass for this server. The journal beside it is made with its mode; a crash may have left an
-    /// older one.
+    /// Lets only this user read the players' file. Others could make themselves any player's friend with it, and pass for this server. The journal beside it
+    /// gets the file's mode when it is created, but a crash may have left an older one.
     private static void KeepFromOthers(string file)
     {
         const UnixFileMode owner = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -112,7 +119,7 @@ public sealed class Store : IAsyncDisposable
 
         try
         {
-            // Made here, so that it isn't open to them even for a moment.
+            // Created here with its mode, so that others can't read it even for a moment.
             var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = owner };
             if (!File.Exists(file)) new FileStream(file, options).Dispose();
             foreach (var part in (string[])[file, file + "-wal", file + "-shm"])
@@ -120,7 +127,7 @@ public sealed class Store : IAsyncDisposable
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // Another host was quicker, or the disk knows no owners. Whether players can be kept here shows when it is opened.
+            // Another host was quicker, or the disk knows no owners. If players can't be stored here at all, opening the file fails.
         }
     }
 

@@ -1,6 +1,6 @@
 namespace QZAds.Ads;
 
-/// What happens around full-screen ads. The game's own sound is silent meanwhile.
+/// What happens around full-screen ads. The game's own sound is silent while one is shown.
 public static class AdEvents
 {
     public static Notice AdStartedShow { get; } = new();
@@ -9,5 +9,5 @@ public static class AdEvents
     public static Notice<AdRevenue> RewardedRevenuePaid { get; } = new();
 }
 
-/// What an ad brought. Revenue is in dollars.
+/// What a watched ad earned. `Revenue` is in dollars.
 public sealed record AdRevenue(string AdUnitId, double Revenue, string Placement, string NetworkName, string NetworkPlacement);

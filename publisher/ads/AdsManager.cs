@@ -5,6 +5,6 @@ public abstract class AdsManager : Component
 {
     public enum VideoResult { Failed = 0, FailedNoInternet = 1, Skipped = 2, Finished = 3 }
 
-    /// The callback comes once.
+    /// `finished` is called once.
     public abstract void ShowRewardAd(string location, Action<VideoResult> finished);
 }

@@ -6,7 +6,7 @@ using QZCore;
 
 namespace Draskel.Publisher;
 
-/// Has a friend ask around in place of somebody's video. Who closes it early gets no reward.
+/// Shows a card of the game's own in place of a video: a friend asks around for the player. A player who closes it early gets no reward.
 public sealed class HouseAds : AdsManager
 {
     const int Seconds = 5;
@@ -26,9 +26,11 @@ public sealed class HouseAds : AdsManager
             finished(VideoResult.Failed);
             return;
         }
-        (this.location, this.finished, left) = (location, finished, Seconds);
+        this.location = location;
+        this.finished = finished;
+        left = Seconds;
 
-        // Not into the active scene: that goes when a raid begins, and the game would stay silent.
+        // Not in the active scene: that is removed when a raid begins, and the game's sound would stay silent.
         Node.Add(card = BuildCard());
         AdEvents.AdStartedShow.Raise();
     }
@@ -53,7 +55,8 @@ public sealed class HouseAds : AdsManager
     {
         var close = new Button { Icon = Icon.Cross, Style = ButtonStyle.Tool, Clicked = { () => End(VideoResult.Skipped) } };
         var face = new Painted(static (paint, area) => Portrait.Draw(paint, area, "face/jess")) { HitTarget = false };
-        var (name, words) = (new Text { Value = "Jess", Style = Theme.Title, Color = Theme.Own.Lighter(.2f) }, new Text { Value = "I'm asking around.", Style = Theme.Label });
+        var name = new Text { Value = "Jess", Style = Theme.Title, Color = Theme.Own.Lighter(.2f) };
+        var words = new Text { Value = "I'm asking around.", Style = Theme.Label };
         var countdown = new Painted((paint, area) =>
             paint.Text(Theme.Caption, $"Reward in {MathF.Ceiling(left):0}", new(area.X, area.Centre.Y), Theme.Muted));
         return new UiRect("Ad", At.Full())

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Publisher;
 
-/// Writes events as lines into a file on this machine, one after the other and never on the thread that draws.
+/// Writes events as lines into a file on this machine, in their order and never on the thread that draws.
 public sealed class FileAnalytics : IAnalytics
 {
     const string FileName = "analytics.jsonl", DevicePreference = "device_id";
@@ -56,7 +56,7 @@ public sealed class FileAnalytics : IAnalytics
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Nothing that players should be bothered with.
+            // Only logged: players needn't know.
             Log.Warn($"{FileName} can't be written: {e.Message}");
         }
     }

@@ -1,11 +1,11 @@
 namespace QZAttribution.Attribution;
 
-/// Hears what the attribution service finds out, and passes it on.
+/// Receives what the attribution service finds out, and passes it on.
 public sealed class AttributionEventsListener : Component
 {
     static AttributionEventsListener? newest;
 
-    /// None until the services have started.
+    /// Null until the services have started.
     public static AttributionEventsListener? Instance => newest.OrNone();
 
     protected override void OnCreated() => newest = this;

@@ -6,18 +6,18 @@ public sealed class AttributionService : Component
 {
     const string LinkFile = "link.txt";
 
-    /// Whoever sends a longer one wants something else with it. An id and a code have some seventy letters.
+    /// Longer parameters are refused: the id and the code of an invitation have some seventy letters.
     const int LongestParameter = 200;
 
     public Notice<DeepLink> OnDeepLink { get; } = new();
 
-    /// Empty: the game was opened without one.
+    /// The link that opened the game. Empty: there was none.
     public string Link { get; init; } = "";
 
-    /// To the game that runs already with this profile.
+    /// Passes a link to the game that already runs with this profile.
     public static void HandOver(string link) => Files.Replace(LinkFile, link);
 
-    /// One frame late, when everybody has had time to listen.
+    /// The link is announced one frame late, when everything has subscribed.
     protected override void OnStarted()
     {
         if (Link.Length > 0) Invoke(() => OnDeepLink.Raise(Read(Link)), 0);
@@ -36,7 +36,7 @@ public sealed class AttributionService : Component
 
     public static DeepLink Read(string link)
     {
-        // Whoever was sent one copies the words around it as well.
+        // Players who paste a link that they were sent often copy the words around it as well.
         link = Array.Find(link.Split(), static word => word.Contains("://")) ?? link;
         if (!Uri.TryCreate(link, UriKind.Absolute, out var address)) return new(DeepLinkStatus.Error);
         if (address.Host.Length == 0) return new(DeepLinkStatus.NotFound);

@@ -5,7 +5,7 @@ using QZGDPR.GDPR;
 
 namespace Draskel.Publisher;
 
-/// Tells what the game writes down, and lets players forbid it.
+/// Shows players what the game records about them, and lets them forbid it.
 public sealed class HouseConsent : GDPRManager
 {
     const string Answer = "statistics_allowed";

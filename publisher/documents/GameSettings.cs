@@ -3,7 +3,7 @@ using QZServer.Requests;
 
 namespace QZGameSettings.GameSettings;
 
-/// What the publisher can change from afar.
+/// The settings that the publisher can change remotely.
 public class GameSettings : ServerObjectDocument
 {
     public string abGroup { get; set; } = "default";

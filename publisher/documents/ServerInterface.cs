@@ -4,7 +4,7 @@ using QZServer.Server;
 
 namespace Draskel.Publisher;
 
-/// The services' part that talks to the publisher's server. So far the server is a file beside the game's own.
+/// Loads documents from the publisher's server. So far, that is a file in the player's folder.
 public class ServerInterface : Component
 {
     public Node? m_prefabForceUpgradePopUp { get; init; }
@@ -12,7 +12,7 @@ public class ServerInterface : Component
     public string? m_clientAB { get; init; }
     public bool m_overwriteGameIdOnUpdate { get; init; }
 
-    /// By id.
+    /// The loaded documents by their id.
     public IReadOnlyDictionary<string, ServerObjectDocument> Documents => documents;
 
     readonly Dictionary<string, ServerObjectDocument> documents = [];
@@ -25,7 +25,7 @@ public class ServerInterface : Component
 
     protected override void OnCreated() => RegisterServerObjects();
 
-    /// From "ID.json" in the player's folder. Without one, and where it can't be read, everything is as usual.
+    /// Reads a document from "ID.json" in the player's folder. If the file is missing or can't be read, the document keeps its default values.
     protected void Fetch(string id)
     {
         if (ServerObjectFactory.CreateInstance(id) is not { } document) return;
@@ -38,7 +38,7 @@ public class ServerInterface : Component
         }
         catch (JsonException e)
         {
-            // Half of it may have been read.
+            // A part of the file may have been read.
             documents[id] = ServerObjectFactory.CreateInstance(id)!;
             Log.Warn($"{id}.json can't be read, so all remote settings are the usual ones: {e.Message}");
         }

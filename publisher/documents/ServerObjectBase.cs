@@ -4,7 +4,7 @@ using QZServer.Server;
 
 namespace QZServer.Requests;
 
-/// Something that the publisher's server describes in JSON. Each class says once which key fills which of its members.
+/// An object that the publisher's server describes in JSON. Each class declares once which key fills which of its members.
 public abstract class ServerObjectBase
 {
     protected ServerObjectBase()
@@ -14,7 +14,7 @@ public abstract class ServerObjectBase
 
     protected virtual void AddMappings() { }
 
-    /// Not uploadable: only read, never sent.
+    /// `uploadable`: false for members that are only read, never sent.
     protected void AddMapping(string serverKey, string member, bool uploadable) =>
         ServerObjectMappings.Add(GetType(), new(serverKey, member, uploadable));
 

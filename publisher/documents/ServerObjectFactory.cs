@@ -2,7 +2,7 @@ using QZServer.Requests;
 
 namespace QZServer.Server;
 
-/// Makes documents by their id. The first class that is registered for an id stays.
+/// Creates documents by their id. If several classes are registered for an id, the first one counts.
 public static class ServerObjectFactory
 {
     static readonly Dictionary<string, Func<ServerObjectDocument>> m_idFuncs = [];
@@ -13,11 +13,11 @@ public static class ServerObjectFactory
         if (!m_idFuncs.TryAdd(objectType, () => new T())) return;
         m_idTypes.Add(objectType, typeof(T));
 
-        // The first of its class builds the mappings.
+        // The first object of a class registers its mappings.
         CreateInstance(objectType);
     }
 
-    /// None for an id that nobody registered.
+    /// Null: no class is registered for this id.
     public static ServerObjectDocument? CreateInstance(string objectType) => m_idFuncs.GetValueOrDefault(objectType)?.Invoke();
 
     public static Type? TypeOf(string objectType) => m_idTypes.GetValueOrDefault(objectType);

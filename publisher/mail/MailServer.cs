@@ -8,7 +8,7 @@ public sealed class MailServer(MailSettings settings) : IMailer
 {
     const int Port = 587;
 
-    /// A server that doesn't answer by then never will.
+    /// How long sending may take. A server that hasn't answered by then never will.
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
     public async Task Send(Letter letter)

@@ -1,6 +1,6 @@
 namespace Draskel.Publisher;
 
-/// Where reports of problems go. They stand in "report.json" in the player's folder; without a host letters are kept beside it.
+/// Where reports of problems are sent, as set in "report.json" in the player's folder. Without a host, letters are kept beside that file.
 public sealed record MailSettings
 {
     public string Host { get; init; } = "";
@@ -8,10 +8,10 @@ public sealed record MailSettings
     public string Password { get; init; } = "";
     public string[] Copies { get; init; } = [];
 
-    /// Pages about a device and about a player, whose ids are added at the end.
+    /// Addresses of web pages about a device and about a player. Their ids are added at the end.
     public string DeviceConsole { get; init; } = "";
     public string PlayerConsole { get; init; } = "";
 
-    /// Never with the password.
+    /// Leaves out the password, which must not be logged.
     public override string ToString() => $"{Account} at {Host}";
 }

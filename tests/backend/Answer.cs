@@ -2,7 +2,7 @@ namespace Draskel.Backend.Tests;
 
 internal static class Answer
 {
-    /// 0 when the server did it, else the number of its refusal.
+    /// 0 if the server did what was asked, otherwise the code of its refusal.
     public static async Task<long> Of(Task request)
     {
         try

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Draskel.Backend.Tests;
 
-/// What a game hears of its own line.
+/// What a game notices of its own connection.
 public class ClientTests(TwoHosts hosts)
 {
     internal sealed class DeafLine : ILine
@@ -26,7 +26,7 @@ public class ClientTests(TwoHosts hosts)
         await again.Client.AddFriends([], [ben.Name]);
         Assert.Equal(anna.Id, again.Id);
         Assert.Empty(anna.HeardSoFar());
-        Assert.DoesNotContain(await ben.HearAll(), news => news.Contains("leaves"));    // she was there all the time
+        Assert.DoesNotContain(await ben.HearAll(), news => news.Contains("leaves"));    // she was online all the time
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
-    /// As a laptop left at home, whose player goes on at another computer.
+    /// Such as a laptop that was left at home, while its player goes on at another computer.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -62,7 +62,7 @@ public class ClientTests(TwoHosts hosts)
         if (beginsAnew) Assert.Equal(401, await Answer.Of(reloaded.Begin()));
         else
         {
-            // The server closes the line over which so much comes at once.
+            // The server closes a connection over which so much comes at once.
             await Assert.ThrowsAsync<BackendUnreachableException>(() => asleep.Socket.SendPartyData(asleep.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
             Assert.Equal(("reconnecting", "error: You have logged in somewhere else."), (await asleep.Hear(), await asleep.Hear()));
         }
@@ -73,7 +73,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal("error: You have logged in somewhere else.", await awake.Hear());
     }
 
-    /// It looks for the server by itself, with nobody in front of it.
+    /// Such a game looks for the server by itself, while nobody sits in front of it.
     [Fact]
     public async Task A_game_that_was_left_on_gets_in_only_while_its_player_is_in_no_other()
     {
@@ -91,7 +91,7 @@ public class ClientTests(TwoHosts hosts)
         await leftOn.Client.Login(playing.Secret, isLeftOn: true);
         await leftOn.Begin();
 
-        // It hasn't: the game comes back, and the other one doesn't.
+        // It hasn't crashed: it comes back, and ends the connection of the game that was left on.
         Assert.NotNull(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, last));
         Assert.Equal(("connected", "error: You have logged in somewhere else."), (await leftOn.Hear(), await leftOn.Hear()));
         Assert.Null(await player.Enter(hosts.Grains.CreateObjectReference<ILine>(new DeafLine()), playing.Name, leftOn.Client.Session!.Since));
@@ -115,7 +115,7 @@ public class ClientTests(TwoHosts hosts)
         await Assert.ThrowsAsync<BackendUnreachableException>(anna.Client.ReadAccount);
     }
 
-    /// It may not have heard yet that it is replaced.
+    /// The first game may not have been notified yet that another one has replaced it.
     [Fact]
     public async Task What_the_first_game_still_says_changes_nothing()
     {
@@ -125,7 +125,7 @@ public class ClientTests(TwoHosts hosts)
         var (player, first) = (hosts.Grains.GetGrain<IPlayer>(anna.Id), hosts.Grains.CreateObjectReference<ILine>(new DeafLine()));
         await player.Enter(first, anna.Name);
 
-        // Until her own game has heard it, she would come back as the one who was replaced.
+        // Her own game has to notice first that it was replaced.
         await TwoHosts.Until(() => Task.FromResult(anna.Client.IsLost));
         await using var second = await hosts.Enter(of: anna);
         foreach (var request in (ClientRequest[])[new LeaveParty(second.Squad.Id), new Close(), new Logout()])
@@ -135,7 +135,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(second.Socket.SendPartyData(second.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
     }
 
-    /// Or he would hold up all others.
+    /// Otherwise, a client that takes no answers would hold up all others.
     [Fact]
     public async Task Whoever_takes_no_answers_is_read_no_further()
     {
@@ -151,7 +151,7 @@ public class ClientTests(TwoHosts hosts)
         var asked = Enumerable.Range(0, 20).Select(_ => anna.Client.ReadAccount()).ToArray();
         await TwoHosts.Until(() => Task.FromResult(read >= 4));
 
-        // Time enough for the server to read on, at either host.
+        // Gives both hosts enough time to read on.
         for (var i = 0; i < 20; i++) await Task.WhenAll(ben.HearAll(), cleo.HearAll());
         Assert.Equal(4, read);
         taken.SetResult();
@@ -159,7 +159,7 @@ public class ClientTests(TwoHosts hosts)
         hosts.BeforeCall = null;
     }
 
-    /// Any page in a player's browser could ask the server on his machine.
+    /// Otherwise, any page in a player's browser could use the server on his machine.
     [Fact]
     public async Task A_web_page_gets_no_line()
     {
@@ -190,7 +190,7 @@ public class ClientTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         await ben.Join(anna);
         hosts.BeforeHeIsIn = () => throw new TimeoutException();
-        // The server closes the line over which so much comes at once.
+        // The server closes a connection over which so much comes at once.
         await Assert.ThrowsAsync<BackendUnreachableException>(() => ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         string heard;
         do heard = await ben.Hear();
@@ -198,7 +198,7 @@ public class ClientTests(TwoHosts hosts)
         Assert.Equal($"squad of {anna.Name}, {ben.Name}, led by {anna.Name}", heard);
     }
 
-    /// The relay asks about him while he sets out. It cost him the match.
+    /// The relay asks about a player while he sets out. When his connection broke just then, he lost the match.
     [Fact]
     public async Task Whoever_takes_up_his_line_may_still_enter_his_raid()
     {
@@ -209,12 +209,12 @@ public class ClientTests(TwoHosts hosts)
         var player = hosts.Grains.GetGrain<IPlayer>(anna.Id);
         Assert.NotNull(await player.MayEnter(anna.Game, "private_1"));
 
-        // Another game of his has a key of its own.
+        // A new login comes from another game, which has a key of its own.
         await using var again = await hosts.Enter(of: anna);
         Assert.Null(await player.MayEnter(anna.Game, "private_1"));
     }
 
-    /// It went out when the line was back: his mate played without him, since he was "ready" and his own game had forgotten it.
+    /// Such messages were sent once the connection was back: a squad played without its member, since he was "ready" and his own game had forgotten it.
     [Fact]
     public async Task What_is_said_without_a_line_is_never_heard()
     {
@@ -224,7 +224,7 @@ public class ClientTests(TwoHosts hosts)
         var (id, said) = (anna.Squad.Id, new List<Task>());
         anna.Socket.Reconnecting += () => said.AddRange(
             anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, ""), anna.Socket.Search(id, "", 2, 8, new Dictionary<string, string>()));
-        // The server closes the line over which so much comes at once.
+        // The server closes a connection over which so much comes at once.
         await Assert.ThrowsAsync<BackendUnreachableException>(() => anna.Socket.SendPartyData(id, OPCODE_REQUEST_LOADOUT, new string('x', Wire.LargestRequest)));
         while (await anna.Hear() != "connected") { }
         foreach (var word in said) await Assert.ThrowsAsync<BackendUnreachableException>(() => word);

@@ -5,7 +5,7 @@ namespace Draskel.Backend.Tests;
 /// What the hosts of a server know of each other.
 public class ClusterMembershipTests(TwoHosts hosts)
 {
-    /// Each would take the other for dead, and none could start until its clock is right.
+    /// Otherwise, each host would take the other for dead, and one could only start once its clock is right.
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]

@@ -19,8 +19,8 @@ public class ConnectionLimitsTests
 
     [Theory]
     [InlineData("203.0.113.7", "203.0.113.7", "203.0.113.8", 200)]
-    [InlineData("2001:db8::1", "2001:db8::2", "2001:db8:0:1::1", 200)]    // one customer has them all
-    [InlineData("127.0.0.1", "127.0.0.1", null, 300)]    // only the whole house is full
+    [InlineData("2001:db8::1", "2001:db8::2", "2001:db8:0:1::1", 200)]    // one customer has all of these addresses
+    [InlineData("127.0.0.1", "127.0.0.1", null, 300)]    // only the limit for all connections counts
     public void Nobody_takes_all_lines(string one, string alike, string? other, int expected)
     {
         var entrance = new ConnectionLimits(most: 300, _clock);
@@ -38,7 +38,7 @@ public class ConnectionLimitsTests
         var entrance = new ConnectionLimits(most: 4000, _clock);
         AcceptedConnection[] lines = [.. Enumerable.Range(0, 1200).Select(i => i < 300 ? new AcceptedConnection(IPAddress.Parse("203.0.113.7")) : Player("203.0.113.7"))];
         Assert.All(lines[..1000], line => Assert.True(entrance.Enter(line)));
-        Assert.False(entrance.Enter(lines[1000]));    // each gets his time to speak
+        Assert.False(entrance.Enter(lines[1000]));    // each connection gets its time to log in
         _clock.Advance(Subnet.TimeToSpeak);
         Assert.All(lines[1000..], line => Assert.True(entrance.Enter(line)));
         Assert.Equal(100, Enumerable.Range(0, 300).Count(_ => entrance.Enter(Player("203.0.113.7"))));
@@ -57,7 +57,7 @@ public class ConnectionLimitsTests
         Assert.Equal((30, 1000), (Count("203.0.113.7"), Count("127.0.0.1")));
     }
 
-    /// Whoever is only told to wait asks again for ever.
+    /// A player who only reads that he should wait would ask again forever.
     [Theory]
     [InlineData("203.0.113.7")]
     [InlineData("127.0.0.1")]
@@ -67,10 +67,10 @@ public class ConnectionLimitsTests
         Assert.Equal((403, "This server takes no new players."), (refusal.Code, refusal.Message));
     }
 
-    /// Anybody can open lines and say nothing.
+    /// One person can open any number of connections and send nothing.
     [Theory]
-    [InlineData(1, "203.0.113.0")]    // behind the same address
-    [InlineData(3, "198.51.100.1")]    // or all over the world, until the whole house is full
+    [InlineData(1, "203.0.113.0")]    // from the same network
+    [InlineData(3, "198.51.100.1")]    // from anywhere, until all places are taken
     public void Whoever_says_nothing_goes_for_the_next_one(int networks, string newcomer)
     {
         var (entrance, gone) = (new ConnectionLimits(most: 300, _clock), new List<int>());
@@ -84,7 +84,7 @@ public class ConnectionLimitsTests
             silent = new(IPAddress.Parse($"203.0.113.{i % networks}"), () =>
             {
                 gone.Add(number);
-                entrance.Leave(silent!);    // as its line does when it ends
+                entrance.Leave(silent!);    // as each connection does when it ends
             });
             Assert.True(entrance.Enter(silent));
         }
@@ -97,7 +97,7 @@ public class ConnectionLimitsTests
         Assert.All(Enumerable.Range(0, 50), _ => Assert.True(entrance.Enter(Player(newcomer))));
     }
 
-    /// Somebody with new lines all the time has none that may go yet.
+    /// Connections that were opened just now can't be closed yet, however many one person has.
     [Fact]
     public void Whoever_has_said_nothing_for_long_goes_though_others_have_more_lines()
     {
@@ -128,13 +128,13 @@ public class ConnectionLimitsTests
             }
             await using var ben = new TestPlayer(address, "device of Ben");
             await ben.Login("Benn");
-            Assert.Empty(await anna.HearAll());    // her line has stayed
+            Assert.Empty(await anna.HearAll());    // she is still connected
         }
         silent.ForEach(line => line.Dispose());
         Directory.Delete(folder, recursive: true);
     }
 
-    /// Any user of the server's machine could start one.
+    /// Any user of the server's machine could start a host.
     [Fact]
     public async Task A_host_without_neighbours_lets_none_join()
     {
@@ -151,7 +151,8 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// HTTP/2 would carry a hundred sockets in what counts as one line. And players' machines know only the last of those who vouch for a host.
+    /// HTTP/2 would carry a hundred sockets in one connection, which is counted once. And players' machines know only the last
+    /// of the authorities that vouch for a host.
     [Fact]
     public async Task A_secret_line_carries_one_socket_and_shows_all_who_vouch_for_it()
     {
@@ -178,7 +179,7 @@ public class ConnectionLimitsTests
         Directory.Delete(folder, recursive: true);
     }
 
-    /// A restart would end all raids. Friends may come by either kind of address.
+    /// A restart would end all raids. Friends may connect to either kind of address.
     [Fact]
     public async Task A_renewed_certificate_is_shown_to_whoever_comes_next()
     {
@@ -225,7 +226,7 @@ public class ConnectionLimitsTests
         File.Delete(file);
     }
 
-    /// Many routers don't lead their own house back in by the name that it has outside.
+    /// Many routers don't let players inside a house reach its server by the name that it has outside.
     [Fact]
     public async Task Whoever_has_reached_a_server_finds_its_relay_there()
     {
@@ -264,12 +265,12 @@ public class ConnectionLimitsTests
         public void Log<TState>(LogLevel level, EventId id, TState state, Exception? error, Func<TState, Exception?, string> format) => Add(format(state, error));
     }
 
-    /// By which others reach this machine. Its own name may be unknown to it, or mean only itself.
+    /// The address by which others reach this machine. Its own name may be unknown to it, or mean only itself.
     internal static IPAddress? FindOwnAddress()
     {
         using var way = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
-        try { way.Connect(IPAddress.Parse("198.51.100.1"), 9); }    // that sends nothing
-        catch (SocketException) { return null; }    // there is no way to others
+        try { way.Connect(IPAddress.Parse("198.51.100.1"), 9); }    // this sends nothing
+        catch (SocketException) { return null; }    // this machine has no network
         return ((IPEndPoint)way.LocalEndPoint!).Address;
     }
 }

@@ -4,10 +4,10 @@ using Npgsql;
 
 namespace Draskel.Backend.Tests;
 
-/// A database server that is away for a while.
+/// A database server that doesn't answer for a while, and the players' file.
 public class DatabaseTests(TwoHosts hosts)
 {
-    /// Who waited for it was dumb to his squad, lost his line after half a minute, and with it his lead.
+    /// A player who waited for the database could send nothing to his squad. After half a minute he lost his connection, and with it his lead.
     [Fact]
     public async Task Only_who_asks_first_waits_for_a_database_that_hangs()
     {
@@ -20,7 +20,7 @@ public class DatabaseTests(TwoHosts hosts)
         await Assert.ThrowsAsync<NpgsqlException>(() => first);
         await Assert.ThrowsAsync<NpgsqlException>(Ask);
 
-        // Or what the player was told has failed would happen later.
+        // Otherwise, a change would still happen after the player was notified that it has failed.
         Assert.True(Assert.Single(asked).IsCancellationRequested);
 
         hanging.SetResult(7);
@@ -82,7 +82,7 @@ public class DatabaseTests(TwoHosts hosts)
         }
     }
 
-    /// Hosts copy it while their server runs, without the journal beside it.
+    /// People who run a host copy the file while their server runs, without the journal beside it.
     [Fact]
     public async Task The_players_file_is_whole_by_itself_as_soon_as_nothing_changes()
     {

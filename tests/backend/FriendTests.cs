@@ -43,7 +43,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Empty(await List(anna, 1));
         Assert.Empty(await List(ben, 2));
 
-        // No is no, for a day.
+        // A refusal counts for a day.
         Assert.Equal(409, await Answer.Of(anna.Client.AddFriends([], [ben.Name])));
         hosts.Clock.SetBy = TimeSpan.FromDays(1);
         try { Assert.Equal(0, await Answer.Of(anna.Client.AddFriends([], [ben.Name]))); }
@@ -60,7 +60,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(429, await Answer.Of(anna.Client.AddFriends(Some(1), [])));
     }
 
-    /// Some databases can't even be asked for the first.
+    /// Some databases can't even search for the first of these.
     [Theory]
     [InlineData("\0")]
     [InlineData("somebody")]
@@ -71,7 +71,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.DeleteFriends(id)));
     }
 
-    /// On a database server everybody else who wants to change something about her would wait for him.
+    /// Otherwise, on a database server, a player could lock another one's account again and again, and all who want to change something there would wait.
     [Fact]
     public async Task Whoever_changes_nothing_locks_nobody()
     {
@@ -116,7 +116,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(["notice -2", "notice -4"], await ben.HearAll());
     }
 
-    /// Whoever takes each request back before its answer could go on with it for ever.
+    /// Otherwise, a player who takes each request back before it is answered could go on forever.
     [Fact]
     public async Task A_request_that_was_taken_back_can_be_refused_and_is_news_only_once()
     {
@@ -155,10 +155,10 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(409, await Answer.Of(Follow(pest, anna)));
     }
 
-    /// Each could be a banner, and there may be more of them than one screen can show.
+    /// Each request could show a banner, and there may be more of them than fit on one screen.
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // they have got hold of his link
+    [InlineData(true)]    // they have got hold of her link
     public async Task Many_strangers_together_are_no_louder_than_one_and_friends_get_through(bool isByLink)
     {
         await using var anna = await hosts.Enter();
@@ -178,7 +178,7 @@ public class FriendTests(TwoHosts hosts)
         Assert.Equal(10, heard.Count(static news => news is "notice -2" or "notice -3"));
         Assert.StartsWith("notice 11 ", heard[^1]);
 
-        // Of the rest she learns where to look.
+        // For the rest, she is only notified that her lists have changed.
         hosts.Clock.Advance(TimeSpan.FromSeconds(6));
         Assert.Equal("notice -4", await anna.Hear());
         string[] listed = [.. await List(anna, 0), .. await List(anna, 2)];
@@ -193,7 +193,7 @@ public class FriendTests(TwoHosts hosts)
         await using var ben = await hosts.Enter();
         Assert.Equal(403, await Answer.Of(anna.Client.Call(Procedure.rpcForceFriendship, $$"""{"inviterID":"{{ben.Id}}","invitedID":"{{anna.Id}}","code":""}""")));
 
-        // Everybody can read ids, and one's own code opens no other door.
+        // Every player can read ids, and one's own code makes no friends.
         await Follow(ben, anna, "");
         await Follow(ben, anna, (await ben.Client.ReadAccount()).InviteCode);
         Assert.Equal(["notice -2"], await anna.HearAll());
@@ -205,18 +205,18 @@ public class FriendTests(TwoHosts hosts)
 
         await anna.Client.DeleteFriends([ben.Id]);
         await Follow(ben, anna);
-        await Follow(ben, anna);    // nor does he get through by asking twice
+        await Follow(ben, anna);    // asking twice doesn't help either
         Assert.Empty(await List(anna, 0));
         Assert.Equal([ben.Name], await List(anna, 2));
         await anna.Client.AddFriends([ben.Id], []);
-        await ben.Client.DeleteFriends([anna.Id]);    // this time he goes himself, so he may come back
+        await ben.Client.DeleteFriends([anna.Id]);    // this time Ben ends it himself, so he may come back
         await ben.HearAll();
         await Follow(ben, anna);
         Assert.Equal(["notice -3"], await ben.HearAll());
         Assert.Equal([$"{ben.Name} online"], await List(anna, 0));
     }
 
-    /// A friend may have spread it. Whoever comes too late asks.
+    /// A friend may have spread the link. Players who come too late only send a request.
     [Fact]
     public async Task A_link_that_many_follow_makes_five_friends_a_minute_fills_half_the_list_and_ends_with_a_friendship()
     {
@@ -235,7 +235,7 @@ public class FriendTests(TwoHosts hosts)
         await anna.Client.DeleteFriends((await anna.Client.ListFriends(0, 1))[0].User.Id);
         await Follow(crowd.Peek(), anna, link);
         Assert.Equal((14, 5), await Count());
-        await Follow(crowd.Peek(), anna);    // with her new one
+        await Follow(crowd.Peek(), anna);    // by her new link
         Assert.Equal((15, 4), await Count());
 
         async Task<(int Friends, int Requests)> Count() => ((await List(anna, 0)).Length, (await List(anna, 2)).Length);
@@ -252,7 +252,7 @@ public class FriendTests(TwoHosts hosts)
             hosts.Clock.Advance(TimeSpan.FromMilliseconds(1));
         }
 
-        // The oldest gives way, or forty pests could keep everybody away from him. It doesn't come back in a newer one's place.
+        // The oldest request gives way: otherwise, forty pests could keep everybody away from the popular player. It can't come back in place of a newer one.
         Assert.Equal(0, await Answer.Of(crowd[40].Client.AddFriends([], [popular.Name])));
         Assert.Empty(await List(crowd[0], 1));
         Assert.Equal(409, await Answer.Of(crowd[0].Client.AddFriends([], [popular.Name])));
@@ -266,7 +266,7 @@ public class FriendTests(TwoHosts hosts)
 
         Assert.Equal(409, await Answer.Of(popular.Client.AddFriends([crowd[30].Id], [])));
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
-        await Follow(crowd[30], popular);    // nor by a link, which only asks
+        await Follow(crowd[30], popular);    // a link doesn't help either: it only sends a request
 
         var first = await popular.Client.ListFriends(0, 20);
         var rest = await popular.Client.ListFriends(0, 20, first[^1].User.Id);
@@ -274,7 +274,7 @@ public class FriendTests(TwoHosts hosts)
         foreach (var fan in crowd) await fan.DisposeAsync();
     }
 
-    /// Anybody can make as many as he has patience for.
+    /// One person can create as many accounts as his patience allows.
     [Fact]
     public async Task Somebody_with_many_accounts_is_heard_four_times_a_day_and_keeps_nobody_from_asking()
     {
@@ -289,7 +289,7 @@ public class FriendTests(TwoHosts hosts)
             {
                 var pest = await Make(school);
                 if (await Ask(pest) == Friendships.Outcome.Asked) heard++;
-                // To some she says no.
+                // She refuses some of them.
                 if (i < 10) await friendships.End(anna, pest);
                 if (i % 10 > 0) continue;
                 honest.Add(await Make($"192.0.2.{i}"));
@@ -297,7 +297,7 @@ public class FriendTests(TwoHosts hosts)
             }
             Assert.Equal(4, heard);
 
-            // Nothing tells who else sits there from them, but she finds him on her list.
+            // Nothing tells an honest player in the same network from them, but she finds him on her list.
             honest.Add(await Make(school));
             Assert.Equal(Friendships.Outcome.AskedQuietly, await Ask(honest[^1]));
             var open = await friendships.List(anna, state: 2, limit: 100, cursor: "");
@@ -329,13 +329,13 @@ public class FriendTests(TwoHosts hosts)
         await ben.DisposeAsync();
         Assert.Equal($"{ben.Name} leaves", await anna.Hear());
         await using var again = await hosts.Enter(of: ben);
-        Assert.Equal($"{ben.Name} is here", await anna.Hear());    // she had asked only once
+        Assert.Equal($"{ben.Name} is here", await anna.Hear());    // she had asked only once whether Ben is online
 
         await again.Socket.SetStatus("1");
         await again.Client.ChangeNames(again.Name, again.Name.ToLowerInvariant());
-        Assert.Equal([$"{ben.Name} is here 1", $"{ben.Name} is here 1"], await anna.HearAll());    // she reads his new name now
+        Assert.Equal([$"{ben.Name} is here 1", $"{ben.Name} is here 1"], await anna.HearAll());    // she reads Ben's new name now
 
-        // For him she has gone, and she hears no more of him.
+        // For Ben, Anna goes offline, and she gets no more news of him.
         await again.Socket.Follow(anna.Id);
         await anna.Client.DeleteFriends(again.Id);
         Assert.Equal($"{anna.Name} leaves", await again.Hear());

@@ -1,6 +1,6 @@
 namespace Draskel.Backend.Tests;
 
-/// These move the clock.
+/// Matches of squads, and the relays where they are played. These tests move the clock.
 public class MatchTests(TwoHosts hosts)
 {
     private readonly HashSet<string> _matchmakers = [];
@@ -13,7 +13,7 @@ public class MatchTests(TwoHosts hosts)
         return player.Socket.Search(player.Squad.Id, query, least, most, properties);
     }
 
-    /// In steps. Whom the clock has woken does his work before he answers, so the next step waits for that.
+    /// Moves the clock in steps. A matchmaker that the clock has woken answers only after its work, so each step waits for that.
     private async Task Wait(double seconds)
     {
         for (var i = 0; i < seconds * 8; i++)
@@ -42,7 +42,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("match of 3", await carl.Hear());
         Assert.Equal("match of 3", await anna.Hear());
 
-        // Her game may hang: he would play with strangers, and without her.
+        // The leader's game may hang, and her guest would play with strangers and without her.
         Assert.Empty(await ben.HearAll());
         await anna.Socket.JoinMatch(anna.Match!);
         Assert.Equal("match of 3", await ben.Hear());
@@ -53,7 +53,7 @@ public class MatchTests(TwoHosts hosts)
         var match = await ben.Socket.JoinMatch(ben.Match);
         Assert.Equal(carl.Match!.MatchId, match.Id);
 
-        // Whatever becomes of the squad, the relay hears who led it, and what is played.
+        // Even if the squad has changed, the relay learns who led it, and what is played.
         await anna.Socket.LeaveParty(anna.Squad.Id);
         foreach (var (player, leader) in new[] { (anna, anna), (ben, anna), (carl, carl) })
         {
@@ -100,7 +100,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await choosy.HearAll());
     }
 
-    /// Else pairs of accounts that look for three at most would take all others out of the queue, one by one.
+    /// Otherwise, pairs of accounts that search for at most three players would take all others out of the queue, one by one.
     [Fact]
     public async Task Whoever_searches_with_other_counts_takes_nobody_away()
     {
@@ -117,7 +117,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Null(hunter.Match);
     }
 
-    /// His search would take each newcomer away before the next one comes.
+    /// The search of such a player would take each newcomer away before the next one comes.
     [Theory]
     [InlineData(2, 0)]
     [InlineData(8, 0)]
@@ -149,7 +149,7 @@ public class MatchTests(TwoHosts hosts)
             await Search(ghost, map, most);
         }
 
-        // Before somebody plays alone he may try it with him.
+        // Before a player has to play alone, he is matched even with the one who never comes.
         await using var last = await hosts.Enter();
         await Search(last, map, most);
         await Wait(4.5);
@@ -179,7 +179,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasCome ? 0 : 1, (await carl.HearAll()).Length);
     }
 
-    /// It has given up after five seconds, or it hangs. Her guest would meet strangers without her.
+    /// A game gives up after five seconds. If the leader's game hangs instead, her guest would meet strangers without her.
     [Fact]
     public async Task A_search_ends_when_no_game_goes_on_with_it()
     {
@@ -194,11 +194,11 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await carl.HearAll());
         Assert.Empty(await ben.HearAll());
 
-        // When she wakes up, her game ends it as always.
+        // Once her game works again, it ends the search as always.
         await anna.Socket.CancelSearch(ticket);
     }
 
-    /// Or he couldn't come back into his own raid, and she could take him out of each one.
+    /// Otherwise, the guest couldn't come back into his own raid, and the leader could take him out of each one.
     [Fact]
     public async Task Whoever_has_left_his_leader_before_she_comes_to_a_match_isnt_called_to_it()
     {
@@ -216,7 +216,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
     }
 
-    /// He may not have been ready when his leader searched.
+    /// The guest may not have been ready when his leader searched.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -244,7 +244,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal(hasSaidSo ? 0 : 1, (await dora.HearAll()).Length);
     }
 
-    /// He is as doubtful then as whoever let him down. His game gives up after five seconds.
+    /// The victim is as doubtful now as the player who never came. His game gives up after five seconds.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -288,7 +288,7 @@ public class MatchTests(TwoHosts hosts)
         foreach (var ghost in ghosts) await ghost.DisposeAsync();
     }
 
-    /// Whoever does it on purpose can be sent away.
+    /// A guest who does it on purpose can be sent away.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -304,18 +304,18 @@ public class MatchTests(TwoHosts hosts)
             if (isMatched)
             {
                 await Search(carl, $"storm {isMatched} {i}");
-                await Wait(4.5);    // She has just been matched, and may not come again.
+                await Wait(4.5);    // she has just been matched, and may not come again
                 Assert.Equal("match of 3", await carl.Hear());
             }
 
             await ben.Socket.Close();
-            if (i % 2 == 0) await Search(anna, $"storm {isMatched} {i}");    // she doesn't wait for him
+            if (i % 2 == 0) await Search(anna, $"storm {isMatched} {i}");    // the leader doesn't wait for her guest
             await ben.Socket.Open(ben.Client.Session!, true, TwoHosts.LongEnough, "en");
             Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
         }
     }
 
-    /// Each has its own matchmaker.
+    /// Each search has a matchmaker of its own.
     [Fact]
     public async Task Searches_for_what_nobody_else_wants_leave_nothing_behind()
     {
@@ -327,7 +327,7 @@ public class MatchTests(TwoHosts hosts)
             (await hosts.Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).All(grain => !$"{grain.GrainId}".Contains("nowhere")));
     }
 
-    /// Each change may be a banner on a friend's screen.
+    /// Each change may show a banner on a friend's screen.
     [Fact]
     public async Task Whoever_changes_his_status_all_the_time_is_heard_now_and_then()
     {
@@ -366,7 +366,7 @@ public class MatchTests(TwoHosts hosts)
         await Wait(1);
         Assert.Equal("match of 2", await far.Hear());
         Assert.Equal("match of 2", await anna.Hear());
-        // One of them has opened their room elsewhere before the others come, and stays there.
+        // One player has opened their room elsewhere before the others come, and stays there.
         Task Announce(string region, params string[] rooms) => hosts.Grains.GetGrain<IRelays>(0).Announce(new(region, $"relay.{region}", 1), rooms);
         await Announce("eu");
         await Announce("au", far.Match!.MatchId);
@@ -397,7 +397,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal("north", (await ben.FindRelay("private_island", "north")).Relay.Code);
     }
 
-    /// Two who want to meet would come to different ones.
+    /// Otherwise, two players who want to meet would come to different relays.
     [Fact]
     public async Task A_host_hears_of_another_one_at_its_address_and_never_of_itself_before_a_restart()
     {
@@ -433,7 +433,7 @@ public class MatchTests(TwoHosts hosts)
         Assert.Equal([$"squad: {ben.Name} leaves"], await anna.HearAll());
         Assert.Equal([$$"""{{anna.Name}} says 10 {"userID":"{{ben.Id}}"}"""], await ben.HearAll());
 
-        // He isn't there for the next raid, whatever his game does now, and hears it again in case it does nothing.
+        // The guest isn't part of the next raid, whatever his game does now. He is notified once more in case it does nothing.
         Assert.Null(await ben.MayEnter(hosts.Grains, anna.Id));
         await Search(anna, "without him");
         await Search(carl, "without him");
@@ -445,12 +445,12 @@ public class MatchTests(TwoHosts hosts)
         Assert.Empty(await ben.HearAll());
         Assert.Equal(404, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_SET_SELECTED_RAID, "")));
 
-        // He comes back when he is invited again, also where nobody else is left.
+        // The guest can come back when he is invited again, also to an empty squad.
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
         await anna.Invite(ben);
         Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id)));
         await ben.Socket.LeaveParty(anna.Squad.Id);
-        await SendAway();    // he has gone out already, and would come again
+        await SendAway();    // Ben has left already, but could come back otherwise
         await anna.Socket.LeaveParty(anna.Squad.Id);
         Assert.Equal(403, await Answer.Of(ben.Socket.JoinParty(anna.Squad.Id, again: true)));
 

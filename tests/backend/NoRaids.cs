@@ -2,7 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Backend.Tests;
 
-/// For servers whose relays carry no raid here.
+/// Rules for servers whose relays carry no raid in these tests.
 internal static class NoRaids
 {
     public static Task<SessionRules> Rules { get; } = Task.FromResult(new SessionRules(null!, new(), static (_, _) => null));

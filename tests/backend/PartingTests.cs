@@ -2,11 +2,11 @@ using Orleans.Core.Internal;
 
 namespace Draskel.Backend.Tests;
 
-/// His line ends only once.
+/// Players who go while something fails. Their connection ends only once, so the server must not miss it.
 public class PartingTests(TwoHosts hosts)
 {
     [Theory]
-    [InlineData(null)]    // the database is away
+    [InlineData(null)]    // null: the database is away
     [InlineData(typeof(IParty))]
     [InlineData(typeof(IPlayer))]
     public async Task Who_goes_while_the_server_has_a_fault_is_gone_for_his_squad_and_his_friends(Type? busy)
@@ -26,7 +26,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
-    /// His host may have died, and can't say it.
+    /// The player's host may have died, and can't say that he has gone.
     [Fact]
     public async Task A_squad_notices_by_itself_who_has_gone()
     {
@@ -45,7 +45,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(cleo.Socket.JoinParty(anna.Squad.Id)));
     }
 
-    /// That host had no time to say that his line is gone. All others' lines go on without a word of theirs.
+    /// The host had no time to say that the player's connection is gone. The connections of all others go on, although they send nothing.
     [Fact]
     public async Task Whose_line_has_died_with_its_host_is_gone_for_his_squad_and_his_friends()
     {
@@ -72,7 +72,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} leaves", $"squad: {ben.Name} is lost"], heard.Order(StringComparer.Ordinal));
     }
 
-    /// His line ends at another one.
+    /// The player is connected to another host, which still runs.
     [Fact]
     public async Task Whom_the_server_knew_at_a_host_that_has_died_comes_back_by_himself()
     {
@@ -86,7 +86,7 @@ public class PartingTests(TwoHosts hosts)
         Assert.Contains($"{anna.Name} says {OPCODE_REQUEST_LOADOUT:D}", await ben.HearAll());
     }
 
-    /// He read that it didn't work, and could only try again until the others had noticed.
+    /// The player read that his login didn't work, and could only try again until the other hosts had noticed.
     [Fact]
     public async Task Whose_squad_has_just_died_with_its_host_can_begin_his_game_anew()
     {
@@ -133,7 +133,7 @@ public class PartingTests(TwoHosts hosts)
         var gone = hosts.Grains.GetGrain<IPlayer>(player.Id);
         await TwoHosts.Until(async () => await gone.Look() == null);
 
-        // Whoever asks him something now waits until he has told all whom he can reach.
+        // This call waits until the player's grain has notified everybody whom it can reach.
         await gone.Leave(hosts.Grains.CreateObjectReference<ILine>(new ClientTests.DeafLine()));
         Assert.Null(hosts.BeforeCall);
     }

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Draskel.Backend.Tests;
 
-/// Relays that run on their own. They move the clock.
+/// Relays that run on their own. These tests move the clock.
 public class RelayRegistrationTests(TwoHosts hosts)
 {
     internal sealed class Visitor : IRoomListener, IDisposable
@@ -13,7 +13,10 @@ public class RelayRegistrationTests(TwoHosts hosts)
 
         public Visitor(RelayAccess way, TestPlayer player, string room, ulong rules = 0)
         {
-            (_room, _client.Key, _client.Secret, _client.Rules) = (room, player.Game, way.Secret, rules);
+            _room = room;
+            _client.Key = player.Game;
+            _client.Secret = way.Secret;
+            _client.Rules = rules;
             _client.AddListener(this);
             _client.Connect(new() { Address = way.Relay.Address, Port = way.Relay.Port }, player.Id);
         }
@@ -36,7 +39,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         void IRoomListener.OnDisconnected(DisconnectCause cause) => _answer ??= cause.ToString();
     }
 
-    /// Else anybody could try a thousand a second.
+    /// Otherwise, an attacker could try a thousand keys a second.
     [Fact]
     public async Task Whoever_guesses_the_relays_key_has_to_wait_and_a_relay_beside_him_no_longer()
     {
@@ -52,7 +55,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         await waiting;
         foreach (var guess in guesses) await Assert.ThrowsAsync<Refused>(() => guess);
 
-        // On its line it is known from then on.
+        // From now on, the relay is known on its connection.
         relay.IsKnown = true;
         await Ask(relay, key);
 
@@ -62,7 +65,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
     [Fact]
     public async Task Players_find_their_room_wherever_it_is()
     {
-        // Of other tests' relays nobody has heard for long.
+        // By now, other tests' relays have been silent for too long to count.
         hosts.Clock.Advance(TimeSpan.FromSeconds(10));
         using var office = new RelayRegistration(hosts.Address(0), "the relays' secret");
         using var impostor = new BackendClient(new() { Address = hosts.Address(1) });
@@ -70,7 +73,7 @@ public class RelayRegistrationTests(TwoHosts hosts)
         using var second = Relay.Start(NoRaids.Rules, 0, isPublic: false, office.MayEnter, new Region("eu", "127.0.0.1", 0));
         foreach (var relay in new[] { first, second }) _ = office.Announce(relay, new("eu", "127.0.0.1", relay.Port));
 
-        // After this the server has heard all relays. It listens a moment longer before it says where any is.
+        // Once this is answered, the server has heard from all relays. It listens a moment longer before it says where any of them is.
         Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
         _ = impostor.Connect();
         Assert.Equal(401, await Answer.Of(impostor.Ask(new AnnounceRelay("a guess", new("us", "127.0.0.1", 1), []))));
@@ -80,23 +83,23 @@ public class RelayRegistrationTests(TwoHosts hosts)
         await using var ben = await hosts.Enter("Benny");
         await using var stranger = await hosts.Enter();
         await ben.Join(anna);
-        Assert.Equal(404, await Answer.Of(ben.FindRelay(anna.Id, "eu")));    // whose raid it is asks first
+        Assert.Equal(404, await Answer.Of(ben.FindRelay(anna.Id, "eu")));    // the leader, whose raid it is, has to ask first
         var way = await anna.FindRelay(anna.Id, "eu");
         Assert.Equal(["eu"], (await anna.Client.ListRegions()).Select(region => region.Code));
         var hisWay = await ben.FindRelay(anna.Id, "eu");
         Assert.Equal(way.Relay, hisWay.Relay);
         Assert.NotEqual(way.Relay, (await ben.FindRelay("private_1", "eu")).Relay);    // the emptier one
         Assert.Equal("eu", (await ben.FindRelay("private_2", "us")).Relay.Code);    // that region's relay is off
-        Assert.Equal(404, await Answer.Of(stranger.FindRelay(anna.Id, "eu")));    // or he would choose where her raid is
+        Assert.Equal(404, await Answer.Of(stranger.FindRelay(anna.Id, "eu")));    // otherwise, a stranger would choose where her raid is
         Assert.Equal(404, await Answer.Of(stranger.FindRelay($"private_{new string('x', 100)}", "eu")));
 
-        // The server remembers each room that anybody asks for.
+        // The server remembers each room that a player asks for, so their number is limited.
         var hisOwnWay = await stranger.FindRelay("private_of_stranger", "eu");
         var answers = new List<long>();
         for (var i = 0; i < 10; i++) answers.Add(await Answer.Of(stranger.FindRelay($"private_of_stranger_{i}", "eu")));
         Assert.Equal([.. Enumerable.Repeat(0L, 9), 429], answers);
 
-        // Wherever they play, the relay knows who belongs together, and whoever leads them says what they play.
+        // Wherever the players are, the relay knows which of them belong together, and their leader says what they play.
         var passes = await Task.WhenAll(new[] { anna, ben, stranger }.Select(player => office.MayEnter(player.Id, player.Game, "private_1")));
         Assert.Equal((true, false), (passes[0]!.Squad == passes[1]!.Squad, passes[1]!.Squad == passes[2]!.Squad));
         Assert.Equal(new Pass(passes[0]!.Squad, IsLed: true, "Benny", anna.Id), await office.MayEnter(ben.Id, ben.Game, anna.Id));
@@ -113,12 +116,12 @@ public class RelayRegistrationTests(TwoHosts hosts)
         using var thief = new Visitor(way, stranger, anna.Id);
         Assert.Equal("ConnectFailed", await thief.Answer());
 
-        // Nor do made-up players fill the server's memory.
+        // Made-up players don't fill the server's memory.
         var known = await hosts.Count<Player>();
         for (var i = 0; i < 100; i++) Assert.Null(await office.MayEnter(Ids.New(), default, "private_1"));
         Assert.InRange(await hosts.Count<Player>(), 3, known + 10);
 
-        // The server forgets whoever has gone, but not at once.
+        // The server forgets a player who has gone, but not at once.
         var (gone, game) = (stranger.Id, stranger.Game);
         await stranger.DisposeAsync();
         await TwoHosts.Until(async () => await hosts.Grains.GetGrain<IPlayer>(gone).Look() == null);

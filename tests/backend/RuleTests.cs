@@ -6,14 +6,14 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Draskel.Backend.Tests;
 
-/// What players may do, and what they are told when they may not.
+/// What players may do, and what they read when they may not.
 public class RuleTests(TwoHosts hosts)
 {
     [Theory]
     [InlineData("NEW NAME", "New Name", 0)]
     [InlineData("NEW_NAME 2", "new_name 2", 0)]
     [InlineData("TAKEN SOIL", "taken soil", 409)]
-    [InlineData("TAKEN S0LL", "taken s0ll", 409)]    // at a glance they are one
+    [InlineData("TAKEN S0LL", "taken s0ll", 409)]    // looks the same at a glance
     [InlineData("New name", "New name", 400)]    // not in capitals
     [InlineData("ABC", "Abc", 400)]
     [InlineData("    ", "    ", 400)]
@@ -26,10 +26,10 @@ public class RuleTests(TwoHosts hosts)
     {
         await using var player = await hosts.Enter();
         await using var other = await hosts.Enter();
-        await Answer.Of(other.Client.ChangeNames("TAKEN SOIL", "Taken soil"));    // or another row's player has it
+        await Answer.Of(other.Client.ChangeNames("TAKEN SOIL", "Taken soil"));    // refused if the player of another row has it already
         Assert.Equal(refusal, await Answer.Of(player.Client.ChangeNames(username, displayName)));
         if (refusal > 0) return;
-        Assert.Equal(0, await Answer.Of(player.Client.ChangeNames(username, displayName)));    // the own one isn't taken
+        Assert.Equal(0, await Answer.Of(player.Client.ChangeNames(username, displayName)));    // the player's own name isn't taken
         Assert.Equal(displayName, (await player.Client.ReadAccount()).User.DisplayName);
     }
 
@@ -39,7 +39,7 @@ public class RuleTests(TwoHosts hosts)
         await using var player = await hosts.Enter();
         var answers = new List<long>();
         for (var i = 0; i < 20; i++) answers.Add(await Answer.Of(player.Client.ChangeNames(player.Name, player.Name)));
-        Assert.Equal([.. Enumerable.Repeat(0L, 19), 429], answers);    // he has chosen one as he came
+        Assert.Equal([.. Enumerable.Repeat(0L, 19), 429], answers);    // the player has already chosen a name at his login
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public class RuleTests(TwoHosts hosts)
         Directory.Delete(folder, recursive: true);
     }
 
-    /// The disk may be full just then, and he would lead the squad after a restart.
+    /// The disk may be full just when a player leaves, and after a restart he would lead the squad.
     [Fact]
     public async Task Who_has_left_a_squad_is_struck_off_as_soon_as_the_database_takes_changes_again()
     {
@@ -74,7 +74,7 @@ public class RuleTests(TwoHosts hosts)
             foreach (var player in (string[])["anna", "ben", "pest"]) await squads.Keep("squad", player, 1);
             await store.Write("CREATE TRIGGER full BEFORE DELETE ON squad BEGIN SELECT RAISE(FAIL, 'full'); END");
             foreach (var player in (string[])["ben", "pest"]) await squads.Forget("squad", player);
-            await squads.Keep("squad", "ben", 2);    // he is back
+            await squads.Keep("squad", "ben", 2);    // Ben is back
             await store.Write("DROP TRIGGER full");
             await TwoHosts.Until(async () =>
             {
@@ -145,7 +145,7 @@ public class RuleTests(TwoHosts hosts)
     [InlineData("""{"id":"leaderboard_elo","score":"1","ownerId":"somebody"}""")]
     [InlineData("""{"id":"leaderboard_elo","score":1.5,"ownerId":"somebody"}""")]
     [InlineData("""{"id":{},"playerId":7,"inviterID":null}""")]
-    [InlineData("""{"id":"\ud800","playerId":"\ud800","inviterID":"\ud800"}""")]    // half a character
+    [InlineData("""{"id":"\ud800","playerId":"\ud800","inviterID":"\ud800"}""")]    // half a surrogate pair
     [InlineData("[]")]
     [InlineData("")]
     public async Task A_procedure_that_is_called_with_nonsense_says_so(string body)
@@ -155,7 +155,7 @@ public class RuleTests(TwoHosts hosts)
             Assert.Equal(400, await Answer.Of(player.Client.Call(procedure, body)));
     }
 
-    /// Both who has logged in and who hasn't.
+    /// Before the login and after it.
     [Theory]
     [InlineData("""{"n":2,"op":"\ud800","a":{}}""")]
     [InlineData("""{"n":2,"op":"CreateParty","a":{"Open":true,"MaxSize":"\ud800"}}""")]
@@ -206,7 +206,7 @@ public class RuleTests(TwoHosts hosts)
         Assert.Equal(400, await Answer.Of(player.Client.Call(Procedure.addScoreToLeaderboard, Body("%"))));
     }
 
-    /// Else a changed client would be first on the board in seconds.
+    /// Otherwise, a changed client would be first on the leaderboard within seconds.
     [Fact]
     public async Task Nobody_wins_more_often_than_raids_can_be_played()
     {

@@ -14,7 +14,7 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Draskel.Backend.Tests;
 
-/// What players from elsewhere show a server, and what others can do with it.
+/// What players from elsewhere show to a server, and what others can do with it.
 public sealed class ServerKeyTests : IDisposable
 {
     private const string Secret = "Anna's secret", Former = "what older games said";
@@ -31,14 +31,14 @@ public sealed class ServerKeyTests : IDisposable
         {
             relays = await ReadSecretOfRelays(server);
             id = await Enter($"ws://{_here}:{port}");
-            Assert.Equal(id, await Enter($"ws://127.0.0.1:{port}"));    // as on his own machine, without a certificate
+            Assert.Equal(id, await Enter($"ws://127.0.0.1:{port}"));    // on the same machine there is no certificate
             var error = await Assert.ThrowsAsync<BackendUnreachableException>(() => Enter($"wss://{_here}:{port}"));
             Assert.IsType<AuthenticationException>(error.GetBaseException());
         }
         await using (var server = await Open("one", out var port))
         {
             Assert.Equal(id, await Enter($"ws://{_here}:{port}"));
-            Assert.Equal(relays, await ReadSecretOfRelays(server));    // whose raid has ended with its relay hears that from the next one
+            Assert.Equal(relays, await ReadSecretOfRelays(server));    // so the next relay can notify players whose raid has ended with the last one
         }
 
         await using var one = new Store(Path.Combine(_folder, "one"));
@@ -50,8 +50,8 @@ public sealed class ServerKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]    // he shows what the true server shows
-    [InlineData(true)]    // he is a server, too
+    [InlineData(false)]    // the attacker shows the proof of the true server
+    [InlineData(true)]    // the attacker has a key, as a server of his own
     public async Task Whoever_stands_in_between_gets_into_nobodys_account(bool hasKey)
     {
         SkipAlone();
@@ -70,7 +70,7 @@ public sealed class ServerKeyTests : IDisposable
         if (hasKey) Assert.DoesNotContain(id, (string[])[known, old.Id]);
     }
 
-    /// By a redirect, or by a trusted certificate for another name than the player's server has.
+    /// An attacker could try it by a redirect, or by a trusted certificate for another name than the player's server has.
     [Fact]
     public async Task Whoever_is_on_the_way_can_not_say_who_the_server_is()
     {
@@ -93,7 +93,7 @@ public sealed class ServerKeyTests : IDisposable
         }
     }
 
-    /// Or the game would wait for an answer that never comes.
+    /// Otherwise, the game would wait for an answer that never comes.
     [Theory]
     [InlineData("""{"n":1,"r":{}}""")]
     [InlineData("""{"n":1.5,"r":{}}""")]
@@ -111,7 +111,7 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Contains("broke", error.Message);
     }
 
-    /// Or a game would never come back to its server.
+    /// Otherwise, the game would never come back to its server.
     [Fact]
     public void A_proof_with_a_key_of_a_kind_that_this_machine_lacks_is_none()
     {
@@ -121,7 +121,7 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Null(ServerProof.Read($"{Convert.ToBase64String(name)} AAAA", ServerProof.NoCertificate));
     }
 
-    /// It may be one that an older game has left at this machine, and ends soon. Others never do.
+    /// On this machine it may be a server that an older game has left behind, which ends soon. Others never do.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -139,7 +139,7 @@ public sealed class ServerKeyTests : IDisposable
             await player.SendAsync(Wire.Answer(1, new Refusal(401, why, Wire.Protocol - 1)), WebSocketMessageType.Text, true, CancellationToken.None);
         });
 
-        // A busy machine may need longer until it hears anything.
+        // A busy machine may need longer until the answer arrives.
         Exception? error = null;
         for (var patience = TimeSpan.FromSeconds(1); error is not BackendException && patience < TwoHosts.LongEnough; patience *= 5)
         {
@@ -163,7 +163,7 @@ public sealed class ServerKeyTests : IDisposable
         var anna = await LogIn(Former);
         var hash = Assert.Single(await ReadIds(store));
 
-        // With what a thief of the players' file has, too; and what she has said to another server.
+        // Neither a thief of the players' file gets the account, nor another server to which she has shown her former id.
         foreach (var stolen in new[] { new FormerId(hash[..8], ""), FormerId.Hide(hash, "here", "the thief's id"), FormerId.Hide(Former, "elsewhere", "the thief's id") })
             await accounts.TakeOver(stolen with { Beginning = hash[..8] }, "the thief's id", ["here"]);
         Assert.NotEqual(anna.Id, (await LogIn("the thief's id")).Id);
@@ -172,11 +172,11 @@ public sealed class ServerKeyTests : IDisposable
         Assert.Equal(anna, await LogIn("her new id"));
         Assert.NotEqual(anna.Id, (await LogIn(Former)).Id);
 
-        // By fewer or other signs the server would look through all its accounts.
+        // With a shorter or malformed beginning, the server would search through all its accounts.
         Assert.True(FormerId.Hide(Former, "here", "her new id").IsSound);
         Assert.All((FormerId[])[new("", ""), new("        ", ""), new(hash[..8], new('A', 10_000))], former => Assert.False(former.IsSound));
 
-        // Whoever knows the former one can have nothing more by it.
+        // The former id is worth nothing any more, even to a person who knows it.
         await accounts.TakeOver(FormerId.Hide(Former, "here", "the thief's other id"), "the thief's other id", ["here"]);
         Assert.NotEqual(anna.Id, (await LogIn("the thief's other id")).Id);
     }
@@ -199,7 +199,7 @@ public sealed class ServerKeyTests : IDisposable
 
     private static Task<List<string>> ReadIds(Store store) => store.Read("SELECT device FROM account", row => row.GetString(0));
 
-    /// Passes on what the player says, and writes down as whom the true server takes him.
+    /// A server between the player and the true one. It passes on his messages, and writes down as which player the true server takes him.
     private static async Task<WebApplication> StandBefore(Uri server, bool hasKey, ConcurrentQueue<string> heard)
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);

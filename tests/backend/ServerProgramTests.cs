@@ -10,7 +10,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Backend.Tests;
 
-/// The real program, as games start it beside themselves. It has a clock of its own, so the other tests needn't wait for these.
+/// The real server program, as games start it beside themselves. It has a clock of its own, so the other tests needn't wait for these.
 [Collection("programs")]
 public sealed class ServerProgramTests : IDisposable
 {
@@ -24,7 +24,7 @@ public sealed class ServerProgramTests : IDisposable
             Address = new($"ws://127.0.0.1:{FreePort()}"),
             Program = BackendSettings.ProgramBeside,
             Patience = TwoHosts.LongEnough,
-            // It stays while nobody plays, or whoever is slow wouldn't find it any more.
+            // The server stays while nobody plays. Otherwise, a slow client wouldn't find it any more.
             ProgramOptions = ["--database", Path.Combine(_folder, "players.db"), "--relay", "0", "--quit", "3600"],
         };
     }
@@ -52,7 +52,7 @@ public sealed class ServerProgramTests : IDisposable
         {
             if (!OperatingSystem.IsWindows())
             {
-                // Ctrl+C reaches it together with its game, but others play on.
+                // Ctrl+C reaches the server together with its game, but others play on.
                 using var interrupt = Process.Start("kill", ["-INT", $"{server.Id}"]);
                 await interrupt.WaitForExitAsync();
                 await anna.ReadAccount();
@@ -94,8 +94,8 @@ public sealed class ServerProgramTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0)]      // it isn't even a database
-    [InlineData(100)]     // only its head is sound
+    [InlineData(0)]      // the whole file
+    [InlineData(100)]     // all but its header
     public async Task A_damaged_file_costs_accounts_but_nobody_his_game(int from)
     {
         var file = Path.Combine(_folder, "players.db");
@@ -114,15 +114,15 @@ public sealed class ServerProgramTests : IDisposable
         await again.Login("device of Anna");
         Assert.Equal(bytes, File.ReadAllBytes($"{file}.damaged"));
 
-        // A host may have a copy.
+        // A person who runs a host may have a copy of the file, and is reminded of it.
         using var host = Process.Start(new ProcessStartInfo(BackendSettings.ProgramBeside, ["--database", $"{file}.damaged"]) { RedirectStandardError = true })!;
         Assert.Contains("Else start with a copy.", await host.StandardError.ReadToEndAsync().WaitAsync(TwoHosts.LongEnough));
     }
 
-    /// In it is what makes anybody a player's friend.
+    /// The file holds the codes that make anybody a player's friend.
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]    // by a server that didn't mind
+    [InlineData(true)]    // created with another mode, so that others can read it
     public async Task Nobody_else_at_the_machine_can_read_the_players_file(bool isThereAlready)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -145,7 +145,7 @@ public sealed class ServerProgramTests : IDisposable
         using (var old = new BackendClient(_settings)) await old.Login("device of Anna");
         using var server = Servers().Single();
 
-        // As games do: it may not have noticed yet that the older one has gone.
+        // Asks again and again, as games do: the server may not have noticed yet that the older game has gone.
         do await Ask();
         while (!server.WaitForExit(TimeSpan.FromSeconds(2)));
 
@@ -159,11 +159,11 @@ public sealed class ServerProgramTests : IDisposable
                 await newer.SendAsync(greeting, WebSocketMessageType.Text, true, CancellationToken.None);
                 await newer.ReceiveAsync(greeting, CancellationToken.None);
             }
-            catch (WebSocketException) { }    // it is ending already
+            catch (WebSocketException) { }    // the server is ending already
         }
     }
 
-    /// Because it is older, as it has said, or because nobody has played there for a while. Until its port is free it breaks all lines.
+    /// The server ends because it is older, as it has said, or because nobody has played there for a while. Until its port is free, it breaks all connections.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -219,7 +219,7 @@ public sealed class ServerProgramTests : IDisposable
         using var server = Servers().Single();
     }
 
-    /// Else whoever has just played couldn't start one for his friends, or they would be offline to him.
+    /// Otherwise, a player who has just played couldn't start a server for his friends, or they would be offline to him.
     [Fact]
     public async Task It_gives_way_to_one_that_is_started_by_hand_when_nobody_is_in_a_raid()
     {
@@ -243,19 +243,19 @@ public sealed class ServerProgramTests : IDisposable
         }
         Assert.Contains("listens", await host.StandardOutput.ReadLineAsync().WaitAsync(TwoHosts.LongEnough));
 
-        // All games come along.
+        // All games connect to the new server.
         await TwoHosts.Until(() => Task.FromResult(game.Socket.IsConnected && anna.Socket.IsConnected && Servers().Length == 1));
         Assert.Single(await anna.Client.ReadUsers(session.UserId));
         game.Dispose();
 
-        // Whatever it said now would look like a crash. Ctrl+C does the same, but a shell's background programs don't hear it.
+        // Anything that the host logs now would look like a crash. Ctrl+C ends it in the same way, but programs in a shell's background don't get that signal.
         using var end = Process.Start("kill", [$"{host.Id}"]);
         Assert.Equal("", await host.StandardOutput.ReadToEndAsync() + await host.StandardError.ReadToEndAsync());
         await host.WaitForExitAsync();
         Assert.Equal(0, host.ExitCode);
     }
 
-    /// Two games at one machine were on two servers after the first of them had been busy for a while.
+    /// Otherwise, two games on one machine are on two servers after the first server has been busy for a while.
     [Fact]
     public async Task It_gives_way_to_one_at_an_earlier_port()
     {
@@ -299,13 +299,13 @@ public sealed class ServerProgramTests : IDisposable
         await window.Login("device of his second window");
         Assert.Equal([session.UserId], (await window.ReadUsers(session.UserId, id)).Select(static user => user.Id));
 
-        // Whoever names the server joins it.
+        // A game that names the server's address joins it, whoever has started it.
         using var guest = new BackendClient(asGuest);
         await guest.Login("device of Ben");
         Assert.Single(await guest.ReadUsers(id));
     }
 
-    /// Whoever had edited the designers' data and started again got into no raid until the last game's server ended.
+    /// A player who had edited the designers' data and started his game again got into no raid until the last game's server ended.
     [Fact]
     public async Task It_ends_for_a_game_with_other_data_as_soon_as_nobody_plays_there()
     {
@@ -322,7 +322,7 @@ public sealed class ServerProgramTests : IDisposable
             }
             catch (BackendUnreachableException)
             {
-                // It isn't there yet.
+                // The server isn't there yet.
                 anna = new BackendClient(asGuest);
                 return false;
             }
@@ -348,7 +348,7 @@ public sealed class ServerProgramTests : IDisposable
     [Fact]
     public async Task It_serves_players_without_a_place_for_its_files_or_its_usual_port_for_raids()
     {
-        // A folder can't be where a file is.
+        // The database's folder can't be created, since there is a file of that name.
         var file = Path.Combine(_folder, "file");
         File.WriteAllText(file, "");
         using var stranger = new Socket(SocketType.Dgram, ProtocolType.Udp);
@@ -371,13 +371,13 @@ public sealed class ServerProgramTests : IDisposable
             return await Answer.Of(player.Login(device));
         }
 
-        // Three at once. A minute may end in between, but not twice.
+        // Three new players may come at once. A minute may end in between, but not twice.
         for (var i = 0; i < 4; i++) _ = await Enter($"device of {i}");
         using var late = new BackendClient(settings);
         Assert.Equal(429, await Answer.Of(late.Login("device of Late")));
         Assert.Equal(0, await Enter("device of 0"));
 
-        // Whoever was too soon asks again. A new server has forgotten how many have come.
+        // A client that came too soon asks again. A new server has forgotten how many players have come.
         foreach (var server in Servers())
         {
             server.Kill();
@@ -386,14 +386,14 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Equal(0, await Answer.Of(late.Login("device of Late")));
     }
 
-    /// Each line is an open file, and a program that may open no more can't go on.
+    /// Each connection is an open file, and a program that may open no more can't go on.
     [Fact]
     public async Task Lines_on_which_nobody_speaks_keep_players_out_for_a_moment_only()
     {
         if (OperatingSystem.IsWindows()) return;
         using var anna = new BackendClient(_settings with { Program = WithFiles(400) });
 
-        // She plays, or it would end by itself.
+        // Anna stays connected. Otherwise, the server would end by itself.
         await anna.Socket.Open(await anna.Login("device of Anna"), true, TwoHosts.LongEnough, "en");
         using var server = Servers().Single();
         var silent = new List<TcpClient>();
@@ -402,7 +402,7 @@ public sealed class ServerProgramTests : IDisposable
             silent.Add(new());
             await silent[^1].ConnectAsync(IPAddress.Loopback, _settings.Address.Port);
 
-            // As soon as she has her answer, all before it have been let in or turned away.
+            // Once she has her answer, all connections before it have been let in or refused.
             if (i % 20 == 0) await anna.ReadAccount();
         }
         foreach (var line in silent) await End(line);
@@ -423,7 +423,7 @@ public sealed class ServerProgramTests : IDisposable
     [InlineData("--certificate", "no file", 1000, "PEM")]
     [InlineData("--port", "99999", 1000, "65535")]
     [InlineData("--relay", "99999", 1000, "65535")]
-    [InlineData("--region", "here", 256, "ulimit -n")]    // it would run, and let nobody in
+    [InlineData("--region", "here", 256, "ulimit -n")]    // it would run, but let nobody in
     public async Task Whoever_starts_a_host_that_could_serve_nobody_reads_in_one_line_what_to_do(string option, string value, int files, string cure)
     {
         Assert.SkipWhen(OperatingSystem.IsWindows() && files < 400, "Nothing limits open files there.");
@@ -437,7 +437,7 @@ public sealed class ServerProgramTests : IDisposable
         Assert.Contains(cure, told);
     }
 
-    /// Else its players would wait until their lines time out.
+    /// Otherwise, its players would wait until their connections time out.
     [Fact]
     public async Task A_host_takes_its_leave_when_its_window_is_closed()
     {
@@ -477,7 +477,7 @@ public sealed class ServerProgramTests : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// The server, which may open no more files than that.
+    /// A script that starts the server so that it can open at most this many files.
     private string WithFiles(int most)
     {
         if (OperatingSystem.IsWindows()) return _settings.Program;    // nothing limits them there
@@ -494,11 +494,11 @@ public sealed class ServerProgramTests : IDisposable
         return ((IPEndPoint)free.LocalEndPoint!).Port;
     }
 
-    /// Those that this test has started, and nobody else's.
+    /// The servers that this test has started, and nobody else's.
     private Process[] Servers() =>
         [.. Process.GetProcessesByName("DraskelServer").Where(process => process.MainModule?.FileName == _settings.Program && IsOwn(process))];
 
-    /// Whoever runs these tests twice at once has others, too.
+    /// Whether this test has started the server: the tests may run twice at once.
     private bool IsOwn(Process process)
     {
         if (!OperatingSystem.IsLinux()) return true;

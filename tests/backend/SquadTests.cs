@@ -21,7 +21,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
     }
 
-    /// Perhaps it has let him in, and only its answer was lost.
+    /// Perhaps the squad has let the player in, and only its answer was lost.
     [Fact]
     public async Task Whoever_joins_a_squad_in_vain_stays_in_his_own_alone()
     {
@@ -36,14 +36,14 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));
         Assert.Equal([$"{ben.Name} says 21"], await anna.HearAll());
 
-        // Her game greets him.
+        // Cleo's game sends a greeting, and her squad learns that Ben isn't there.
         Assert.Equal($"squad: {ben.Name} is here", await cleo.Hear());
         await cleo.Socket.SendPartyData(cleo.Squad.Id, OPCODE_REQUEST_LOADOUT, "");
         Assert.Equal($"squad: {ben.Name} is lost", await cleo.Hear());
-        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // he may try again
+        Assert.Equal(0, await Answer.Of(ben.Socket.JoinParty(cleo.Squad.Id)));    // Ben may try again
     }
 
-    /// Else they would change places, and miss each other.
+    /// Otherwise, they would change places, and miss each other.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -98,7 +98,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal([(ben.Id, true), (anna.Id, true)], users.Select(user => (user.Id, user.Online)));
     }
 
-    /// Whoever knows its id may have passed it on.
+    /// A player who knows a squad's id may have passed it on.
     [Fact]
     public async Task Nobody_comes_into_a_squad_uninvited()
     {
@@ -109,12 +109,12 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id)));
         await ben.Join(anna);
         foreach (var player in (TestPlayer[])[ben, anna]) await player.Client.Do(new Close());
-        Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));    // nor while nobody is at home
+        Assert.Equal(403, await Answer.Of(stranger.Socket.JoinParty(id, again: true)));    // nor while the squad is empty
         foreach (var player in (TestPlayer[])[ben, anna]) Assert.Equal(0, await Answer.Of(player.Socket.JoinParty(id, again: true)));
 
     }
 
-    /// He may come first after a restart of the server, or while all others are away for long.
+    /// The player who was sent away may be the first to come after a restart of the server, or while all others are away for long.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -138,13 +138,13 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(again.Socket.JoinParty(id, again: true)));
         Assert.Equal(403, await Answer.Of(ben.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(anna))));
 
-        // A guest who has led meanwhile is still a guest to her.
+        // A guest who has led while she was away is still a guest to her.
         await ben.DisposeAsync();
         while (await again.Hear() != $"{anna.Name} leads") { }
         Assert.Equal(0, await Answer.Of(again.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(ben))));
     }
 
-    /// He could have been sent away.
+    /// The leader could have sent him away instead.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -193,7 +193,7 @@ public class SquadTests(TwoHosts hosts)
         foreach (var player in (TestPlayer[])[anna, rival])
             await player.Socket.Search(player.Squad.Id, $"+properties.lost:{wasLost}", 3, 3, new Dictionary<string, string> { ["lost"] = $"{wasLost}" });
         await guest.Socket.JoinParty(id, again: true);
-        Assert.Empty(await anna.HearAll());    // or her game would stop searching
+        Assert.Empty(await anna.HearAll());    // otherwise, her game would stop searching
         hosts.Clock.Advance(TimeSpan.FromSeconds(1));
         Assert.Equal("match of 3", await rival.Hear());
 
@@ -205,7 +205,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(id, OPCODE_FORCE_LEAVE, SendAway(guest))));
     }
 
-    /// A player can found one after the other.
+    /// A player can found one squad after the other.
     [Fact]
     public async Task An_empty_squad_leaves_nothing_behind()
     {
@@ -221,7 +221,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(0, await Answer.Of(anna.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "")));    // she keeps the one that she has
     }
 
-    /// Each time the leader's search ends.
+    /// Each time a guest joins or leaves, the leader's search ends.
     [Fact]
     public async Task Nobody_comes_and_goes_for_ever()
     {
@@ -251,7 +251,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(404, await Answer.Of(anna.Client.Call(Procedure.rpcInvitePlayerToParty, Invitation(ben, anna.Squad.Id))));
     }
 
-    /// His link may have made anybody his friend.
+    /// A player's link may have made anybody his friend.
     [Fact]
     public async Task Many_who_invite_a_player_again_and_again_leave_room_for_his_friends()
     {
@@ -271,7 +271,7 @@ public class SquadTests(TwoHosts hosts)
         foreach (var pest in pests) await pest.DisposeAsync();
     }
 
-    /// His game may join where he is already, again and again, or knock elsewhere.
+    /// The player's game may join the same squad again, or ask for another one.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -335,7 +335,7 @@ public class SquadTests(TwoHosts hosts)
         Assert.Equal(429, await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, "20")));
         Assert.Equal(Enumerable.Range(0, 20).Select(i => $"{ben.Name} says 21 {i}"), await anna.HearAll());
 
-        // Long ones would fill the others' lines.
+        // Long messages would fill the other members' connections.
         hosts.Clock.Advance(TimeSpan.FromMinutes(1));
         var (answers, text) = (new List<long>(), $"\"{new string('x', 8190)}\"");
         for (var i = 0; i < 6; i++) answers.Add(await Answer.Of(ben.Socket.SendPartyData(anna.Squad.Id, OPCODE_REQUEST_LOADOUT, text)));

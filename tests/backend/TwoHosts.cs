@@ -9,12 +9,12 @@ using Orleans.Configuration;
 using Orleans.TestingHost;
 
 [assembly: AssemblyFixture(typeof(TwoHosts))]
-// All share its clock.
+// All tests share the hosts' clock.
 [assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly)]
 
 namespace Draskel.Backend.Tests;
 
-/// Somebody can set its time of day, and it goes on as before.
+/// A clock that tests move. `SetBy` changes only its time of day, while its running time goes on as before.
 public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
 {
     public TimeSpan SetBy { get; set; }
@@ -22,13 +22,13 @@ public sealed class HostClock() : FakeTimeProvider(DateTimeOffset.UtcNow)
     public override long GetTimestamp() => base.GetUtcNow().Ticks;
 }
 
-/// Two hosts that share a file, each with a door of its own. Their clock stands still until a test moves it.
+/// Two hosts that share a players' file, each with a port of its own. Their clock stands still until a test moves it.
 public sealed class TwoHosts : IAsyncLifetime
 {
-    /// As long as no machine takes for anything that happens at all.
+    /// How long tests wait at most. No machine needs so long for anything that happens at all.
     public static readonly TimeSpan LongEnough = TimeSpan.FromMinutes(10);
 
-    /// By the clock that tests move.
+    /// A time that never passes on the clock that tests move.
     private static readonly TimeSpan Forever = TimeSpan.FromDays(1);
 
     private readonly string _folder = Directory.CreateTempSubdirectory("draskel-").FullName;
@@ -36,17 +36,17 @@ public sealed class TwoHosts : IAsyncLifetime
     private InProcessTestCluster _hosts = null!;
     private int _players;
 
-    /// Whoever waits for less than a millisecond looks at it again and again: then it must go on a little.
+    /// Goes on a little each time it is read: code that waits for less than a millisecond reads it again and again.
     public HostClock Clock { get; } = new() { AutoAdvanceAmount = TimeSpan.FromMicroseconds(1) };
     public IGrainFactory Grains => _hosts.Client;
     public Store Store => _hosts.Silos[0].ServiceProvider.GetRequiredService<Store>();
     public FaultLog Faults => _hosts.Silos[0].ServiceProvider.GetRequiredService<FaultLog>();
     internal LoginHandler LoginHandler => _hosts.Silos[0].ServiceProvider.GetRequiredService<LoginHandler>();
 
-    /// What happens once after a squad has decided whether it lets somebody in, and before he hears of it.
+    /// Runs once after a squad has decided whether it lets a player in, and before he gets its answer.
     public Func<Task>? BeforeHeIsIn { get; set; }
 
-    /// What every call waits for, of players and by them.
+    /// Awaited before every call to or from a grain.
     public Func<IOutgoingGrainCallContext, Task>? BeforeCall { get; set; }
 
     public async ValueTask InitializeAsync()
@@ -57,7 +57,11 @@ public sealed class TwoHosts : IAsyncLifetime
         builder.ConfigureSilo((_, silo) =>
         {
             silo.Configure<SiloMessagingOptions>(BePatient).Configure<ConnectionOptions>(BePatient);
-            silo.Configure<SiloMessagingOptions>(messages => messages.SystemResponseTimeout = messages.PlacementTimeout = Forever);
+            silo.Configure<SiloMessagingOptions>(messages =>
+            {
+                messages.PlacementTimeout = Forever;
+                messages.SystemResponseTimeout = Forever;
+            });
             silo.Configure<ClusterMembershipOptions>(members => members.ProbeTimeout = Forever);
             silo.AddOutgoingGrainCallFilter(Delay);
             silo.Services.AddSingleton<TimeProvider>(Clock);
@@ -69,7 +73,7 @@ public sealed class TwoHosts : IAsyncLifetime
         foreach (var host in _hosts.Silos) _doors.Add(await OpenDoor(host.ServiceProvider));
     }
 
-    /// A new player, or one who comes back; each at the other host than the one before.
+    /// Logs in a new player, or the player `of` once more. Each comes to the other host than the one before.
     public async Task<TestPlayer> Enter(string? name = null, TestPlayer? of = null)
     {
         var number = Interlocked.Increment(ref _players);
@@ -78,12 +82,12 @@ public sealed class TwoHosts : IAsyncLifetime
         return player;
     }
 
-    /// How many grains of that kind are in memory.
+    /// How many grains of this type are in memory.
     public async Task<int> Count<T>() => (await Grains.GetGrain<IManagementGrain>(0).GetDetailedGrainStatistics()).Count(grain => grain.GrainType.Contains(typeof(T).Name));
 
     public Uri Address(int host) => _doors[host].Address;
 
-    /// For what nobody is told of. The limit is only there so that a failure ends.
+    /// Waits for something that raises no event. The limit is only there so that a failure ends.
     public static async Task Until(Func<Task<bool>> happened)
     {
         for (var clock = Stopwatch.StartNew(); !await happened(); await Task.Delay(5))
@@ -94,7 +98,7 @@ public sealed class TwoHosts : IAsyncLifetime
     {
         foreach (var (door, _) in _doors) await door.DisposeAsync();
         var end = _hosts.DisposeAsync().AsTask();
-        // Whoever still waits on the clock would hold it up.
+        // Calls that still wait for the clock would hold up the hosts' end.
         while (!end.IsCompleted)
         {
             Clock.Advance(TimeSpan.FromMinutes(1));
@@ -117,8 +121,12 @@ public sealed class TwoHosts : IAsyncLifetime
         }
     }
 
-    /// What comes late on a busy machine still counts. Whatever gave up would wait for a moment before it tried again, and the clock stands still.
-    private static void BePatient(MessagingOptions messages) => (messages.ResponseTimeout, messages.DropExpiredMessages) = (Forever, false);
+    /// Messages that come late on a busy machine still count. A call that was given up would pause before it is repeated, and the clock stands still.
+    private static void BePatient(MessagingOptions messages)
+    {
+        messages.ResponseTimeout = Forever;
+        messages.DropExpiredMessages = false;
+    }
 
     private static void BePatient(ConnectionOptions connections) => connections.OpenConnectionTimeout = Forever;
 
