@@ -281,7 +281,10 @@ public sealed partial class SocialManager : Manager<SocialManager>
         Action? playWithout = LeaveServer is not { } leave ? null : () =>
         {
             Client.Dispose();
-            MainThread.Forget(ReturnTo(Connect, leave()), "Looking for the friends' server");
+            MainThread.Forget(ReturnTo(Connect, leave(), FriendToAddOnBoot), "Looking for the friends' server");
+
+            // This machine's own server doesn't know the player who has sent the link.
+            FriendToAddOnBoot = null;
             Restart();
         };
         DialogScreen.Show(
@@ -289,8 +292,8 @@ public sealed partial class SocialManager : Manager<SocialManager>
     }
 
     /// Brings the player back to his friends as soon as their server lets him in. Not while he is in a raid or squad, has a screen open, or plays on it at
-    /// another computer.
-    static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter)
+    /// another computer. `inviter`: the player whose link has opened the game.
+    static async Task ReturnTo(Func<IBackendClient> friends, Action<IBackendClient> enter, string? inviter)
     {
         while (true)
         {
@@ -303,6 +306,7 @@ public sealed partial class SocialManager : Manager<SocialManager>
 
                 // The same client goes on: a second login could end a game that the player has started elsewhere since the first.
                 enter(server);
+                FriendToAddOnBoot ??= inviter;
                 Restart();
                 return;
             }

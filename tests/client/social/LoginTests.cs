@@ -32,6 +32,9 @@ public sealed class LoginTests : PlayedTest
     [Fact]
     public void Without_a_friends_server_the_player_plays_alone_until_it_answers()
     {
+        // A friend's link has opened the game.
+        var friend = Await(Backend.Enter("Lin_").ReadAccount());
+        SocialManager.FriendToAddOnBoot = $"{friend.User.Id}.{friend.InviteCode}";
         PlayWithoutServer();
         StartRaid();
         Backend.Failures.Clear();
@@ -39,6 +42,7 @@ public sealed class LoginTests : PlayedTest
         Assert.True(Q.IsPlaying, "The raid has ended for it.");
         MultiplayerManager.Instance!.DisconnectAndReturnToLobby();
         Until(() => IsWithFriends, "His friends' server");
+        Until(() => SocialManager.Instance is { Friends.Friends: [{ User: var user }] } && user.Id == friend.User.Id, "His friend");
     }
 
     /// At a second computer. It ended the game that he played at the first one.
