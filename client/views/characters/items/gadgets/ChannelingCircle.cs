@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A ring on the ground that closes like a clock, whichever way its owner looks.
+/// A ring on the ground that closes clockwise. It doesn't turn with its owner.
 public sealed class ChannelingCircle : Line
 {
     const int Pieces = 40;

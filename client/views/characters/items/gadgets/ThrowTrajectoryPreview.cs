@@ -38,7 +38,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
         };
     }
 
-    /// Halfway it is `upwardFactor` above the straight line.
+    /// Point `i` of an arc of `definition` pieces. Halfway the arc is `upwardFactor` above the straight line.
     public static Vector3 CalculateTrajectoryPosition(int i, Vector3 start, Vector3 end, float upwardFactor, int definition)
     {
         var t = i / (float)definition;
@@ -66,7 +66,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 
     protected override void OnStarted() => _emitter = Node.InParents<EntityView>();
 
-    /// One press aims and winds up: the arc is there until the hand opens.
+    /// Shows the arc from the press of the button, which also starts the wind-up, until the item leaves the hand.
     protected override void OnViewUpdate(Game game)
     {
         var throws = _emitter is { } view && Q.IsMe(view.Entity)

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Shows a shot coming out of the barrel, whose end lies ahead of where the raid lets it go. A moment later it is on its true way.
+/// Shows a shot coming out of the muzzle, which lies ahead of the place where the raid starts the shot. A moment later it is on its true path.
 public sealed class BarrelExit : Component
 {
     const float Seconds = .35f;
 
-    /// Farther away it has been flying for a while.
+    /// A shot that is farther from the muzzle has been flying for a while, and is shown on its true path.
     const float Nearest = 3;
 
     Vector3 aside;

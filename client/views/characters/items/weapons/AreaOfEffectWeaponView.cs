@@ -39,7 +39,7 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
 {
     const float Height = .9f;
 
-    /// It belongs to the body that strikes, not to the hand that swings.
+    /// Hangs on the owner's body: on the weapon it would swing along with the hand.
     readonly Node arc = new("Arc");
 
     protected override void BuildParts()
@@ -66,7 +66,7 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
     }
 }
 
-/// Bare hands and claws: sparks fly from the fist, back towards who struck.
+/// Bare hands and claws: sparks fly from the fist, back towards the attacker.
 public sealed class FistWeaponView : MeleeWeaponView
 {
     protected override void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e)

@@ -71,7 +71,7 @@ public class HitScanWeaponView : WeaponView
         }
     }
 
-    /// In the colour of its side, around a white core.
+    /// Two lines: the first gets the colour of its side, the second is its white core.
     static Node NewTrail() =>
         new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A weapon whose shots are entities. They have views of their own, and it tells them whose they are.
+/// A weapon whose shots are entities with views of their own. It tells those views which side has fired.
 public class ProjectileWeaponView : WeaponView
 {
     protected override void OnStarted()
@@ -34,7 +34,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
     {
         base.BuildParts();
 
-        // It ends by itself too: whoever is stunned while he winds up never fires.
+        // It also ends by itself: an enemy that is stunned during its wind-up never fires.
         _anticipationEffect = _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
     }
 
@@ -81,22 +81,22 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     }
 }
 
-/// It is gone from the hand until the next one is drawn, whoever throws it.
+/// A weapon that is thrown itself. It is gone from the hand until the next one is drawn.
 public class BoomerangWeaponView : ProjectileWeaponView
 {
     protected override bool HasMuzzleFlash => false;
 
-    /// What leaves with the shot.
+    /// The part that leaves with the shot.
     public virtual Node Loaded => PreviewTransform.Preview;
 
-    /// Its slot says so, no event: a throw may have been a wrong guess, and another one may come into the hand before this is back.
+    /// Reads the slot in place of events: a throw may have been a wrong prediction, and another weapon may come into the hand before this one is back.
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
         var frame = game.Predicted;
         if (!frame.Has<WeaponSlot>(Owner)) return;
 
-        // Read only: an empty slot would become one of a weapon.
+        // `ref readonly`, so that `Weapon` is read from a copy: it would turn an empty slot into one with a weapon.
         ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
         Loaded.Active = held.Data.Weapon.CurrentAmmo > 0;
     }

@@ -50,7 +50,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         var beam = RelevantZarBeamEffects;
         beam.laserHolder.Active = true;
 
-        // Only its length is taken over: between two shots it turns with the barrel, and never leaves it sideways.
+        // Only the length comes from the shot: until the next one the beam turns with the barrel, and never leaves it sideways.
         var length = Vector3.Distance(Muzzle.Position, e.hit.Point.ToVector()) / Muzzle.Scale.Z;
         beam.tip.LocalPosition = new(0, 0, length);
         foreach (var line in beam.laserLines) line.Points[1] = beam.tip.LocalPosition;
