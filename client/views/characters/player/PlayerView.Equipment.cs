@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// A view for each item that it wears, and the words that rise when the player gets one.
+// A view for each item that the character wears, and the words that rise when the local player gets one.
 public sealed partial class PlayerView
 {
     readonly QuickActionItemView?[] quickActionItems = [null, null];
@@ -13,10 +13,10 @@ public sealed partial class PlayerView
     public PassiveItemView? PassiveItemView_1 => passiveItems[0].OrNone();
     public PassiveItemView? PassiveItemView_2 => passiveItems[1].OrNone();
 
-    /// Each takes a template, or none to empty the slot. A view of the same item stays.
+    /// `template`: of the weapon that the character holds now. Null: none. A view of the same weapon stays.
     public void DisplayEquippedWeapon(WeaponView? template) => CharacterView.WeaponView = Exchange(CharacterView.WeaponView, template);
 
-    /// The figure wears it: its own model is only for lists.
+    /// The figure wears the clothes. The outfit's own model is only for lists, and is hidden.
     public void DisplayEquippedOutfit(OutfitView? template)
     {
         CharacterView.OutfitView = Exchange(CharacterView.OutfitView, template);
@@ -68,7 +68,7 @@ public sealed partial class PlayerView
     ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
         frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
 
-    /// Not seen until it is used.
+    /// Puts an item into a slot. It isn't seen until it is used.
     void Pocket<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
     {
         if (slotIndex is not (1 or 2)) return;
@@ -100,14 +100,14 @@ public sealed partial class PlayerView
         OnItemEquipToSlot_Local.Raise(slot, item);
     }
 
-    /// He has dropped his weapon, or looted one into the backpack, and wonders why the mouse does nothing.
+    /// A player who has dropped his weapon, or looted one into the backpack, wonders why the mouse does nothing.
     void WarnOfEmptyHands(bool aims)
     {
         if (aims && IsLocal && !CharacterView.WeaponView.Alive())
             TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
     }
 
-    /// What he gets dressed in behind a loading screen is no news.
+    /// Shows the name of a new item. Those that a character is dressed in behind a loading screen are no news.
     void Praise(InventoryItem item, string deed, int priority)
     {
         if (UIManager.Instance is { LoadingScreen.Active: true }) return;

@@ -2,13 +2,13 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
 
-// One character finishes off another who is down. The view of each plays its own part.
+// One character finishes off another that is down. The view of each plays its own part.
 public sealed partial class PlayerView
 {
-    /// The raid pulls the two into place meanwhile.
+    /// How long the raid takes to pull the two into place.
     const float SecondsToGetInPlace = .375f;
 
-    /// Of the aggressor's clip: then the cameras go back.
+    /// The share of the aggressor's clip after which the cameras go back.
     const float CloseUp = .85f;
 
     void HearExecutions(EntityEvents own)
@@ -54,7 +54,7 @@ public sealed partial class PlayerView
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
-    /// The aggressor has fallen or left before his last blow.
+    /// The victim lives on if the aggressor has fallen or left before his last blow.
     void Survive(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
@@ -91,7 +91,7 @@ public sealed partial class PlayerView
         rig.LocalPosition = default;
     }
 
-    /// Each client for its own player, and the leader's for bots. The raid hears nobody else.
+    /// Whether the raid lets this client move the character: every client moves its own player's, and the leader's also the bots.
     bool SpeaksFor() => IsLocal || Q.IsLeader() && Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
 
     void EndCloseUp()

@@ -5,18 +5,18 @@ public sealed partial class PlayerView : SessionCallbacks
 {
     record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
 
-    /// At home and on the stages of menus.
+    /// The layer on which characters are drawn at home and on the stages of menus.
     public const int RenderingLayer = 6;
 
     readonly Dictionary<int, float> ItemDiscoveryProgress = [];
     FeedbackData? feedback;
     FloatingText? said;
 
-    /// It is bound and dressed.
+    /// The view is bound to its entity, and dressed.
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
     public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
 
-    /// Somebody else plays in the own team. Says by which id the server knows him.
+    /// Another player is in the local player's team. Carries his id on the server.
     public static Notice<string> OnMateMet { get; } = new();
 
     public EntityView EntityView { get; } = new();
@@ -26,23 +26,23 @@ public sealed partial class PlayerView : SessionCallbacks
     /// What the camera keeps in the picture: the character, or a place ahead of it while it aims.
     public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
-    /// Where it is said what he took or can't do, until the words have gone.
+    /// The place of the words that say what the character took or can't do. Null: there are none.
     public Vector3? WordsPlace => said.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
 
-    /// Where its last seconds run down, or its helper's work is shown.
+    /// The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFallen : null;
 
     bool IsLocal => Q.IsMe(Entity);
 
-    /// Of all that are asked for in a frame only one is shown: the first of the highest priority.
+    /// Shows words over the character. Of several in one drawn frame, only the first of the highest priority appears.
     public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
     {
         if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority))
             feedback = new(topText, bottomText, colorGradient, priority);
     }
 
-    /// How far an item in a box has been searched out, so that it goes on when the box is opened again.
+    /// Remembers how far an item in a box has been searched out, so that the search goes on when the box is opened again.
     public void RegisterDiscoveryProgress(int instanceId, float progress) =>
         ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
 
@@ -81,7 +81,7 @@ public sealed partial class PlayerView : SessionCallbacks
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// What happened meanwhile is not told.
+    /// No events are raised for what happened before the new frame.
     protected override void OnResynced(Game game)
     {
         DisplayEquipment(game.Predicted);
@@ -96,7 +96,7 @@ public sealed partial class PlayerView : SessionCallbacks
         SimulationEvents.UnsubscribeAll(this);
         AimOffset.Node.Destroy();
 
-        // It may sit in a helicopter.
+        // The figure may hang below a helicopter instead of this view.
         CharacterView.Node.Destroy();
     }
 
@@ -121,7 +121,7 @@ public sealed partial class PlayerView : SessionCallbacks
         feedback = null;
         (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient, _) = chosen;
 
-        // Who tries to heal under fire would stand behind a heap of the same words.
+        // Otherwise, a player who tries to heal under fire would stand behind a heap of the same words.
         if (said.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
         said = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
     }
@@ -133,13 +133,13 @@ public sealed partial class PlayerView : SessionCallbacks
         DisplayEquipment(frame);
         if (GameManager.IsAtHome)
         {
-            // There everybody looks at the player.
+            // At home, characters look towards the camera.
             Stand.LocalEuler = new(0, 180, 0);
             Node.SetLayer(RenderingLayer, withChildren: true);
         }
         if (CharacterView.IsViewOnly) return;
 
-        // Who is local is only known when everybody has heard of this view.
+        // Which player is local is only known after this notice.
         OnPlayerViewCreated.Raise(this);
         ShowForwardPointer();
         ShowSide();

@@ -31,7 +31,7 @@ public sealed partial class CharacterView
     public IKGoal GetMainHandIKGoal() => Hold?.mainHand ?? IKGoal.RightHand;
     public IKGoal GetOffHandIKGoal() => GetMainHandIKGoal() == IKGoal.RightHand ? IKGoal.LeftHand : IKGoal.RightHand;
 
-    /// The kick of one shot. Answers its first half.
+    /// Plays the recoil of one shot. Returns its first half.
     public Tween? Recoil() => Hold is not { } hold ? null : MainHand
         .SetTargetPosition(hold.recoilForce, isLocal: true, hold.backRecoilDuration)!.Relative().Ease(hold.backRecoilEase)
         .OnComplete(EndRecoil);
@@ -43,14 +43,14 @@ public sealed partial class CharacterView
         Weigh(OffHand, grips);
     }
 
-    /// The next clip of the upper body is for this hand.
+    /// Leaves a hand to the clips: the next one of the upper body moves it.
     public void FreeHand(IKGoal hand)
     {
         Weigh(IKController.GetIKSetting(hand)!, false);
         Animator.Set("isRightHand", hand == IKGoal.RightHand);
     }
 
-    // The last shot may come after the aiming has ended.
+    // Looks at the aiming again: it may have ended before the last shot.
     void EndRecoil()
     {
         if (Hold is not { } hold) return;
@@ -145,7 +145,7 @@ public sealed partial class CharacterView
         WeighMainHand();
     }
 
-    /// Into a pose in which it points at nobody, whatever the hand was doing.
+    /// Moves the weapon into a pose in which it points at nobody, whatever the hand was doing.
     void Lower(MainHandPose pose)
     {
         Pose(pose, shallOverride: true);

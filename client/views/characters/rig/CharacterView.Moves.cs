@@ -25,7 +25,7 @@ public sealed partial class CharacterView
         {
             LeaveWith(point);
 
-            // From a low sill he can't hang at full length.
+            // A character can't hang at full length from a low sill.
             Node.LocalMove(new(0, -MathF.Min(.8914f, point.Position.Y), .875f), TurnSeconds);
             Node.LocalRotate(new(0, 180, 0), TurnSeconds).OnComplete(() => Animator.Trigger("climb"));
             Node.LocalMove(new(0, 0, -1), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
@@ -61,7 +61,7 @@ public sealed partial class CharacterView
         });
         own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ =>
         {
-            // The end of a move that is killed here would never come.
+            // A move that is killed here never reaches its `OnComplete`, so `Moving` ends here, too.
             Tweens.Kill(Node);
             Node.LocalRotate(default, TurnBackSeconds);
             SetBusy(Busy.Assisting | Busy.Moving, false);
@@ -83,7 +83,7 @@ public sealed partial class CharacterView
 
     void LeaveWith(Node point)
     {
-        // Whoever was still kicking a box mustn't get his weapon back in the air.
+        // Also ends a kick at a box, whose end would put the weapon back into the hand in the air.
         Tweens.Kill(Node);
         _entityView = null;
         SimulationEvents.UnsubscribeAll(this);

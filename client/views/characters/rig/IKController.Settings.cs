@@ -35,7 +35,7 @@ public sealed partial class IKController
         public void SetMimicSpeed(float speed) => MimicSpeed = speed;
         public void SetLookAtSpeed(float speed) => LookAtSpeed = speed;
 
-        /// Override: whatever moves or turns the target jumps to its end first.
+        /// `shallOverride`: moves and turns of the target that are under way jump to their end first.
         public Tween? SetTargetPosition(Vector3 position, bool isLocal, float transitionDelay = AtOnce, bool shallOverride = false)
         {
             if (transitionDelay == AtOnce)

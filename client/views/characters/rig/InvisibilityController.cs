@@ -14,13 +14,13 @@ public sealed class InvisibilityController : SessionCallbacks
     /// Where the figure hangs. This component's own node must stay awake to see the smoke go.
     public required Node Stand { get; init; }
 
-    /// What would give a cloaked opponent away.
+    /// The ring and other marks, which would give a cloaked opponent away.
     public required Node Signs { get; init; }
 
-    /// Nobody may touch what he can't see.
+    /// The colliders with which others come into contact. They are off while the figure is hidden.
     public required Collider[] Touch { get; init; }
 
-    /// All peers agree on it: an opponent who is hidden on a guess would shoot unseen.
+    /// Reads the verified frame: an opponent that is hidden by a wrong prediction would shoot unseen.
     protected override void OnViewUpdate(Game game)
     {
         var (frame, entity) = (game.Verified, Node.Get<EntityView>()!.Entity);
