@@ -111,7 +111,7 @@ public sealed partial class PlayerView
     void WatchLine()
     {
         // After loading, the player stays silent until his first input, so he still counts as loading.
-        // His next character in a match is only predicted at first, and isn't in the verified frame yet.
+        // The player's next character in a match is only predicted at first, and isn't in the verified frame yet.
         IsLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
         if (mateName.Length == 0 || hasBoarded || securityDeath || IsLoading || !Q.IsPlaying || !Q.FV.Exists(Entity)) return;
         Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));

@@ -74,7 +74,7 @@ public sealed class ItemContainerSoloView : ContainerView
         if (lidEmblem.Mesh is { } emblem) LayFlat(emblem.Bounds);
     }
 
-    /// None: it was never filled.
+    /// Null: the case was never filled.
     ItemType? KindOfLoot()
     {
         if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
@@ -82,7 +82,7 @@ public sealed class ItemContainerSoloView : ContainerView
         return Q.FP.TryGet(Entity, out Container box) && box.kind != ItemType.ALL ? box.kind : null;
     }
 
-    /// With its thinnest side up and its longest across, pressed like a relief.
+    /// Lays the emblem on the lid: with its thinnest side up and its longest across, pressed like a relief.
     void LayFlat(Bounds bounds)
     {
         var size = bounds.Max - bounds.Min;

@@ -84,7 +84,7 @@ public class ItemContainerView : ContainerView
         if (firstInteraction && isLocal) Reward();
         firstInteraction = false;
 
-        // Who only begins to cut a safe open has stopped using it already.
+        // A player who has only begun to cut a safe open isn't its user any more.
         if (isLocal) isOpenByPlayer = Q.FP.TryGet(Entity, out Interactable box) && Q.IsMe(box.User);
         _audioSource.PlayOneOf(_openAudioClips);
     }
@@ -95,7 +95,7 @@ public class ItemContainerView : ContainerView
         if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
     }
 
-    /// Somebody has left something in it for his mate.
+    /// A player has put something into the empty box, for a mate.
     void OnFilledAgain()
     {
         if (!_loot.Active) (_outline.Color, _loot.Active) = (_openedColor, true);
@@ -103,7 +103,7 @@ public class ItemContainerView : ContainerView
 
     void ShowEmpty() => (_outline.Color, _loot.Active) = (_emptyColor, false);
 
-    /// Only if it shows this box: somebody else may empty one while the local player sorts his bag.
+    /// Closes the inventory if it shows this box: another player may empty one while the local player sorts his bag.
     void CloseScreen()
     {
         if (isOpenByPlayer) UIManager.Instance?.GetScreen<InventoryScreen>()?.Hide();

@@ -42,7 +42,7 @@ public sealed class SafeContainerView : ItemContainerView
         foreach (var door in _leftDoors) door.LocalRotate(new(0, Open, 0), .15f).Ease(Ease.OutBack);
         foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
 
-        // Whoever came while it was being cut has been offered nothing yet.
+        // If the local player came while the safe was being cut open, he has been offered nothing yet.
         OfferAnew();
     }
 

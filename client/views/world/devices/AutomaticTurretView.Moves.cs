@@ -60,7 +60,7 @@ public sealed partial class AutomaticTurretView
         head.PunchPosition(new(0, 0, -_recoilForce), data.backRecoilDuration + data.forthRecoilDuration / 2, vibrato: 1);
     }
 
-    /// In place of the moves before, which would end by saying that it is deployed.
+    /// Starts a new sequence of moves. The one before is killed: at its end it would say that the turret is deployed.
     Sequence Begin()
     {
         moving?.Kill();

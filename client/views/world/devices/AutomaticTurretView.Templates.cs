@@ -2,10 +2,10 @@ namespace Draskel.Client;
 
 public sealed partial class AutomaticTurretView
 {
-    // Of one's own, which reaches beyond the picture, only the near part is marked: the whole would tint all of it.
+    // A turret that a player has thrown reaches beyond the picture. Only the near part of its range is marked: all of it would tint the whole picture.
     const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
-    /// Whoever stays out of its fan isn't shot.
+    /// Its fan on the ground is as long as its range: a player who stays outside isn't shot.
     [Template("map_turret")]
     static Node OfTheMap() =>
         Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);

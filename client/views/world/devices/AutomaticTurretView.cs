@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A gun on legs. It unfolds in the colours of its side; another side's can be hacked, and folds up meanwhile.
+/// A gun on legs. It unfolds in the colours of its side. One of another side can be hacked, and folds up while that lasts.
 public sealed partial class AutomaticTurretView : UsableView
 {
     static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);
@@ -30,7 +30,7 @@ public sealed partial class AutomaticTurretView : UsableView
     public required ParticleEffect _interactionZone { get; init; }
     public required Line _laser { get; init; }
 
-    /// They are painted in the side's colour.
+    /// The parts that are painted in the side's colour.
     public required Renderer[] _renderers { get; init; }
 
     protected override void Offer(Offers offers)
@@ -58,7 +58,7 @@ public sealed partial class AutomaticTurretView : UsableView
         else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();
     }
 
-    /// The side is looked at all the time: a hack changes it, and the local player may come later than the turret.
+    /// Reads the turret's side in every frame: a hack changes it, and the local player may come later than the turret.
     protected override void OnViewUpdate(Game game)
     {
         if (!game.Verified.TryGet(Entity, out AutomaticTurret turret)) return;

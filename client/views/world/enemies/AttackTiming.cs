@@ -7,12 +7,12 @@ public readonly record struct AttackTiming(float Seconds, float Duration, float 
     public static AttackTiming OfSlam(EntityHandle attacker) => Of<SlamAttack>(attacker, static attack => attack.DamageArea);
     public static AttackTiming OfJump(EntityHandle attacker) => Of<JumpAttack>(attacker, static attack => attack.DamageArea);
 
-    /// It hurts nobody.
+    /// Summoning hurts nobody, so its reach is 0.
     public static AttackTiming OfSummons(EntityHandle attacker) => Of<SummonAddsAttack>(attacker, static _ => default);
 
     static AttackTiming Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack
     {
-        // One who is asleep or just stands there is no agent, but his prototype is.
+        // An enemy that sleeps or just stands there has no agent component, but its prototype has one.
         var assets = GameAssets.All;
         var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgent_Prototype>()!;
         var config = assets.Find<AgentConfig>(agent.Config);

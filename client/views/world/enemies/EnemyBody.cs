@@ -23,7 +23,7 @@ public sealed record EnemyLook
     /// Multiplied with the figure's colours.
     public Color Tint { get; init; } = Color.White;
 
-    /// Above the ground, for those who fly.
+    /// How high above the ground a flying enemy hovers.
     public float Height { get; init; }
 
     /// Heard when it winds up.

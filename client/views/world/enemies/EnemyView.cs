@@ -3,10 +3,10 @@ namespace Draskel.Client;
 /// Shows one enemy: how it walks, aims, is hit and dies. Its handlers are called for its own events only.
 public partial class EnemyView(EnemyBody body) : RaidObjectView
 {
-    /// In the clips of attacks the blow falls after so many seconds.
+    /// How many seconds into the clip of an attack the blow falls.
     const float BlowInClip = .35f;
 
-    /// Of the hands' goals, from none to whole in a second.
+    /// How much the weight of the hands' goals changes in a second. 1 is their full weight.
     protected const float WeightSpeed = 8;
 
     const float SecondsBetweenLooks = .2f;
@@ -64,13 +64,13 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
             _animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
         GunHand?.SetTargetPosition(_weaponView!.AnimationData.aimingMainHandPose.mainHandOffset, isLocal: true);
 
-        // Who joins a raid late has missed who fell asleep, and who died.
+        // A player who joins a raid late has missed the events of enemies that fell asleep or died.
         if (!Q.IsRunning) return;
         if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
         if (Q.FV.IsDead(Entity)) Invoke(BeGone, 0);
     }
 
-    /// Sleepers have no steering agent.
+    /// Sleeping enemies have no steering agent, and don't move.
     protected override void OnViewUpdate(Game game)
     {
         if (!IsDead && (body.Statuses.Any || !_ikController.Enabled) && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
@@ -136,7 +136,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (body.Look.Voice is { } voice) Sounds.Play(voice.Id, Node.Position);
     }
 
-    /// At one of us, from behind a house that hides him. His life bar stands over its roof.
+    /// Whether the enemy attacks the local player's team from behind a house that hides it. Its health bar is seen over the roof.
     bool StrikesUnseen(Frame frame) => IsAttacking(frame)
         && GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)
         && CameraRig.Game.OrNone() is { } camera && frame.Physics.LineCast(
@@ -150,7 +150,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         hand.positionWeight = ViewPieces.MoveTowards(hand.positionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
     }
 
-    /// Nothing is told about the end of a guess that was wrong.
+    /// Ends states that a wrong prediction has started, since no event does.
     void EndWhatIsNotTrue(Frame verified)
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
@@ -167,7 +167,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         Cry();
     }
 
-    /// The blow has fallen, or was a wrong guess whose mark would stay.
+    /// Ends the marks of a blow that has fallen, or that was a wrong prediction. Otherwise, its mark would stay.
     void EndAnnouncement(Frame verified)
     {
         if (!verified.Has<Enemy>(Entity)) return;
@@ -175,7 +175,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (enemy.CurrentAttackAnticipationHasStarted || enemy.IsUsingWeapon) return;
         announcedAt = 0;
 
-        // A shell that has just left is told of only after this.
+        // The event of a shell that has just been fired only comes after this.
         Invoke(CancelUnlessAnnounced, 0);
     }
 

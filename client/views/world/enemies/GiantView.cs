@@ -6,10 +6,10 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     // In the clip of a jump: a crouch, then the way through the air.
     const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
-    // As a share of the picture's height, from its foot.
+    // Where the upper part of the HUD begins: as a share of the picture's height, from its foot.
     const float FootOfTopHUD = .8f;
 
-    /// From the player, in units. Once he is seen whole he must go farther away, so that the picture doesn't waver.
+    /// A giant nearer to the player than `About` widens the picture, until it is beyond `Gone`. With one limit, the picture would waver.
     const float About = 10, Gone = 13;
 
     readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
@@ -29,7 +29,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
 
     protected override void OnDisabled() => ShowWhole(false);
 
-    /// Their clips count in units a second.
+    /// The clips of giants are chosen by units a second, not by a share of the top speed.
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         _animator.Set("speed", velocity.Length());
@@ -66,7 +66,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         marker.Play(flight, Ease.Linear, destroyOnComplete: true);
     }
 
-    /// So much of the clip of an attack takes as long as designers want it, so that its blow falls when it hurts. The rest has its own speed.
+    /// Plays the next `inClip` seconds of an attack's clip within `seconds`, so that the blow falls when it hurts. The rest has its usual speed.
     protected void KeepTime(float inClip, float seconds)
     {
         CancelInvoke(EndKeepingTime);
@@ -91,7 +91,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         CameraManager.Instance?.MakeRoomFor(this, isAbout);
     }
 
-    /// They are so tall that the HUD would cover their life bars, or the picture end below them: those come down as far as they must.
+    /// Giants are so tall that their health bars could lie under the HUD or outside of the picture. The bar comes down as far as it must.
     void KeepBarInPicture()
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;

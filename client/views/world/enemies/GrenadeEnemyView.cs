@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks where his shell will land, from the moment he takes aim.
+/// An enemy that fires grenades. A mark shows where the shell will land, from the moment in which the enemy takes aim.
 public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
 {
     ImpactZoneDisplayer? _grenadeImpactDisplayerInstance;

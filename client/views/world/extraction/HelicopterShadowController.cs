@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An aircraft that stays overhead: one sees its shadow, and the ropes that it lets down.
+/// A helicopter that stays overhead. Only its shadow is seen, and the ropes that it lets down.
 public sealed class HelicopterShadowController : Component
 {
     readonly List<HelicopterRope> _ropeInstances = [];
@@ -75,7 +75,7 @@ public sealed class HelicopterRope : Component
     /// Goes up and down.
     public required Node ropePivot { get; init; }
 
-    /// Where the feet of whoever hangs on it are.
+    /// Where the feet of a hanging player are.
     public required Node hangingPoint { get; init; }
 
     /// The coil at its end, which unrolls on the way down.

@@ -22,7 +22,7 @@ public sealed class StatusEffects(Node body, Node head)
         if (element == Element.FIRE) Release(ref _burningEffect);
     }
 
-    /// In place of the stun before.
+    /// Ends the stun before.
     public void Stun(Element element)
     {
         Recover();
