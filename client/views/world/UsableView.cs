@@ -22,7 +22,8 @@ public abstract class UsableView : RaidObjectView
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (IsLocalPlayer(other) && !Q.FP.IsDown(Q.Me) && !Q.FP.IsDead(Q.Me) && Offers.Instance is { } offers) Offer(offers);
+        if (!IsLocalPlayer(other) || Q.FP.IsDown(Q.Me) || Q.FP.IsDead(Q.Me)) return;
+        if (Offers.Instance is { } offers) Offer(offers);
     }
 
     protected override void OnTriggerLeft(Collider other)

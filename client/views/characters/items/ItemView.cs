@@ -84,7 +84,9 @@ public class ItemView : SessionCallbacks
             model = view is WeaponView ? AnyWeapon : AnyThing;
         }
         var preview = Content.Make(() => new Node("Preview") { new Renderer { Mesh = Mesh.Of(model) } });
-        (view.Data, view.Model, view.PreviewTransform) = (data, model, new(preview));
+        view.Data = data;
+        view.Model = model;
+        view.PreviewTransform = new(preview);
         view.ItemConfigRef = new() { Id = AssetGuid.Of(id) };
 
         var root = new Node(id) { view };

@@ -15,7 +15,10 @@ public sealed record PreviewTransform(Node Preview, Vector3 Position = default, 
     public Node ShowUnder(Node parent)
     {
         var copy = Preview.Copy(parent);
-        (copy.LocalPosition, copy.LocalEuler, copy.LocalScale, copy.Active) = (Position, Rotation, new(Scale), true);
+        copy.LocalPosition = Position;
+        copy.LocalEuler = Rotation;
+        copy.LocalScale = new(Scale);
+        copy.Active = true;
         copy.SetLayer(parent.Layer, withChildren: true);
         return copy;
     }

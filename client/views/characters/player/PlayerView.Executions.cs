@@ -21,7 +21,8 @@ public sealed partial class PlayerView
 
     void Execute(ExecutionConfig config)
     {
-        var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
+        var animator = CharacterView.Animator;
+        var length = config.GetAggressorAnimationClipLength().ToFloat();
         if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor, .125f);
         CharacterView.SetBusy(CharacterView.Busy.Executing, true);
         ForwardPointer.Active = false;
@@ -41,7 +42,8 @@ public sealed partial class PlayerView
 
     void BeExecuted(ExecutionConfig config)
     {
-        var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
+        var animator = CharacterView.Animator;
+        var length = config.GetAggressorAnimationClipLength().ToFloat();
         if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor);
         CharacterView.SetBusy(CharacterView.Busy.Executing, true);
         animator.Controller = CharacterView.InitialAnimatorController;
@@ -50,7 +52,7 @@ public sealed partial class PlayerView
             if (CharacterView.IsBusy(CharacterView.Busy.Executing)) animator.Play(config.VictimAnimationClipName);
         }, SecondsToGetInPlace + config.VictimStartingDelay.ToFloat());
         foreach (var impact in config.ImpactAnimationEvents)
-            Invoke(() => Feel(impact), SecondsToGetInPlace + length * impact.triggerTimePercentage.ToFloat());
+            Invoke(() => Vibrate(impact), SecondsToGetInPlace + length * impact.triggerTimePercentage.ToFloat());
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
@@ -66,7 +68,7 @@ public sealed partial class PlayerView
 
     void Strike(ExecutionConfig.ImpactAnimationEvent impact)
     {
-        Feel(impact);
+        Vibrate(impact);
         if (!impact.ShallPlayImpactEffect) return;
         var limb = CharacterView.IKController.GetIKSetting((IKGoal)impact.ImpactEffectAvatarIkGoal)!;
         var punch = CharacterView.PunchEffect;
@@ -76,7 +78,7 @@ public sealed partial class PlayerView
         CharacterView.OnKick();
     }
 
-    void Feel(ExecutionConfig.ImpactAnimationEvent impact)
+    void Vibrate(ExecutionConfig.ImpactAnimationEvent impact)
     {
         if (IsLocal && impact.VibrationType != HapticPresetKind.None) Haptics.Play((HapticPreset)impact.VibrationType);
     }
@@ -92,7 +94,9 @@ public sealed partial class PlayerView
     }
 
     /// Whether the raid lets this client move the character: every client moves its own player's, and the leader's also the bots.
-    bool SpeaksFor() => IsLocal || Q.IsLeader() && Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
+    bool SpeaksFor() => IsLocal || Q.IsLeader() && IsBot;
+
+    bool IsBot => Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
 
     void EndCloseUp()
     {

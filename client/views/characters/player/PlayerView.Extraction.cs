@@ -29,7 +29,7 @@ public sealed partial class PlayerView
         own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
         own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());
         own.HearTrue<EventPlayerCommittedExtraction>(static e => e.PlayerEntity, e => Board(e.ExtractionEntity));
-        own.HearTrue<EventPlayerDisconnect>(static e => e.Player, _ => MissMate());
+        own.HearTrue<EventPlayerDisconnect>(static e => e.Player, _ => AnnounceMateLeft());
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, static _ => OnExtractAvailable.Raise());
         if (!CharacterView.IsViewOnly) SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(EnterRaid()));
     }
@@ -70,7 +70,9 @@ public sealed partial class PlayerView
         // A hand points down its arm: the flare is turned to go on from there.
         var node = ExtractionFlareView.Build();
         var flare = node.Get<ExtractionFlareView>()!;
-        (node.Active, node.LocalPosition, node.LocalEuler) = (false, new(0, .02f, .025f), new(0, 0, 180));
+        node.Active = false;
+        node.LocalPosition = new(0, .02f, .025f);
+        node.LocalEuler = new(0, 0, 180);
         CharacterView.IKController.GetIKSetting(hand)!.Bone.Add(node);
         Invoke(() => node.Active = true, .5f);
         Invoke(flare.Trigger, 1);
@@ -100,7 +102,7 @@ public sealed partial class PlayerView
     }
 
     /// A mate has left by the menu, or his connection broke a minute ago. Those who died or boarded were announced when they did.
-    void MissMate()
+    void AnnounceMateLeft()
     {
         if (mateName.Length > 0 && !hasBoarded && !securityDeath)
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
@@ -108,13 +110,15 @@ public sealed partial class PlayerView
 
     /// Announces that a mate's connection broke: his character only stands there, as if he looked around.
     /// Mates who are still loading the raid were announced at its start.
-    void WatchLine()
+    void WatchConnection()
     {
         // After loading, the player stays silent until his first input, so he still counts as loading.
         // The player's next character in a match is only predicted at first, and isn't in the verified frame yet.
-        IsLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
-        if (mateName.Length == 0 || hasBoarded || securityDeath || IsLoading || !Q.IsPlaying || !Q.FV.Exists(Entity)) return;
-        Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));
+        var isStillLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity);
+        IsLoading = isStillLoading || IsLoading && Q.IsSilent(Entity);
+
+        var isMateInPlay = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading;
+        if (isMateInPlay && Q.IsPlaying && Q.FV.Exists(Entity)) Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));
     }
 
     void FlyAlong()

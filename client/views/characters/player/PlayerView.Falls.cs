@@ -92,7 +92,8 @@ public sealed partial class PlayerView
     void MarkIfDown()
     {
         var verified = Q.FV;
-        if (IsLocal || !verified.Has<PlayerLink>(Q.Me) || !verified.IsDown(Entity) || verified.IsDead(Entity)) return;
+        if (IsLocal || !verified.Has<PlayerLink>(Q.Me)) return;
+        if (!verified.IsDown(Entity) || verified.IsDead(Entity)) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
         // A player who falls right beside the local player makes no new contact with him.
@@ -117,7 +118,7 @@ public sealed partial class PlayerView
 
         HideMarkers();
         EndStun();
-        TellKiller(LastAttacker);
+        AnnounceKill(LastAttacker);
         LieDead(isFinal);
     }
 
@@ -137,8 +138,13 @@ public sealed partial class PlayerView
     internal void NameKiller()
     {
         if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } page) return;
-        if (LastAttacker.IsNone && RaidSystem.IsTimeUp(Q.FV)) page.SetKiller("the fallout");
-        else page.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy, isHelpless: wasDown && HelpNotice.HasLostHelp(Q.FV));
+        if (LastAttacker.IsNone && RaidSystem.IsTimeUp(Q.FV))
+        {
+            page.SetKiller("the fallout");
+            return;
+        }
+        var killer = NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy;
+        page.SetKiller(killer, isHelpless: wasDown && HelpNotice.HasLostHelp(Q.FV));
     }
 
     void LieStill()
@@ -149,7 +155,7 @@ public sealed partial class PlayerView
 
     EntityHandle LastAttacker => Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
 
-    void TellKiller(EntityHandle killer)
+    void AnnounceKill(EntityHandle killer)
     {
         if (!IsLocal && GameManager.Instance is { } game && game.GetName(killer) is { Length: > 0 } name)
             Feeds?.KillFeedUI.DisplayFeedInfo(TypeFeedInfo.killed, [name, game.GetName(Entity)]);

@@ -64,7 +64,8 @@ public sealed partial class PlayerView
         CharacterView.SetBusy(CharacterView.Busy.Stunned, true);
         CharacterView.Animator.Set(isElectric ? "isElectrified" : "isStunned", true);
         if (ParticlePoolingManager.Instance is not { } pools) return;
-        var (spine, head) = (CharacterView.SpineBone, CharacterView.IKController.LookAtIkSetting.Bone);
+        var spine = CharacterView.SpineBone;
+        var head = CharacterView.IKController.LookAtIkSetting.Bone;
         _stunEffect = isElectric
             ? pools.SpawnElectrifiedEffect(spine.Position, spine.Rotation, spine)
             : pools.SpawnStunnedEffect(head.Position + .55f * head.Up, head.Rotation, head);
@@ -77,7 +78,8 @@ public sealed partial class PlayerView
         CharacterView.Animator.Set("isElectrified", false);
         CharacterView.SetBusy(CharacterView.Busy.Stunned, false);
         _stunEffect?.Stop();
-        (_stunEffect, shownStun) = (null, null);
+        _stunEffect = null;
+        shownStun = null;
     }
 
     void RewardHelp()

@@ -10,7 +10,7 @@ public sealed partial class PlayerView : SessionCallbacks
 
     readonly Dictionary<int, float> ItemDiscoveryProgress = [];
     FeedbackData? feedback;
-    FloatingText? said;
+    FloatingText? shownFeedback;
 
     /// The view is bound to its entity, and dressed.
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
@@ -27,7 +27,7 @@ public sealed partial class PlayerView : SessionCallbacks
     public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
     /// The place of the words that say what the character took or can't do. Null: there are none.
-    public Vector3? WordsPlace => said.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
+    public Vector3? WordsPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
     /// The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
@@ -103,12 +103,8 @@ public sealed partial class PlayerView : SessionCallbacks
     protected override void OnViewUpdate(Game game)
     {
         ShowStates(game.Verified);
-        if (mateName.Length == 0 && IsMate && game.Verified.TryGet(Entity, out PlayerLink link) && !link.Player.IsNone)
-        {
-            mateName = link.Username.ToString();
-            OnMateMet.Raise(link.UserID.ToString());
-        }
-        WatchLine();
+        if (mateName.Length == 0 && IsMate) MeetMate(game.Verified);
+        WatchConnection();
         if (!IsLocal) return;
         game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
         var ahead = CharacterView.IsAiming ? AimedWay().XOY() * DebugOptions.cameraOffsetMaxDistance : Vector3.Zero;
@@ -119,11 +115,13 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         if (feedback is not { } chosen) return;
         feedback = null;
-        (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient, _) = chosen;
+        _textualFeedback.Top = chosen.topText;
+        _textualFeedback.Bottom = chosen.bottomText;
+        _textualFeedback.Gradient = chosen.colorGradient;
 
         // Otherwise, a player who tries to heal under fire would stand behind a heap of the same words.
-        if (said.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
-        said = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
+        if (shownFeedback.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
+        shownFeedback = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
     }
 
     void OnEntityInstantiated(Game game)
@@ -146,7 +144,18 @@ public sealed partial class PlayerView : SessionCallbacks
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, ShowSide);
     }
 
-    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !GameManager.IsAtHome && !securityDeath && !Q.FP.Has<HFSMAgent>(Entity);
+    void MeetMate(Frame verified)
+    {
+        if (!verified.TryGet(Entity, out PlayerLink link) || link.Player.IsNone) return;
+        mateName = link.Username.ToString();
+        OnMateMet.Raise(link.UserID.ToString());
+    }
+
+    void ShowForwardPointer()
+    {
+        var isPlaying = IsLocal && !GameManager.IsAtHome && !securityDeath;
+        ForwardPointer.Active = isPlaying && !Q.FP.Has<HFSMAgent>(Entity);
+    }
 
     /// The player and his mates are seen through the house that they stand behind, rivals are not.
     void ShowSide()

@@ -7,8 +7,8 @@ public sealed partial class CharacterView
 
     public void Crouch()
     {
-        Weigh(MainHand, false);
-        Weigh(OffHand, false);
+        SetHandWeight(MainHand, false);
+        SetHandWeight(OffHand, false);
         SetBusy(Busy.Crouching, true);
     }
 
@@ -32,7 +32,7 @@ public sealed partial class CharacterView
         own.HearTrue<EventDashEnded>(static e => e.Source, static _ => Tracking.TrackEvent("Raid_Dash_Done"));
         own.Hear<EventWeaponAnticipation>(static e => e.Source, _ => Strike());
         own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
-        own.Hear<EventWeaponReloadingStarted>(static e => e.Source, Refill);
+        own.Hear<EventWeaponReloadingStarted>(static e => e.Source, StartReloading);
 
         // No event would let a character get up again that kneels because of a wrong prediction.
         own.HearTrue<EventInventoryOpened>(static e => e.owner, _ => Crouch());
@@ -102,17 +102,17 @@ public sealed partial class CharacterView
 
         // The local player's character leaps at once. Others would leap and stop whenever a prediction was wrong.
         var newest = Q.IsMe(Entity) ? game.Predicted : verified;
-        if (Turned(Busy.Dashing, newest.TryGet(Entity, out Dash dash) && dash.IsDashing))
+        if (TrySetBusy(Busy.Dashing, newest.TryGet(Entity, out Dash dash) && dash.IsDashing))
         {
             Animator.Set("isDodging", dash.IsDashing);
             ShowDust();
         }
         var isThrown = verified.TryGet(Entity, out KnockDown fall) && fall.IsActive;
-        if (Turned(Busy.KnockedDown, isThrown) && isThrown) Animator.Trigger("knockDown");
-        if (Turned(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
+        if (TrySetBusy(Busy.KnockedDown, isThrown) && isThrown) Animator.Trigger("knockDown");
+        if (TrySetBusy(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
     }
 
-    bool Turned(Busy reason, bool holds)
+    bool TrySetBusy(Busy reason, bool holds)
     {
         if (IsBusy(reason) == holds) return false;
         SetBusy(reason, holds);
@@ -144,7 +144,7 @@ public sealed partial class CharacterView
     }
 
     /// Some weapons throw something away when they are empty.
-    void Refill(EventWeaponReloadingStarted reload)
+    void StartReloading(EventWeaponReloadingStarted reload)
     {
         if (reload.Weapon.CurrentAmmo != 0) return;
         if (reload.Weapon.Config.Find(Q.FV) is { OnReloadingStartedSubEntityPrototype.IsNone: false } config)

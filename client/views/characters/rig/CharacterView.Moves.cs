@@ -77,7 +77,8 @@ public sealed partial class CharacterView
 
     void EndDrop()
     {
-        (Node.LocalPosition, Node.LocalRotation) = (default, Quaternion.Identity);
+        Node.LocalPosition = default;
+        Node.LocalRotation = Quaternion.Identity;
         SetBusy(Busy.Moving, false);
     }
 
@@ -87,7 +88,9 @@ public sealed partial class CharacterView
         Tweens.Kill(Node);
         _entityView = null;
         SimulationEvents.UnsubscribeAll(this);
-        (IsAiming, IsSprinting, IsGrounded) = (false, false, true);
+        IsAiming = false;
+        IsSprinting = false;
+        IsGrounded = true;
         Animator.Set("isDodging", false);
         SetBusy(Busy.Dashing, false);
         ShowDust();

@@ -180,7 +180,10 @@ public sealed partial class CharacterView : SessionCallbacks
         var isCharacter = frame.TryGet(Entity, out PlayerCharacter character);
         if (isCharacter) IsAiming = character.IsAiming;
         if (frame.TryGet(Entity, out CustomCharacterController3D walker))
-            (IsGrounded, IsSprinting) = (walker.IsGrounded, walker.IsSprinting);
+        {
+            IsGrounded = walker.IsGrounded;
+            IsSprinting = walker.IsSprinting;
+        }
         if (isCharacter) IsReloading = character.IsReloading;
 
         // No event says that a bag was closed because its player's connection broke.

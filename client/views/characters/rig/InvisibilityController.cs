@@ -23,7 +23,8 @@ public sealed class InvisibilityController : SessionCallbacks
     /// Reads the verified frame: an opponent that is hidden by a wrong prediction would shoot unseen.
     protected override void OnViewUpdate(Game game)
     {
-        var (frame, entity) = (game.Verified, Node.Get<EntityView>()!.Entity);
+        var frame = game.Verified;
+        var entity = Node.Get<EntityView>()!.Entity;
         if (!frame.TryGet(entity, out Target target)) return;
         var hidden = target.HiddenBy(frame);
         if (hidden == InvisibilityType.Partial) Shimmer();
@@ -48,7 +49,8 @@ public sealed class InvisibilityController : SessionCallbacks
         foreach (var renderer in Character.MaterialController.GetRenderers().Concat(Character.WeaponView?.MeshRenderers ?? []))
         {
             initialMaterials[renderer] = renderer.SharedMaterials;
-            (renderer.SharedMaterials, renderer.CastShadows) = (_refractionMaterial, false);
+            renderer.SharedMaterials = _refractionMaterial;
+            renderer.CastShadows = false;
         }
         Flickerer.SetNewMatFlicker();
         Character.HeadController.Enabled = false;
@@ -59,7 +61,11 @@ public sealed class InvisibilityController : SessionCallbacks
     {
         if (initialMaterials.Count == 0) return;
         Flickerer.HardReset();
-        foreach (var (renderer, materials) in initialMaterials) (renderer.SharedMaterials, renderer.CastShadows) = (materials, true);
+        foreach (var (renderer, materials) in initialMaterials)
+        {
+            renderer.SharedMaterials = materials;
+            renderer.CastShadows = true;
+        }
         initialMaterials.Clear();
         Flickerer.SetNewMatFlicker();
         Character.HeadController.Enabled = !Character.IsBusy(CharacterView.Busy.Dead);

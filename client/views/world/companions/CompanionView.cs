@@ -18,7 +18,8 @@ public abstract class CompanionView : RaidObjectView
     /// A figure that moves by the named file, and flashes when it is hit.
     protected static Animator Figure(Node parent, string kind, string motion)
     {
-        var (node, mesh) = (parent.Pivot("Figure"), Mesh.OfFigure(kind));
+        var node = parent.Pivot("Figure");
+        var mesh = Mesh.OfFigure(kind);
         var animator = new Animator { Controller = Controller.Of(motion), Skeleton = new Skeleton(node, mesh) };
         var renderer = new Renderer { Mesh = mesh, Bones = animator.Skeleton.Bones };
         node.Add(renderer);

@@ -90,7 +90,8 @@ public sealed class ItemContainerSoloView : ContainerView
         var turn = isLong ? Angles.Rotation(0, 90, 90) : Angles.Rotation(size.Y < size.Z / 2 ? 0 : -90, 0, 0);
         var lying = Vector3.Abs(Vector3.Transform(size, turn));
         var scale = MathF.Min(.9f / lying.X, .56f / lying.Z);
-        (lidEmblem.Node.LocalRotation, lidEmblem.Node.LocalPosition) = (turn, -Vector3.Transform(bounds.Centre, turn));
+        lidEmblem.Node.LocalRotation = turn;
+        lidEmblem.Node.LocalPosition = -Vector3.Transform(bounds.Centre, turn);
         lidEmblem.Node.Parent!.LocalScale = new(scale, .14f / lying.Y, scale);
     }
 

@@ -98,10 +98,16 @@ public class ItemContainerView : ContainerView
     /// A player has put something into the empty box, for a mate.
     void OnFilledAgain()
     {
-        if (!_loot.Active) (_outline.Color, _loot.Active) = (_openedColor, true);
+        if (_loot.Active) return;
+        _outline.Color = _openedColor;
+        _loot.Active = true;
     }
 
-    void ShowEmpty() => (_outline.Color, _loot.Active) = (_emptyColor, false);
+    void ShowEmpty()
+    {
+        _outline.Color = _emptyColor;
+        _loot.Active = false;
+    }
 
     /// Closes the inventory if it shows this box: another player may empty one while the local player sorts his bag.
     void CloseScreen()

@@ -13,6 +13,8 @@ public sealed class SafeContainerView : ItemContainerView
     public required Node[] _rightDoors { get; init; }
     public required Impulse _impulseSource { get; init; }
 
+    bool IsBeingCut => Q.IsRunning && Q.FP.TryGet(Entity, out Container safe) && safe.triggeredOpening && safe.openingTimer > 0;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -32,7 +34,7 @@ public sealed class SafeContainerView : ItemContainerView
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (Q.IsRunning && Q.FP.TryGet(Entity, out Container safe) && safe.triggeredOpening && safe.openingTimer > 0) _openingEffect.Play();
+        if (IsBeingCut) _openingEffect.Play();
     }
 
     protected override void OnContainerOpened()

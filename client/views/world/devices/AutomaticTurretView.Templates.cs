@@ -17,7 +17,8 @@ public sealed partial class AutomaticTurretView
     {
         var root = new Node("Turret") { new EntityView(), Touchable(.8f, 1.6f, .8f) };
         var model = root.Pivot("Model");
-        var (legs, pivot) = (model.Model("turret_legs"), model.Pivot("Pivot"));
+        var legs = model.Model("turret_legs");
+        var pivot = model.Pivot("Pivot");
         var head = pivot.Model("turret_head");
         Renderer[] arms = [head.Node.Model("turret_arm"), head.Node.Model("turret_arm")];
         Renderer[] barrels = [.. arms.Select(arm => arm.Node.Model("turret_barrel"))];
@@ -34,7 +35,8 @@ public sealed partial class AutomaticTurretView
         var range = root.Pivot("Range", new(0, .077f, 0));
         var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Art.Models.Turrets.HalfSight);
         var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });
-        (sector.CastShadows, sector.Node.LocalScale) = (false, new(reach, 1, reach));
+        sector.CastShadows = false;
+        sector.Node.LocalScale = new(reach, 1, reach);
         var bar = HealthDisplayer.BuildAbove(1.7f);
         root.Add(bar.Node);
         var edges = new Line { World = false, Width = .04f };

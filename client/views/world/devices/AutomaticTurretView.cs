@@ -77,7 +77,8 @@ public sealed partial class AutomaticTurretView : UsableView
         _rangeIndicator.Materials[0]["_BaseColor"] = side;
         _rangeIndicatorEdges.Gradient = new(new(0, side with { A = 0 }), new(.5f, side with { A = 170 }), new(1, side with { A = 0 }));
         var beam = isOurs ? green : red;
-        (_laser.Start, _laser.End) = (beam, beam with { A = 0 });
+        _laser.Start = beam;
+        _laser.End = beam with { A = 0 };
         _healthDisplayer.SetFillColor(beam);
         ShowHackable();
     }
@@ -92,7 +93,8 @@ public sealed partial class AutomaticTurretView : UsableView
     void OnKilled()
     {
         Close();
-        (_model.Active, _destroyedModel.Active) = (false, true);
+        _model.Active = false;
+        _destroyedModel.Active = true;
         Wreck.Show(_pivot);
         _impulseSource.GenerateNearby();
         Offers.Instance?.HideContextualActionButton(Entity);

@@ -39,8 +39,8 @@ public sealed class ExplosiveBarrelView : RaidObjectView
 
     protected override void OnViewUpdate(Game game)
     {
-        if (_buildUpEffect != null && Clock.Time > builtUpAt + SecondsToComeTrue
-            && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
+        var isDue = _buildUpEffect != null && Clock.Time > builtUpAt + SecondsToComeTrue;
+        if (isDue && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
     }
 
     [Template("barrel")]
@@ -81,7 +81,8 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         danger.OrNone()?.Stop();
         Tweens.Kill(Node);
         Tweens.Kill(_model.Node);
-        (_model.Node.LocalScale, _model.Node.LocalRotation) = (Vector3.One, Quaternion.Identity);
+        _model.Node.LocalScale = Vector3.One;
+        _model.Node.LocalRotation = Quaternion.Identity;
         _model.Materials[0]["_EmissionColor"] = Color.Black;
     }
 }

@@ -92,13 +92,15 @@ public sealed class WallShieldView : RaidObjectView
         Node.Active = false;
     }
 
-    void Pose(float way, Vector3 fieldSize)
+    void Pose(float progress, Vector3 fieldSize)
     {
-        _modelPivot.LocalPosition = new(0, float.Lerp(Low, High, way), 0);
-        (_centerBottomPartPivot.LocalEuler, _centerTopPartPivot.LocalEuler) = (new(0, -Flap * (1 - way), 0), new(0, Flap * (1 - way), 0));
-        (_centerRightPartPivot.LocalEuler, _centerLeftPartPivot.LocalEuler) = (new(Wing * (1 - way), 0, 0), new(-Wing * (1 - way), 0, 0));
-        _rightExtensionPivot.LocalPosition = _rightExtensionPivot.LocalPosition.SetY(-Slid * way);
-        _leftExtensionPivot.LocalPosition = _leftExtensionPivot.LocalPosition.SetY(Slid * way);
+        _modelPivot.LocalPosition = new(0, float.Lerp(Low, High, progress), 0);
+        _centerBottomPartPivot.LocalEuler = new(0, -Flap * (1 - progress), 0);
+        _centerTopPartPivot.LocalEuler = new(0, Flap * (1 - progress), 0);
+        _centerRightPartPivot.LocalEuler = new(Wing * (1 - progress), 0, 0);
+        _centerLeftPartPivot.LocalEuler = new(-Wing * (1 - progress), 0, 0);
+        _rightExtensionPivot.LocalPosition = _rightExtensionPivot.LocalPosition.SetY(-Slid * progress);
+        _leftExtensionPivot.LocalPosition = _leftExtensionPivot.LocalPosition.SetY(Slid * progress);
         _forceFieldPivot.LocalScale = fieldSize;
     }
 

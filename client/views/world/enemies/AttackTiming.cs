@@ -18,6 +18,8 @@ public readonly record struct AttackTiming(float Seconds, float Duration, float 
         var config = assets.Find<AgentConfig>(agent.Config);
         var attack = Behaviour<HFSMAgent>.Find<T>(Q.FP, attacker) ?? assets.Find<StateMachine>(agent.Machine)!.Find<T>()!;
         var area = assets.Find<EntityPrototype>(areaOf(attack).Resolve(config))?.Find<DamageArea_Prototype>();
-        return new(attack.AnticipationDuration.Resolve(config).ToFloat(), attack.Duration.Resolve(config).ToFloat(), area?.Radius.ToFloat() ?? 0);
+        var seconds = attack.AnticipationDuration.Resolve(config).ToFloat();
+        var duration = attack.Duration.Resolve(config).ToFloat();
+        return new(seconds, duration, area?.Radius.ToFloat() ?? 0);
     }
 }

@@ -90,7 +90,8 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         void Stripe(Vector3 at, float yaw, float width, float length, byte alpha)
         {
             var mark = lane.Hang(new GroundMark { Shape = MarkShape.Square, Color = ImpactZoneDisplayer.Danger with { A = alpha } }, at);
-            (mark.Node.LocalEuler, mark.Node.LocalScale) = (new(0, yaw, 0), new(width / 2, 1, length / 2));
+            mark.Node.LocalEuler = new(0, yaw, 0);
+            mark.Node.LocalScale = new(width / 2, 1, length / 2);
         }
     }
 

@@ -36,7 +36,8 @@ public sealed class EnemyPreview : Component
     {
         _renderSetupInstance?.Destroy();
         _render.Texture?.Dispose();
-        (_renderSetupInstance, _render.Texture) = (null, null);
+        _renderSetupInstance = null;
+        _render.Texture = null;
     }
 
     protected override void OnDestroyed() => EnemyView?.Node.Destroy();
@@ -58,7 +59,8 @@ public sealed class EnemyPreview : Component
             },
         };
         enemy.Node.Add(_renderSetupInstance);
-        (enemy.Node.LocalPosition, enemy.Node.LocalScale) = (_offset, _scale);
+        enemy.Node.LocalPosition = _offset;
+        enemy.Node.LocalScale = _scale;
         enemy.Node.SetLayer(StageLayer, withChildren: true);
     }
 }

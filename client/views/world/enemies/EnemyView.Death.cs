@@ -43,7 +43,8 @@ public partial class EnemyView
         body.Statuses.Clear();
         OnRecoveredFromStun();
         CancelAttack();
-        (_ikController.Enabled, _animator.Enabled) = (false, true);
+        _ikController.Enabled = false;
+        _animator.Enabled = true;
         _animator.Set("isDead", true);
         _weaponView?.Node.Active = false;
         foreach (var renderer in _materialController.GetRenderers()) _materialController.SetSharedMaterials(renderer, [_deadMaterial]);
@@ -65,7 +66,7 @@ public partial class EnemyView
     }
 
     /// Removes the view of an enemy that was dead before the player came. If it died just now, its event has come first, and it is shown and counted.
-    void BeGone()
+    void RemoveIfDead()
     {
         if (!IsDead) Node.Destroy();
     }

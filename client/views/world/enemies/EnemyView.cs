@@ -67,13 +67,14 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         // A player who joins a raid late has missed the events of enemies that fell asleep or died.
         if (!Q.IsRunning) return;
         if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
-        if (Q.FV.IsDead(Entity)) Invoke(BeGone, 0);
+        if (Q.FV.IsDead(Entity)) Invoke(RemoveIfDead, 0);
     }
 
     /// Sleeping enemies have no steering agent, and don't move.
     protected override void OnViewUpdate(Game game)
     {
-        if (!IsDead && (body.Statuses.Any || !_ikController.Enabled) && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
+        var suffers = body.Statuses.Any || !_ikController.Enabled;
+        if (!IsDead && suffers && Clock.Time > lastHitAt + SecondsToComeTrue) EndWrongPredictions(game.Verified);
         if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToComeTrue) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
@@ -127,9 +128,11 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (!IsDead && Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) body.Flickerer.Flicker();
     }
 
-    protected bool IsAttacking(Frame frame) => frame.Has<HFSMAgent>(Entity)
-        && frame.Has<TargetProvider>(Entity) && !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone
-        && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING";
+    protected bool IsAttacking(Frame frame)
+    {
+        if (!frame.Has<HFSMAgent>(Entity) || !frame.Has<TargetProvider>(Entity)) return false;
+        return !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING";
+    }
 
     protected void Cry()
     {
@@ -137,10 +140,14 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     }
 
     /// Whether the enemy attacks the local player's team from behind a house that hides it. Its health bar is seen over the roof.
-    bool StrikesUnseen(Frame frame) => IsAttacking(frame)
-        && GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)
-        && CameraRig.Game.OrNone() is { } camera && frame.Physics.LineCast(
-            camera.Node.Position.ToFixed(), (Node.Position + Vector3.UnitY).ToFixed(), Layers.Sight, QueryOptions.Statics, out _);
+    bool StrikesUnseen(Frame frame)
+    {
+        if (!IsAttacking(frame) || !GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)) return false;
+        if (CameraRig.Game.OrNone() is not { } camera) return false;
+        var eye = camera.Node.Position.ToFixed();
+        var chest = (Node.Position + Vector3.UnitY).ToFixed();
+        return frame.Physics.LineCast(eye, chest, Layers.Sight, QueryOptions.Statics, out _);
+    }
 
     void ShowAiming(in Enemy enemy)
     {
@@ -151,10 +158,11 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     }
 
     /// Ends states that a wrong prediction has started, since no event does.
-    void EndWhatIsNotTrue(Frame verified)
+    void EndWrongPredictions(Frame verified)
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
-        if (!body.Statuses.IsStunned && !(verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering))) _ikController.Enabled = true;
+        var isKnockedDown = verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering);
+        if (!body.Statuses.IsStunned && !isKnockedDown) _ikController.Enabled = true;
         if (!verified.Has<DamageOverTime>(Entity)) return;
         ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
         if (effects.FireDot.Element == Element.NEUTRAL) body.Statuses.End(Element.FIRE);

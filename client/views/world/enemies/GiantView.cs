@@ -9,25 +9,25 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     // Where the upper part of the HUD begins: as a share of the picture's height, from its foot.
     const float FootOfTopHUD = .8f;
 
-    /// A giant nearer to the player than `About` widens the picture, until it is beyond `Gone`. With one limit, the picture would waver.
-    const float About = 10, Gone = 13;
+    /// A giant nearer to the player than `NearDistance` widens the picture, until it is beyond `FarDistance`. With one limit, the picture would waver.
+    const float NearDistance = 10, FarDistance = 13;
 
     readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
 
     ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
     Tween? aiming;
     float crouch;
-    bool isAbout;
+    bool isNear;
 
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
         var player = CameraRig.Subject;
-        ShowWhole(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (isAbout ? Gone : About));
+        WidenPicture(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (isNear ? FarDistance : NearDistance));
         KeepBarInPicture();
     }
 
-    protected override void OnDisabled() => ShowWhole(false);
+    protected override void OnDisabled() => WidenPicture(false);
 
     /// The clips of giants are chosen by units a second, not by a share of the top speed.
     protected override void ShowMovement(Game game, Vector3 velocity)
@@ -85,10 +85,10 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     Vector3 Landing =>
         Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
 
-    void ShowWhole(bool isAbout)
+    void WidenPicture(bool isNear)
     {
-        this.isAbout = isAbout;
-        CameraManager.Instance?.MakeRoomFor(this, isAbout);
+        this.isNear = isNear;
+        CameraManager.Instance?.MakeRoomFor(this, isNear);
     }
 
     /// Giants are so tall that their health bars could lie under the HUD or outside of the picture. The bar comes down as far as it must.

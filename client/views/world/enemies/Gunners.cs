@@ -33,7 +33,8 @@ public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
     {
         base.OnViewUpdate(game);
         var wasInMotion = IsInMotion;
-        (IsInMotion, _previousPosition) = (Vector3.DistanceSquared(Node.Position, _previousPosition) >= 1e-10f, Node.Position);
+        IsInMotion = Vector3.DistanceSquared(Node.Position, _previousPosition) >= 1e-10f;
+        _previousPosition = Node.Position;
         if (!IsInMotion) FollowAttack(game.Predicted);
         else if (!wasInMotion) SetLaserActive(false);
     }

@@ -80,7 +80,9 @@ public sealed class Boussole : Component
 
     void OnExtractSpawn(ExtractView extractView)
     {
-        if (IsOwn(extractView)) (posTarget, exit) = (extractView.Node, extractView.Entity);
+        if (!IsOwn(extractView)) return;
+        posTarget = extractView.Node;
+        exit = extractView.Entity;
     }
 
     void OnExtractActivated(ExtractView extractView)

@@ -24,7 +24,8 @@ public sealed partial class ExtractView
 
         // Beside the middle and with its tail up the picture, so that it hides no waiting player.
         var helicopter = ExtractionHelicopterView.Build();
-        (helicopter.LocalPosition, helicopter.LocalEuler) = (new(1.1f, 0, 1.2f), new(0, -125, 0));
+        helicopter.LocalPosition = new(1.1f, 0, 1.2f);
+        helicopter.LocalEuler = new(0, -125, 0);
         root.Add(helicopter);
         return Build(root, helicopter.Get<ExtractionHelicopterView>(), null);
     }

@@ -12,17 +12,17 @@ public sealed partial class ExtractView : RaidObjectView
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool knowsOwner, isOwn, holdsStranger;
+    bool knowsOwner, isOwn, isStrangerNear;
 
     /// On which side of the zone's middle the countdown stands. 1: right. -1: left.
     int side = 1;
 
     /// How long a player of the squad has stood behind the countdown.
-    float taken;
+    float blockedSeconds;
     bool hasRoom = true;
 
     /// True while the view catches up for a player who has returned to his raid: he has heard the radio messages before.
-    bool isOldNews;
+    bool hasHeardMessages;
 
     /// The zone is in the verified frame, and the local player's character, too.
     public static Notice<ExtractView> OnExtractViewSpawn { get; } = new();
@@ -93,9 +93,9 @@ public sealed partial class ExtractView : RaidObjectView
     {
         const float reach = 3, overHead = 2.5f;
         if (!knowsOwner || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
-        var held = holdsStranger;
-        holdsStranger = Vector3.Distance(player, Node.Position) < reach;
-        if (holdsStranger && !held && !Q.FP.IsDead(Q.Me))
+        var wasNear = isStrangerNear;
+        isStrangerNear = Vector3.Distance(player, Node.Position) < reach;
+        if (isStrangerNear && !wasNear && !Q.FP.IsDead(Q.Me))
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
@@ -112,9 +112,13 @@ public sealed partial class ExtractView : RaidObjectView
         {
             place = pins.BelowGauge(Node.Position, Beside(side));
             var hasChoice = counted == ExtractionState.TRIGGERED || ExtractionHelicopter == null;
-            taken = hasChoice && IsTaken(pins, place) ? taken + Clock.Delta : 0;
-            if (taken > Patience && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsTaken(pins, other))
-                (side, place, taken) = (-side, other, 0);
+            blockedSeconds = hasChoice && IsBlocked(pins, place) ? blockedSeconds + Clock.Delta : 0;
+            if (blockedSeconds > Patience && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsBlocked(pins, other))
+            {
+                side = -side;
+                place = other;
+                blockedSeconds = 0;
+            }
         }
         place += pins.WayOut(Node.Position + place);
 
@@ -131,7 +135,7 @@ public sealed partial class ExtractView : RaidObjectView
         static Vector3 Beside(int side) => overRim with { X = side * FromMiddle };
     }
 
-    bool IsTaken(ScreenPinsManager pins, Vector3 place)
+    bool IsBlocked(ScreenPinsManager pins, Vector3 place)
     {
         var game = GameManager.Instance!;
         if (game.LocalView.OrNone() is { } player && pins.WouldHide(player.Node.Position, Node.Position + place)) return true;
@@ -151,11 +155,12 @@ public sealed partial class ExtractView : RaidObjectView
         OnExtractViewSpawn.Raise(this);
         if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
 
-        (isOwn, knowsOwner) = (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID), true);
+        isOwn = GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID);
+        knowsOwner = true;
         ExtractionHelicopter?.SetVersion(isOwn);
-        isOldNews = RaidEndManager.Instance is { HasReturned: true };
+        hasHeardMessages = RaidEndManager.Instance is { HasReturned: true };
         CatchUp(zone);
-        isOldNews = false;
+        hasHeardMessages = false;
     }
 
     /// Shows how things stand to a player who has come late and missed the events.
@@ -193,7 +198,7 @@ public sealed partial class ExtractView : RaidObjectView
     void OnUnlocked()
     {
         Activate();
-        if (isOldNews) return;
+        if (hasHeardMessages) return;
         if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
             Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
         if (GameManager.Instance!.Story.HasReached(Chapter.NextMap)) Say(_draskelWaitingDialogue);
@@ -202,10 +207,12 @@ public sealed partial class ExtractView : RaidObjectView
     void OnTriggered()
     {
         if (counted == ExtractionState.TRIGGERED) return;
-        (counted, taken) = (ExtractionState.TRIGGERED, Patience);
+        counted = ExtractionState.TRIGGERED;
+        blockedSeconds = Patience;
         _timerText.Fade(1, FadeSeconds).From(0f);
         _timerStartCircle.Play();
-        (_timerTextParent.Enabled, _timerTextArrow.Active) = (false, false);
+        _timerTextParent.Enabled = false;
+        _timerTextArrow.Active = false;
         Say(_draskelTriggeredDialogue);
     }
 
@@ -255,6 +262,6 @@ public sealed partial class ExtractView : RaidObjectView
     /// The pilot only talks to his own team, and not to a player who is reading what his death has cost.
     void Say(in Dialogue line)
     {
-        if (isOwn && !isOldNews && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
+        if (isOwn && !hasHeardMessages && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
     }
 }

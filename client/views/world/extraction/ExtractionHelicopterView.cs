@@ -34,7 +34,8 @@ public sealed class ExtractionHelicopterView : Component
         var body = root.Pivot("Body", new(0, .09f - OnTheGround, 0));
         body.Model("helicopter_frame");
         body.Hang(new ParticleEffect { Look = EffectLooks.RotorBlur, Loop = true, PlayWhenEnabled = true }, Vehicles.Hub, 3);
-        var (door, seat) = (body.Model("helicopter_doors"), body.Pivot("Seat", new(-1.15f, .6f, .15f)));
+        var door = body.Model("helicopter_doors");
+        var seat = body.Pivot("Seat", new(-1.15f, .6f, .15f));
         seat.LocalEuler = new(0, -90, 0);
         root.Add(new AudioSource { Clip = new("helicopter.near"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
         root.Add(new SeeThroughHull());

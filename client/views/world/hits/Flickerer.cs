@@ -39,7 +39,8 @@ public sealed class Flickerer : Component
     {
         Reset();
         _flickerMaterial = isOurs ? ours : flash;
-        (framesShown, framesInAll) = (0, 2 * _flickerTimes * _flickerFrameCount);
+        framesShown = 0;
+        framesInAll = 2 * _flickerTimes * _flickerFrameCount;
         if (framesInAll > 0) SetFlicker();
     }
 

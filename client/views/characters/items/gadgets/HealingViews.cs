@@ -78,8 +78,10 @@ public sealed class HealingPillsQuickActionItemView : QuickActionItemView
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
     {
         base.OnQuickActionItemUsed(e);
-        var (stream, owner) = (OwnerBody.AddEffect(EffectLooks.Healing, new(0, .5f, 0)), Owner);
-        (stream.Duration, stream.WhenFinished) = (((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat(), WhenDone.Destroy);
+        var stream = OwnerBody.AddEffect(EffectLooks.Healing, new(0, .5f, 0));
+        var owner = Owner;
+        stream.Duration = ((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat();
+        stream.WhenFinished = WhenDone.Destroy;
         stream.Play();
         SimulationEvents.Subscribe<EventHealingOverTimeEnded>(stream, ended => { if (ended.Entity == owner) stream.Stop(); });
     }
@@ -94,7 +96,8 @@ public sealed class HealingShotQuickActionItemView : QuickActionItemView
         var effect = new ParticleEffect { Look = EffectLooks.Healing, WhenFinished = WhenDone.Destroy };
         effect.Duration = ((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat();
         var up = Vector3.Transform(Vector3.UnitY, OwnerNode.Rotation);
-        Scenes.Add(new Node("Healing") { LocalPosition = OwnerNode.Position + up * .5f, LocalRotation = OwnerNode.Rotation, Components = { effect } });
+        var place = OwnerNode.Position + up * .5f;
+        Scenes.Add(new Node("Healing") { LocalPosition = place, LocalRotation = OwnerNode.Rotation, Components = { effect } });
         effect.Play();
     }
 }

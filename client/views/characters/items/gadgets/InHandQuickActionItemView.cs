@@ -17,7 +17,8 @@ public class InHandQuickActionItemView : QuickActionItemView
         if (OwnerNode.InChildren<CharacterView>() is not { } rig) return;
         var hand = rig.GetOffHandIKGoal();
         var side = hand == IKGoal.LeftHand ? -1 : 1;
-        var (rotation, offset) = (_rotationInHand * new Vector3(1, 1, side), _offsetInHand * new Vector3(side, 1, 1));
+        var rotation = _rotationInHand * new Vector3(1, 1, side);
+        var offset = _offsetInHand * new Vector3(side, 1, 1);
         _inHandPreviewInstance = PreviewTransform.Fitted(PreviewTransform.Preview, SizeInHand, rotation, offset)
             .ShowUnder(rig.IKController.GetIKSetting(hand)!.Bone);
     }

@@ -67,6 +67,7 @@ public sealed class SatelliteSupportPassiveItemView : PeriodicSpawnerPassiveItem
 {
     protected override void OnPassiveItemSubEntitySpawned(EventPassiveItemSubEntitySpawned e)
     {
-        if (Q.FP.TryGet(e.SubEntity, out Projectile missile)) MissileMark.Show(missile, IsAlly ? ShotLooks.Ours : ImpactZoneDisplayer.Danger);
+        if (!Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
+        MissileMark.Show(missile, IsAlly ? ShotLooks.Ours : ImpactZoneDisplayer.Danger);
     }
 }

@@ -69,9 +69,13 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
     /// Shows the arc from the press of the button, which also starts the wind-up, until the item leaves the hand.
     protected override void OnViewUpdate(Game game)
     {
-        var throws = _emitter is { } view && Q.IsMe(view.Entity)
-            && (TryShow<QuickActionItemSlot_1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot_2>(game.Predicted, view.Entity));
-        if (!throws && IsVisible) Hide();
+        if (!TryShow(game) && IsVisible) Hide();
+    }
+
+    bool TryShow(Game game)
+    {
+        if (_emitter is not { } view || !Q.IsMe(view.Entity)) return false;
+        return TryShow<QuickActionItemSlot_1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot_2>(game.Predicted, view.Entity);
     }
 
     bool TryShow<TSlot>(Frame frame, EntityHandle thrower) where TSlot : unmanaged, IEquipmentSlot<TSlot>

@@ -51,19 +51,19 @@ public partial class PickableView
             .OnComplete(() => Arrive(picker, amount))
             .OnKill(_pivot.Destroy);
 
-        void Fly(float way)
+        void Fly(float progress)
         {
             // If the picker is gone, it flies to his last place.
             if (Q.IsRunning && Q.FP.TryGet(picker, out Transform3D body)) target = body.Position.ToVector() + chest;
-            var place = Vector3.Lerp(start, target, way);
+            var place = Vector3.Lerp(start, target, progress);
             if (inArc)
             {
                 var distance = Vector3.Distance(start with { Y = 0 }, target with { Y = 0 });
-                place.Y = float.Lerp(start.Y, target.Y, Math.Min(1, distance / 2)) + 4 * ArcHeight * way * (1 - way);
+                place.Y = float.Lerp(start.Y, target.Y, Math.Min(1, distance / 2)) + 4 * ArcHeight * progress * (1 - progress);
             }
             _pivot.Position = place;
-            _pivot.Rotation = Angles.Rotation(0, 360 * way, 0) * rotation;
-            _pivot.LocalScale = Vector3.Lerp(scale, new(LastScale), way);
+            _pivot.Rotation = Angles.Rotation(0, 360 * progress, 0) * rotation;
+            _pivot.LocalScale = Vector3.Lerp(scale, new(LastScale), progress);
         }
     }
 

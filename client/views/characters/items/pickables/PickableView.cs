@@ -38,10 +38,12 @@ public partial class PickableView : SessionCallbacks
     /// `source`: where the item is thrown out from. Null: it has been lying here.
     public void Show(ItemView item, int stackSize, Vector3? source = null)
     {
-        (Item, kind) = (item, item switch { CoinView => Kind.Coin, HealView => Kind.Heal, _ => Kind.Item });
+        Item = item;
+        kind = item switch { CoinView => Kind.Coin, HealView => Kind.Heal, _ => Kind.Item };
         var quality = GameSettings.Instance.GetQualityData(Rarity);
         var model = item.GetPickablePreviewTransform(stackSize).ShowUnder(_pickableParent);
-        (_outline.Color, _outline.Renderers) = (quality.color, [.. model.AllInChildren<Renderer>()]);
+        _outline.Color = quality.color;
+        _outline.Renderers = [.. model.AllInChildren<Renderer>()];
         if (kind == Kind.Coin) _outline.Renderers[0].SharedMaterials = shining;
         _trailEffect.Material["_BaseColor"] = GameSettings.Instance.GetQualityData(EffectRarity).color;
 

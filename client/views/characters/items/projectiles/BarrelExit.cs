@@ -6,17 +6,18 @@ public sealed class BarrelExit : Component
     const float Seconds = .35f;
 
     /// A shot that is farther from the muzzle has been flying for a while, and is shown on its true path.
-    const float Nearest = 3;
+    const float MaxDistance = 3;
 
     Vector3 aside;
     float age;
 
     protected override void OnEnabled()
     {
-        (aside, age) = (default, 0);
+        aside = default;
+        age = 0;
         if (!Q.IsRunning || Node.InParents<EntityView>() is not { } shot || !Q.FP.TryGet(shot.Entity, out Projectile projectile)) return;
         if (EntityViews.Find(projectile.Emitter)?.Node.InChildren<WeaponView>() is not { Muzzle.Position: var muzzle }) return;
-        if (Vector3.Distance(muzzle, shot.Node.Position) < Nearest) aside = muzzle - shot.Node.Position;
+        if (Vector3.Distance(muzzle, shot.Node.Position) < MaxDistance) aside = muzzle - shot.Node.Position;
         Follow();
     }
 

@@ -116,7 +116,8 @@ public static class ProjectileLooks
     {
         var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
         var pose = PreviewTransform.Fitted(shown, size, default);
-        (shown.LocalPosition, shown.LocalScale) = (pose.Position, new(pose.Scale));
+        shown.LocalPosition = pose.Position;
+        shown.LocalScale = new(pose.Scale);
         return new("Spin") { turning, shown };
     }
 
@@ -131,9 +132,19 @@ public static class ProjectileLooks
         readonly float length;
         Vector3 start;
 
-        public Tracer(float length) => (this.length, World, Style, Points) = (length, false, LineStyle.Shot, [default, default]);
+        public Tracer(float length)
+        {
+            this.length = length;
+            World = false;
+            Style = LineStyle.Shot;
+            Points = [default, default];
+        }
 
-        protected override void OnEnabled() => (start, Points[0]) = (Node.Position, default);
+        protected override void OnEnabled()
+        {
+            start = Node.Position;
+            Points[0] = default;
+        }
 
         protected override void OnLateFrame()
         {

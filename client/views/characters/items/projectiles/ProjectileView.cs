@@ -25,7 +25,8 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         ref var wanted = ref isAlly ? ref ally : ref opponent;
         var isNew = wanted == null;
         wanted ??= RelevantVersion.gameObject();
-        (wanted.LocalPosition, wanted.LocalScale) = (new(0, look.Height, 0), new(scale));
+        wanted.LocalPosition = new(0, look.Height, 0);
+        wanted.LocalScale = new(scale);
         if (Shown != null && Shown != wanted) Shown.Active = false;
         Shown = wanted;
         if (isNew) Node.Add(wanted);
@@ -58,7 +59,8 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         foreach (var effect in Shown.AllInChildren<ParticleEffect>()) effect.StopWorldAndClean();
         foreach (var trail in Shown.AllInChildren<Trail>())
         {
-            (trail.Emitting, trail.DestroyWhenFaded) = (false, true);
+            trail.Emitting = false;
+            trail.DestroyWhenFaded = true;
             trail.Node.SetParent(null);
         }
     }

@@ -86,7 +86,8 @@ public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
     {
         base.BuildParts();
         var config = (AreaOfEffectWeaponConfig)Config;
-        (lightningCone.Range, lightningCone.Angle) = (config.Range.ToFloat() - Muzzle.LocalPosition.Z, config.EmissionsAngle.ToFloat());
+        lightningCone.Range = config.Range.ToFloat() - Muzzle.LocalPosition.Z;
+        lightningCone.Angle = config.EmissionsAngle.ToFloat();
         lightningCone.FreeLength = (way, length) => FreeLength(way, length, config.ObstaclesLayerMask.Bits);
         Muzzle.Add(lightningCone);
         _AOEAllyEffects = _AOEEnemyEffects = new(null, ShotLooks.Zap);

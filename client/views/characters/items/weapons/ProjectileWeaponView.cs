@@ -64,7 +64,8 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
     {
         base.OnWeaponAnticipation(e);
-        (Laser!.Start, Laser.Enabled) = (red, true);
+        Laser!.Start = red;
+        Laser.Enabled = true;
     }
 
     protected override void OnWeaponAction(EventWeaponAction e)
@@ -77,7 +78,8 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     {
         base.OnWeaponReloadingEnded(e);
         _chargeEffect.Play();
-        (Laser!.Start, Laser.Enabled) = (red with { A = 128 }, true);
+        Laser!.Start = red with { A = 128 };
+        Laser.Enabled = true;
     }
 }
 

@@ -23,7 +23,8 @@ public partial class WeaponView
     protected override void OnFrame()
     {
         if (_ownerCharacterView is not { } rig) return;
-        IsInUse = rig.IsAiming && Clock.Time - rig.AimingStartTime > RaisingSeconds && !rig.IsReloading && IsTriggerHeld;
+        var isRaised = rig.IsAiming && Clock.Time - rig.AimingStartTime > RaisingSeconds;
+        IsInUse = isRaised && !rig.IsReloading && IsTriggerHeld;
     }
 
     /// A weapon that is put away doesn't go on humming when it comes back.
@@ -63,7 +64,11 @@ public partial class WeaponView
         if (IsAlly && Laser != null)
         {
             // Until the weapon is up, the laser would point where nobody aims.
-            if (!Laser.Enabled) (raisedAt, Laser.Points[1]) = (Clock.Time, default);
+            if (!Laser.Enabled)
+            {
+                raisedAt = Clock.Time;
+                Laser.Points[1] = default;
+            }
             Laser.Enabled = isAiming && !isReloading;
         }
         FlashLight?.Enabled = isAiming;

@@ -85,7 +85,8 @@ public partial class WeaponView
     {
         _laserLength = length;
         var laser = new Line { World = false, Points = { default, new(0, 0, length) }, Width = .04f, Enabled = false };
-        (laser.Start, laser.End) = (start, end);
+        laser.Start = start;
+        laser.End = end;
         Muzzle.Add(new Node("Laser") { laser });
         return laser;
     }

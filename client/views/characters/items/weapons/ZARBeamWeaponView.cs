@@ -22,7 +22,8 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     protected override void BuildParts()
     {
         base.BuildParts();
-        (_ZARBeamAllyEffects, _ZARBeamOpponentVersion) = (AddBeam(ShotLooks.Ours), AddBeam(ShotLooks.Theirs));
+        _ZARBeamAllyEffects = AddBeam(ShotLooks.Ours);
+        _ZARBeamOpponentVersion = AddBeam(ShotLooks.Theirs);
     }
 
     protected override void OnFrame()
@@ -83,7 +84,8 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     static Node AddGlow(Node holder, Color color)
     {
         var glow = holder.AddEffect(ShotLooks.Glow(color), loops: true);
-        (glow.PlayWhenEnabled, glow.Node.LocalScale) = (true, new(.7f));
+        glow.PlayWhenEnabled = true;
+        glow.Node.LocalScale = new(.7f);
         return glow.Node;
     }
 
