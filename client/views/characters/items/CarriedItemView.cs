@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// An item that a character, an enemy or a turret has with it. It has no entity: it hangs below its owner's view, and hears its owner's events.
 public abstract class CarriedItemView : ItemView
 {
-    /// None in previews.
+    /// The character, enemy or turret that has the item. `None` in previews.
     public EntityHandle Owner => OwnerView?.Entity ?? EntityHandle.None;
 
     protected EntityView? OwnerView { get; private set; }

@@ -17,7 +17,7 @@ public class ItemView : SessionCallbacks
     public bool HideOnStash => Data.HideOnStash;
     public bool IsDroppable => Data.IsDroppable;
 
-    /// Its name in the catalogue of models.
+    /// The model's name in the catalogue of models.
     public string Model { get; private set; } = "";
     public AssetRefItemConfig ItemConfigRef { get; private set; }
     public ItemConfig? ItemConfig => _itemConfig ??= GameAssets.All.Find<ItemConfig>(ItemConfigRef.Id);
@@ -34,7 +34,7 @@ public class ItemView : SessionCallbacks
 
     protected ItemViewData Data { get; private set; } = null!;
 
-    /// Its front looks up to the camera.
+    /// Degrees. On the ground, the item's front looks up to the camera.
     protected virtual Vector3 RotationOnGround => new(-30, 180, 0);
     protected virtual float SizeOnGround => ItemConfig is { SizeX: > 1 } or { SizeY: > 1 } ? .85f : .7f;
 

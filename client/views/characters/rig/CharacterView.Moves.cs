@@ -5,7 +5,7 @@ public sealed partial class CharacterView
 {
     const float TurnSeconds = .25f, TurnBackSeconds = .125f;
 
-    /// Down the helicopter's rope.
+    /// Lets the character slide down the helicopter's rope into the raid.
     public void Drop(float height, float duration)
     {
         SetBusy(Busy.Moving, true);
@@ -17,7 +17,7 @@ public sealed partial class CharacterView
             .From(height).Ease(Ease.InExpo).OnComplete(Land);
     }
 
-    /// Into the helicopter, for good. The point is the sill of its door, and looks outwards.
+    /// Lets the character climb into the helicopter, for good. `point`: the sill of its door, looking outwards.
     public void ClimbOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -33,7 +33,7 @@ public sealed partial class CharacterView
         }, delay);
     }
 
-    /// Onto a rope, for good.
+    /// Lets the character hang on a rope, for good.
     public void HangOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);

@@ -22,7 +22,7 @@ public sealed partial class IKController
         public Vector3 MimicOffset { get; private set; }
         public Vector3 LookAtOffset { get; private set; }
 
-        /// Units and degrees a second.
+        /// Units a second for the place, and degrees a second for the rotation.
         public float MimicSpeed { get; private set; } = AtOnce;
         public float LookAtSpeed { get; private set; } = AtOnce;
 

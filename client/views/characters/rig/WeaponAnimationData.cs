@@ -11,7 +11,7 @@ public sealed record WeaponAnimationData
     public bool isInBack { get; init; }
     public IKGoal mainHand { get; init; } = IKGoal.RightHand;
 
-    /// Its attack takes the legs too.
+    /// An attack with the weapon moves the legs, too.
     public bool animateBottom { get; init; }
     public Vector3 weaponOffsetInMainHand { get; init; }
     public Vector3 weaponRotationInMainHand { get; init; }

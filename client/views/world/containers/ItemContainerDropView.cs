@@ -27,7 +27,7 @@ public sealed class ItemContainerDropView : ContainerView
     public required Debris[] _lidBodies { get; init; }
     public required Impulse _impulseSource { get; init; }
 
-    /// One sound for the fall and the landing.
+    /// Each clip holds both the fall and the landing.
     public Clip[] _fallingAudioClips { get; init; } = [new("drop_pod")];
     public Clip[] _railAudioClips { get; init; } = [new("impact.metal")];
 

@@ -31,7 +31,7 @@ public sealed class ItemContainerSoloView : ContainerView
     public ParticleEffect? _focusEffect { get; init; }
     public bool _avoidQuestProgression { get; init; }
 
-    /// Draws the eye to it.
+    /// Shows a beam of light that draws the eye to the case.
     public void DisplayFocus() => _focusEffect?.Play();
 
     protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => UpdatePreview());

@@ -20,7 +20,7 @@ public class ItemContainerView : ContainerView
     /// The glow of what is still in it.
     public required Node _loot { get; init; }
 
-    /// The local player looks into it.
+    /// The local player is looking into the box.
     public bool isOpenByPlayer { get; private set; }
 
     protected override void Offer(Offers offers)

@@ -13,7 +13,7 @@ public sealed partial class AutomaticTurretView : UsableView
     /// Goes up and down, and turns to the aim. Its first child is the head.
     public required Node _pivot { get; init; }
 
-    /// The left one first.
+    /// The two arms, the left one first.
     public required Node[] _armPivots { get; init; }
     public required Node[] _barrels { get; init; }
     public required Node _rangeIndicatorPivot { get; init; }

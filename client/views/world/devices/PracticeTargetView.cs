@@ -7,7 +7,7 @@ public sealed class PracticeTargetView : RaidObjectView
 {
     public static Notice OnKillTargetByLocalPlayer { get; } = new();
 
-    /// Below zero it stays down.
+    /// Seconds until a killed target gets up again. Below zero, it stays down.
     public float _delayBeforeGetUp { get; init; } = 2;
     public required Flickerer _flickerer { get; init; }
     public required StatusEffects Statuses { get; init; }

@@ -17,7 +17,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     public string displayName => body.Look.Name;
     public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
-    /// Its wind-up is a clip; guns glow instead.
+    /// The wind-up of a swung weapon is a clip. Guns glow instead.
     public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
     public int _attackAnimationLayer { get; init; } = 1;
     public Clip _droppedLootAudioClip { get; init; } = new("coins");

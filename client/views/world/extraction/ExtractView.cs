@@ -36,7 +36,7 @@ public sealed partial class ExtractView : RaidObjectView
     public required ParticleEffect _timerOnGoingCircle { get; init; }
     public required ParticleEffect _timerStartCircle { get; init; }
 
-    /// A zone has one of the two.
+    /// Null: the zone has an `ExtractionHelicopterShadow` instead.
     public ExtractionHelicopterView? ExtractionHelicopter { get; init; }
     public HelicopterShadowController? ExtractionHelicopterShadow { get; init; }
 

@@ -27,7 +27,7 @@ public sealed class HelicopterShadowController : Component
         return root;
     }
 
-    /// It turns into its course on the way.
+    /// Moves the shadow, which turns into its course on the way.
     public Tween Fly(Vector3 from, Vector3 to, float duration)
     {
         const float turnSpeed = 45;
@@ -72,7 +72,7 @@ public sealed class HelicopterRope : Component
 {
     public required string id { get; init; }
 
-    /// Goes up and down.
+    /// Holds the rope, and goes up and down with it.
     public required Node ropePivot { get; init; }
 
     /// Where the feet of a hanging player are.

@@ -8,7 +8,7 @@ public sealed class StatusEffects(Node body, Node head)
     public bool IsStunned => _stunnedEffect != null;
     public bool Any => IsStunned || _poisonedEffect != null || _burningEffect != null;
 
-    /// Only poison and fire are seen.
+    /// Shows an element that hurts over time. Only poison and fire have an effect.
     public void Begin(Element element)
     {
         if (ParticlePoolingManager.Instance is not { } pools) return;

@@ -8,7 +8,7 @@ public sealed class ChannelingCircle : Line
 
     static readonly Color green = new(18, 200, 106);
 
-    /// From 0 to 1.
+    /// How much of the ring is closed, from 0 to 1.
     public float Fill { get; private set; }
 
     public static ChannelingCircle Under(Node parent, float seconds)

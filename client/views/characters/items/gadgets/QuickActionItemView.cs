@@ -39,7 +39,7 @@ public class QuickActionItemView : CarriedItemView
         Hear<EventQuickActionItemCancelled>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemCancelled);
         Hear<EventQuickActionItemSubEntitySpawned>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemSubEntitySpawned);
 
-        // These two come from this machine's sticks.
+        // These two notices come from the local player's sticks.
         if (!IsLocal) return;
         LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(this, OnStartedAiming);
         LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(this, OnStoppedAiming);

@@ -24,7 +24,7 @@ public partial class PickableView : SessionCallbacks
     Node? _lootBeamEffect;
     Kind kind;
 
-    /// The local player took this.
+    /// The local player has picked up an item.
     public static Notice<PickableView, Pickable> OnPickablePickedUpLocalEvent { get; } = new();
 
     /// Coins that were picked up have reached their picker: how many, and which character.

@@ -79,7 +79,7 @@ public sealed class FistWeaponView : MeleeWeaponView
 /// Lightning strikes all over its cone for as long as it fires.
 public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
 {
-    /// Lightning is blue on both sides.
+    /// The lightning, which is blue on both sides.
     public LightningCone lightningCone { get; } = new() { Enabled = false };
 
     protected override void BuildParts()

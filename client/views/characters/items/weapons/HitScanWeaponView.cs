@@ -81,7 +81,7 @@ public class HitScanWeaponView : WeaponView
         new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }
 
-/// Its laser shows where the shot will go.
+/// An enemy sniper's rifle, whose laser shows where the shot will go.
 public sealed class EnemySniperWeaponView : HitScanWeaponView
 {
     static readonly Color red = new(255, 0, 0);

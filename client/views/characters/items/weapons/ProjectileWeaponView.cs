@@ -13,7 +13,7 @@ public class ProjectileWeaponView : WeaponView
         EntityViews.Find(e.ProjectileEntity)?.Node.Get<ProjectileView>()?.SetVersion(IsAlly);
 }
 
-/// Its two barrels fire in turn.
+/// A turret's gun, whose two barrels fire in turn.
 public sealed class AutomaticTurretCannonView : ProjectileWeaponView
 {
     const float BarrelAside = .09f;
@@ -48,7 +48,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
 public sealed class EnemyBurstRifleWeaponView : EnemyChargedWeaponView;
 public sealed class EnemyShotgunWeaponView : EnemyChargedWeaponView;
 
-/// It also points at its victim with a laser.
+/// An enemy's pistol, which also points at its victim with a laser.
 public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
 {
     static readonly Color red = new(255, 0, 0);

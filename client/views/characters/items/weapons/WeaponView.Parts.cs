@@ -37,7 +37,7 @@ public partial class WeaponView
     /// Makes the thing in the other hand. Null: that hand holds the weapon, or nothing.
     public Func<Node>? OffHandAccessory { get; protected set; }
 
-    /// One hand holds it.
+    /// The weapon is held in one hand.
     public bool IsShort => Values.Grip == WeaponGrip.Pistol;
 
     /// How the HUD shows the weapon: from the side, in the units of the canvas.
@@ -46,7 +46,7 @@ public partial class WeaponView
 
     protected ParticleEffect? _anticipationEffect { get; set; }
 
-    /// It lies on its side.
+    /// Degrees. On the ground, a weapon lies on its side.
     protected override Vector3 RotationOnGround => new(0, 90, 55);
     protected override float SizeOnGround => IsShort ? .9f : 1.6f;
 

@@ -16,7 +16,7 @@ public partial class WeaponView : CarriedItemView
         ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect,
         ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
 
-    /// Its owner holds the trigger.
+    /// The owner aims and holds the trigger.
     public bool IsInUse
     {
         get;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Its shots follow each other so closely that they are one beam.
+/// A weapon whose shots follow each other so closely that they are one beam.
 public sealed class ZARBeamWeaponView : HitScanWeaponView
 {
     public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines, Node tip);
