@@ -10,8 +10,8 @@ public abstract class UsableView : RaidObjectView
     protected static Collider Touchable(float width, float height, float depth) =>
         new() { Trigger = true, Shape = Shape.Box, Size = new(width, height, depth), Centre = new(0, height / 2, 0) };
 
-    /// After each use: somebody else may have been faster, and the local player still stands there with his offer.
-    /// And when he gets up beside it.
+    /// Offers the local player again what he can do here. Called after each use, since another player may have been faster,
+    /// and when the local player gets up beside the thing.
     internal void OfferAnew()
     {
         Offers.Instance?.HideContextualActionButton(Entity);
@@ -22,7 +22,8 @@ public abstract class UsableView : RaidObjectView
 
     protected override void OnTriggerEntered(Collider other)
     {
-        if (IsLocalPlayer(other) && !Q.FP.IsDown(Q.Me) && !Q.FP.IsDead(Q.Me) && Offers.Instance is { } offers) Offer(offers);
+        if (!IsLocalPlayer(other) || Q.FP.IsDown(Q.Me) || Q.FP.IsDead(Q.Me)) return;
+        if (Offers.Instance is { } offers) Offer(offers);
     }
 
     protected override void OnTriggerLeft(Collider other)
@@ -32,7 +33,7 @@ public abstract class UsableView : RaidObjectView
         OfferAll(other, except: this);
     }
 
-    /// Of two things side by side, one covers the other's offer.
+    /// Offers everything that the local player touches: of two things side by side, one had covered the other's offer.
     static void OfferAll(Collider player, UsableView? except = null)
     {
         for (var i = 0; i < player.Contacts.Count; i++)

@@ -13,7 +13,7 @@ public static class ViewPieces
         if (about(happened) == view.Entity && !view.Entity.IsNone) handler(happened);
     }, order);
 
-    /// Only what has truly happened, and once.
+    /// Like `Hear`, but each event comes once, and only when it is true.
     public static void HearTrue<TEvent>(this EntityView view, Component owner, Func<TEvent, EntityHandle> about, Action<TEvent> handler)
         where TEvent : class => SimulationEvents.SubscribeTrue<TEvent>(owner, happened =>
     {
@@ -74,11 +74,11 @@ public static class ViewPieces
         if (share > 0) impulse.Generate(new(0, -usualPush * strength * share, 0));
     }
 
-    /// To a height in the world, whatever happens to the other two coordinates.
+    /// Moves a node to a height in the world. Its other two coordinates may change while it moves.
     public static Tween Lift(this Node node, float height, float seconds) =>
         Tweens.To(node, () => node.Position.Y, y => node.Position = node.Position.SetY(y), height, seconds);
 
-    /// Degrees about the up axis from one way on the ground to another, positive to the right. Zero if either is none.
+    /// Degrees about the up axis from one direction on the ground to another, positive to the right. 0 if one of them has no length.
     public static float SignedAngle(Vector3 from, Vector3 to)
     {
         var (cross, dot) = (from.Z * to.X - from.X * to.Z, from.X * to.X + from.Z * to.Z);
@@ -93,7 +93,7 @@ public static class ViewPieces
         return angle <= degrees ? to : Quaternion.Slerp(from, to, degrees / angle);
     }
 
-    /// The view of whom an entity is after, if it is after somebody who is shown.
+    /// The node of the target that an entity has picked. Null: it has none, or the target has no view.
     public static Node? TargetOf(Frame frame, EntityHandle entity) =>
         frame.Has<TargetProvider>(entity) ? EntityViews.Find(frame.Ref<TargetProvider>(entity).TargetEntity)?.Node : null;
 }

@@ -1,19 +1,19 @@
 namespace Draskel.Client;
 
-/// An item that somebody has with him. It has no entity: it hangs below the view of its owner, and hears what is told about him.
+/// An item that a character, an enemy or a turret has with it. It has no entity: it hangs below its owner's view, and hears its owner's events.
 public abstract class CarriedItemView : ItemView
 {
-    /// None in previews.
+    /// The character, enemy or turret that has the item. `None` in previews.
     public EntityHandle Owner => OwnerView?.Entity ?? EntityHandle.None;
 
     protected EntityView? OwnerView { get; private set; }
     protected Node OwnerNode => OwnerView?.Node ?? Node;
 
-    /// For what must not give the owner away in smoke.
+    /// The part of the owner that smoke hides. Effects that would give him away hang there.
     protected Node OwnerBody => OwnerNode.Get<PlayerView>()?.Stand ?? OwnerNode;
     protected bool IsLocal => Q.IsMe(Owner);
 
-    /// Outside of the game, where there are no sides, what a player can own counts as a friend's.
+    /// Items that are shown without a running game have no side: those that players can own count as an ally's.
     protected bool IsAlly => GameManager.Instance?.IsInSameTeamAsLocal(Owner) ?? IsDroppable;
 
     protected override void OnStarted() => OwnerView = Node.InParents<EntityView>();

@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// What an item is called and how it is shown: in hands, on the ground, in lists. There is a template for each item, named by its id.
 public class ItemView : SessionCallbacks
 {
-    /// Shown for what has no model.
+    /// Shown in place of a missing model.
     const string AnyWeapon = "pistol", AnyThing = "crate_body";
 
     static readonly (int Amount, float Size)[] heaps = [(2, .5f), (10, .58f), (50, .66f)];
@@ -17,15 +17,15 @@ public class ItemView : SessionCallbacks
     public bool HideOnStash => Data.HideOnStash;
     public bool IsDroppable => Data.IsDroppable;
 
-    /// Its name in the catalogue of models.
+    /// The model's name in the catalogue of models.
     public string Model { get; private set; } = "";
     public AssetRefItemConfig ItemConfigRef { get; private set; }
     public ItemConfig? ItemConfig => _itemConfig ??= GameAssets.All.Find<ItemConfig>(ItemConfigRef.Id);
 
-    /// The model below this view, as it was made.
+    /// The model below this view, in the pose in which it was made.
     public PreviewTransform PreviewTransform { get; private set; } = null!;
 
-    /// Around its middle, so that it can turn.
+    /// How one item lies on the ground: with its middle at the node, so that it can turn around it.
     public PreviewTransform PickablePreviewTransform => field ??= Lying(SizeOnGround);
 
     public PreviewTransformAmountPair[] PluralityPickablePreviewTransforms => field ??= ItemConfig is { MaxStackSize: > 1 }
@@ -34,7 +34,7 @@ public class ItemView : SessionCallbacks
 
     protected ItemViewData Data { get; private set; } = null!;
 
-    /// Its front looks up to the camera.
+    /// Degrees. On the ground, the item's front looks up to the camera.
     protected virtual Vector3 RotationOnGround => new(-30, 180, 0);
     protected virtual float SizeOnGround => ItemConfig is { SizeX: > 1 } or { SizeY: > 1 } ? .85f : .7f;
 
@@ -45,7 +45,7 @@ public class ItemView : SessionCallbacks
         return (Array.Find(pairs, pair => pair.Amount == amount) ?? last).PreviewTransform;
     }
 
-    /// In gold, with this part of it on top.
+    /// The price in gold. `MultiplicatorToRemove`: the share of it that is added on top.
     public Price GetPriceShop(float MultiplicatorToRemove)
     {
         var amount = GameAssets.Only<BalancingSettings>().GetPriceShop(ItemConfig);
@@ -66,7 +66,7 @@ public class ItemView : SessionCallbacks
         _ => typeof(ItemView),
     };
 
-    /// The class that shows an item. None if there is no such view.
+    /// The class that shows an item. Null: there is no such view.
     public static Type? KindOf(ItemViewData data) =>
         typeof(ItemView).Assembly.GetType($"{typeof(ItemView).Namespace}.{data.View}") is { IsAbstract: false } kind
         && kind.IsAssignableTo(typeof(ItemView)) ? kind : null;
@@ -84,7 +84,9 @@ public class ItemView : SessionCallbacks
             model = view is WeaponView ? AnyWeapon : AnyThing;
         }
         var preview = Content.Make(() => new Node("Preview") { new Renderer { Mesh = Mesh.Of(model) } });
-        (view.Data, view.Model, view.PreviewTransform) = (data, model, new(preview));
+        view.Data = data;
+        view.Model = model;
+        view.PreviewTransform = new(preview);
         view.ItemConfigRef = new() { Id = AssetGuid.Of(id) };
 
         var root = new Node(id) { view };
@@ -116,7 +118,7 @@ public sealed class CoinView : ItemView
 /// What a character wears. Figures are made of one piece, so an outfit names the clothes instead of bringing meshes.
 public sealed class OutfitView : ItemView
 {
-    /// For `Look.Outfit`.
+    /// The clothes, by the name that `Look.Outfit` takes.
     public string Outfit => Data.Outfit;
 
     /// Its headgear is shown even if the player hides helmets.

@@ -8,13 +8,15 @@ public sealed record ItemViewData
     public required string Name { get; init; }
     public required string Description { get; init; }
 
-    /// None: the model has the item's id.
+    /// Null: the model has the item's id.
     public string? Model { get; init; }
     public bool HideOnStash { get; init; }
     public bool IsDroppable { get; init; } = true;
 
-    /// Of an outfit: the clothes, as figures know them, and whether their headgear stays on whatever the player says.
+    /// The clothes of an outfit, by the name that `Look.Outfit` takes.
     public string Outfit { get; init; } = "";
+
+    /// The outfit's headgear is shown even if the player hides helmets.
     public bool ForceHelmet { get; init; }
     public WeaponViewData Weapon { get; init; } = new();
     public GadgetSounds Sounds { get; init; } = new();
@@ -27,7 +29,7 @@ public sealed record WeaponViewData
     /// `PartOfOwner`: the figure of an enemy or a turret shows the weapon, and the view only what it does.
     public WeaponGrip Grip { get; init; }
 
-    /// How far a shot of the player's own pushes the picture.
+    /// How far a shot of the local player pushes the camera.
     public float Kick { get; init; }
     public WeaponView.BulletsEmissionEffectMode BulletsEmissionEffectMode { get; init; } = WeaponView.BulletsEmissionEffectMode.ON_FIRE;
     public WeaponView.FireSoundEffectMode FireSoundEffectMode { get; init; }
@@ -37,7 +39,7 @@ public sealed record WeaponViewData
     public Clip[] ActionStartAudioClips { get; init; } = [];
     public Clip[] ActionAudioClips { get; init; } = [];
 
-    /// Heard while it fires, if its mode says so.
+    /// Heard while the weapon fires, unless `FireSoundEffectMode` is `DISCRETE`.
     public Clip[] ActionLoopAudioClips { get; init; } = [];
     public Clip[] ActionStopAudioClips { get; init; } = [];
     public Clip[] ReloadingStartAudioClips { get; init; } = [];

@@ -6,7 +6,7 @@ public static class OneOffEffects
 {
     static readonly ConditionalWeakTable<EffectLook, EffectPool> pools = [];
 
-    /// Plays it once in the world. Afterwards others use the same effect again: don't keep it.
+    /// Plays an effect once in the world. It comes from a pool and returns there: don't keep it.
     public static ParticleEffect PlayAt(this EffectLook look, Vector3 position, Quaternion? rotation = null, float size = 1)
     {
         var effect = pools.GetValue(look, static look => new(look)).Spawn(position, rotation ?? Quaternion.Identity);

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// A model, and the pose in which it is shown somewhere. The rotation is in degrees.
 public sealed record PreviewTransform(Node Preview, Vector3 Position = default, Vector3 Rotation = default, float Scale = 1)
 {
-    /// Turned, as long as `size` where it is longest, and with its middle at a place.
+    /// A pose in which the model is turned, its longest side is `size` long, and its middle lies at `middle`.
     public static PreviewTransform Fitted(Node preview, float size, Vector3 rotation, Vector3 middle = default)
     {
         var bounds = preview.Get<Renderer>()!.Mesh!.Bounds;
@@ -15,11 +15,14 @@ public sealed record PreviewTransform(Node Preview, Vector3 Position = default, 
     public Node ShowUnder(Node parent)
     {
         var copy = Preview.Copy(parent);
-        (copy.LocalPosition, copy.LocalEuler, copy.LocalScale, copy.Active) = (Position, Rotation, new(Scale), true);
+        copy.LocalPosition = Position;
+        copy.LocalEuler = Rotation;
+        copy.LocalScale = new(Scale);
+        copy.Active = true;
         copy.SetLayer(parent.Layer, withChildren: true);
         return copy;
     }
 }
 
-/// How a stack of so many lies on the ground.
+/// How a stack of `Amount` items lies on the ground.
 public sealed record PreviewTransformAmountPair(int Amount, PreviewTransform PreviewTransform);

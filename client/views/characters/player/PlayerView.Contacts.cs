@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// What happens when it touches a zone, or somebody who is down.
+// What happens when the character touches a zone, or a player who is down.
 public sealed partial class PlayerView
 {
     protected override void OnTriggerEntered(Collider other)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// A view for each item that it wears, and the words that rise when the player gets one.
+// A view for each item that the character wears, and the words that rise when the local player gets one.
 public sealed partial class PlayerView
 {
     readonly QuickActionItemView?[] quickActionItems = [null, null];
@@ -13,19 +13,19 @@ public sealed partial class PlayerView
     public PassiveItemView? PassiveItemView_1 => passiveItems[0].OrNone();
     public PassiveItemView? PassiveItemView_2 => passiveItems[1].OrNone();
 
-    /// Each takes a template, or none to empty the slot. A view of the same item stays.
-    public void DisplayEquippedWeapon(WeaponView? template) => CharacterView.WeaponView = Exchange(CharacterView.WeaponView, template);
+    /// `template`: of the weapon that the character holds now. Null: none. A view of the same weapon stays.
+    public void DisplayEquippedWeapon(WeaponView? template) => CharacterView.WeaponView = ReplaceView(CharacterView.WeaponView, template);
 
-    /// The figure wears it: its own model is only for lists.
+    /// The figure wears the clothes. The outfit's own model is only for lists, and is hidden.
     public void DisplayEquippedOutfit(OutfitView? template)
     {
-        CharacterView.OutfitView = Exchange(CharacterView.OutfitView, template);
+        CharacterView.OutfitView = ReplaceView(CharacterView.OutfitView, template);
         CharacterView.OutfitView?.Node.Active = false;
     }
 
     public void DisplayEquippedQuickActionItem(QuickActionItemView? template, int slotIndex) =>
-        Pocket(quickActionItems, template, slotIndex);
-    public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => Pocket(passiveItems, template, slotIndex);
+        ShowInSlot(quickActionItems, template, slotIndex);
+    public void DisplayEquippedPassiveItem(PassiveItemView? template, int slotIndex) => ShowInSlot(passiveItems, template, slotIndex);
 
     void HearEquipment(EntityEvents own)
     {
@@ -68,16 +68,16 @@ public sealed partial class PlayerView
     ItemView? TemplateIn<TSlot>(Frame frame) where TSlot : unmanaged, IEquipmentSlot<TSlot> =>
         frame.TryGet(Entity, out TSlot slot) ? ItemManager.GetItem(TSlot.ItemOf(ref slot).Config.Id) : null;
 
-    /// Not seen until it is used.
-    void Pocket<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
+    /// Puts an item into a slot. It isn't seen until it is used.
+    void ShowInSlot<T>(T?[] slots, T? template, int slotIndex) where T : ItemView
     {
         if (slotIndex is not (1 or 2)) return;
         var before = slots[slotIndex - 1];
-        var now = slots[slotIndex - 1] = Exchange(before, template);
+        var now = slots[slotIndex - 1] = ReplaceView(before, template);
         if (now != before) now?.PreviewTransform.Preview.Active = false;
     }
 
-    T? Exchange<T>(T? shown, T? template) where T : ItemView
+    T? ReplaceView<T>(T? shown, T? template) where T : ItemView
     {
         if (shown.Alive() && template != null && shown.ItemConfigRef.Id == template.ItemConfigRef.Id) return shown;
         shown?.Node.Destroy();
@@ -88,7 +88,7 @@ public sealed partial class PlayerView
 
     void OnLooted(InventoryItem item)
     {
-        if (IsLocal) Praise(item, "Looted", 0);
+        if (IsLocal) ShowItemFeedback(item, "Looted", 0);
     }
 
     void OnEquipped(InventoryItem item, EquipmentSlotType slot)
@@ -96,19 +96,20 @@ public sealed partial class PlayerView
         if (!IsLocal) return;
 
         // The tutorial has its own words for it.
-        if (PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true }) Praise(item, "Equipped", 1);
+        var isPastTutorial = PlayerDataManager.Instance is { PlayedFTUE: true } || GameManager.Instance is { AvoidFTUE: true };
+        if (isPastTutorial) ShowItemFeedback(item, "Equipped", 1);
         OnItemEquipToSlot_Local.Raise(slot, item);
     }
 
-    /// He has dropped his weapon, or looted one into the backpack, and wonders why the mouse does nothing.
+    /// A player who has dropped his weapon, or looted one into the backpack, wonders why the mouse does nothing.
     void WarnOfEmptyHands(bool aims)
     {
         if (aims && IsLocal && !CharacterView.WeaponView.Alive())
             TryShowFeedback("No weapon in hand", "", GameSettings.Instance.GetGradient(GameSettings.ColorGradientType.RARITY_COMMON), 0);
     }
 
-    /// What he gets dressed in behind a loading screen is no news.
-    void Praise(InventoryItem item, string deed, int priority)
+    /// Shows the name of a new item. Those that a character is dressed in behind a loading screen are no news.
+    void ShowItemFeedback(InventoryItem item, string deed, int priority)
     {
         if (UIManager.Instance is { LoadingScreen.Active: true }) return;
         if (ItemManager.GetItem(item.Config.Id) is { ItemConfig: { } config } view)

@@ -2,13 +2,13 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
 
-// One character finishes off another who is down. The view of each plays its own part.
+// One character finishes off another that is down. The view of each plays its own part.
 public sealed partial class PlayerView
 {
-    /// The raid pulls the two into place meanwhile.
+    /// How long the raid takes to pull the two into place.
     const float SecondsToGetInPlace = .375f;
 
-    /// Of the aggressor's clip: then the cameras go back.
+    /// The share of the aggressor's clip after which the cameras go back.
     const float CloseUp = .85f;
 
     void HearExecutions(EntityEvents own)
@@ -21,7 +21,8 @@ public sealed partial class PlayerView
 
     void Execute(ExecutionConfig config)
     {
-        var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
+        var animator = CharacterView.Animator;
+        var length = config.GetAggressorAnimationClipLength().ToFloat();
         if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor, .125f);
         CharacterView.SetBusy(CharacterView.Busy.Executing, true);
         ForwardPointer.Active = false;
@@ -41,7 +42,8 @@ public sealed partial class PlayerView
 
     void BeExecuted(ExecutionConfig config)
     {
-        var (animator, length) = (CharacterView.Animator, config.GetAggressorAnimationClipLength().ToFloat());
+        var animator = CharacterView.Animator;
+        var length = config.GetAggressorAnimationClipLength().ToFloat();
         if (IsLocal) LookThrough(CameraType.Contextual, CharacterView.CameraAnchor);
         CharacterView.SetBusy(CharacterView.Busy.Executing, true);
         animator.Controller = CharacterView.InitialAnimatorController;
@@ -50,11 +52,11 @@ public sealed partial class PlayerView
             if (CharacterView.IsBusy(CharacterView.Busy.Executing)) animator.Play(config.VictimAnimationClipName);
         }, SecondsToGetInPlace + config.VictimStartingDelay.ToFloat());
         foreach (var impact in config.ImpactAnimationEvents)
-            Invoke(() => Feel(impact), SecondsToGetInPlace + length * impact.triggerTimePercentage.ToFloat());
+            Invoke(() => Vibrate(impact), SecondsToGetInPlace + length * impact.triggerTimePercentage.ToFloat());
         Invoke(EndCloseUp, SecondsToGetInPlace + CloseUp * length);
     }
 
-    /// The aggressor has fallen or left before his last blow.
+    /// The victim lives on if the aggressor has fallen or left before his last blow.
     void Survive(Frame verified)
     {
         if (!verified.TryGet(Entity, out Health health) || health.IsDead) return;
@@ -66,7 +68,7 @@ public sealed partial class PlayerView
 
     void Strike(ExecutionConfig.ImpactAnimationEvent impact)
     {
-        Feel(impact);
+        Vibrate(impact);
         if (!impact.ShallPlayImpactEffect) return;
         var limb = CharacterView.IKController.GetIKSetting((IKGoal)impact.ImpactEffectAvatarIkGoal)!;
         var punch = CharacterView.PunchEffect;
@@ -76,7 +78,7 @@ public sealed partial class PlayerView
         CharacterView.OnKick();
     }
 
-    void Feel(ExecutionConfig.ImpactAnimationEvent impact)
+    void Vibrate(ExecutionConfig.ImpactAnimationEvent impact)
     {
         if (IsLocal && impact.VibrationType != HapticPresetKind.None) Haptics.Play((HapticPreset)impact.VibrationType);
     }
@@ -91,8 +93,10 @@ public sealed partial class PlayerView
         rig.LocalPosition = default;
     }
 
-    /// Each client for its own player, and the leader's for bots. The raid hears nobody else.
-    bool SpeaksFor() => IsLocal || Q.IsLeader() && Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
+    /// Whether the raid lets this client move the character: every client moves its own player's, and the leader's also the bots.
+    bool SpeaksFor() => IsLocal || Q.IsLeader() && IsBot;
+
+    bool IsBot => Q.FP.TryGet(Entity, out PlayerLink link) && link.Player.IsNone;
 
     void EndCloseUp()
     {

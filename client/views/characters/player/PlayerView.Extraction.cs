@@ -3,25 +3,25 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
 
-// Into the raid, through its doors, and out of it.
+// How a character comes into the raid, through its doors, and out of it.
 public sealed partial class PlayerView
 {
     const float SecondsOfLanding = 2.5f;
 
-    /// Its view stays for the flight, also when the raid's state comes anew.
+    /// The character has boarded. Its view stays for the flight, even when the client gets a new frame from the relay.
     bool hasBoarded;
 
-    /// Empty for all but mates who are people: bots only go when somebody else comes. The raid forgets who somebody was as he leaves it.
+    /// The name of a mate, kept here because the raid forgets it when he leaves. Empty for rivals, and for bots: these only go when a player comes.
     string mateName = "";
 
-    /// His game is on its way into the raid: he hasn't given an input there.
+    /// The player's game is still loading the raid, and has given no input there.
     public bool IsLoading { get; private set; }
 
-    /// Whoever the caller is.
+    /// Raised for every player that calls the helicopter, not only for the local one.
     public static Notice OnCallExtractionLocalPlayer { get; } = new();
     public static Notice OnExtractLocalPlayer { get; } = new();
 
-    /// Once for each player's view.
+    /// Raised when the raid's time is up, once for each player's view.
     public static Notice OnExtractAvailable { get; } = new();
 
     void HearExtraction(EntityEvents own)
@@ -29,7 +29,7 @@ public sealed partial class PlayerView
         own.Hear<EventPlayerEnterDoor>(static e => e.Source, _ => PassDoor());
         own.Hear<EventExtractionTriggered>(static e => e.PlayerEntity, _ => Call());
         own.HearTrue<EventPlayerCommittedExtraction>(static e => e.PlayerEntity, e => Board(e.ExtractionEntity));
-        own.HearTrue<EventPlayerDisconnect>(static e => e.Player, _ => MissMate());
+        own.HearTrue<EventPlayerDisconnect>(static e => e.Player, _ => AnnounceMateLeft());
         SimulationEvents.Subscribe<EventRaidTimerExpired>(this, static _ => OnExtractAvailable.Raise());
         if (!CharacterView.IsViewOnly) SimulationEvents.Subscribe<EventOnGameStart>(this, _ => Run(EnterRaid()));
     }
@@ -42,7 +42,7 @@ public sealed partial class PlayerView
         ShowForwardPointer();
     }
 
-    /// Hides the jump to the other side. Until then he stands in the door, and the roof over him stays closed.
+    /// Hides the local player's jump to the other side of a door. Until the picture is covered, he is seen in the door, and the roof over him stays closed.
     void PassDoor()
     {
         if (!IsLocal) return;
@@ -70,7 +70,9 @@ public sealed partial class PlayerView
         // A hand points down its arm: the flare is turned to go on from there.
         var node = ExtractionFlareView.Build();
         var flare = node.Get<ExtractionFlareView>()!;
-        (node.Active, node.LocalPosition, node.LocalEuler) = (false, new(0, .02f, .025f), new(0, 0, 180));
+        node.Active = false;
+        node.LocalPosition = new(0, .02f, .025f);
+        node.LocalEuler = new(0, 0, 180);
         CharacterView.IKController.GetIKSetting(hand)!.Bone.Add(node);
         Invoke(() => node.Active = true, .5f);
         Invoke(flare.Trigger, 1);
@@ -86,7 +88,7 @@ public sealed partial class PlayerView
     {
         hasBoarded = true;
 
-        // Its entity stays where the player got up.
+        // The entity stays where the player climbed up, and the signs with it.
         signs.Active = false;
         var zone = EntityViews.Find(exit)?.Node.Get<ExtractView>();
         if (zone?.ExtractionHelicopter is { } helicopter) CharacterView.ClimbOn(helicopter.climbingPoint, 0);
@@ -99,20 +101,24 @@ public sealed partial class PlayerView
         else Announce(IsMate ? TypeFeedInfo.ExtractAlly : TypeFeedInfo.ExtractEnemy, " has Draskeled");
     }
 
-    /// By the menu, or a minute after his line was lost. Of the dead and of those on board everything is told.
-    void MissMate()
+    /// A mate has left by the menu, or his connection broke a minute ago. Those who died or boarded were announced when they did.
+    void AnnounceMateLeft()
     {
         if (mateName.Length > 0 && !hasBoarded && !securityDeath)
             Feeds?.AnnoucementUI.DisplayFeedInfo(TypeFeedInfo.AllyLeft, [$"{mateName} has left the raid"]);
     }
 
-    /// Nothing else tells it: his character stands there as if he looked around. Of whoever still loads the raid the player has read at its start.
-    void WatchLine()
+    /// Announces that a mate's connection broke: his character only stands there, as if he looked around.
+    /// Mates who are still loading the raid were announced at its start.
+    void WatchConnection()
     {
-        // He has loaded it, and what is still counted is the silence from before that. His next character in a match is first only guessed.
-        IsLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity) || IsLoading && Q.IsSilent(Entity);
-        if (mateName.Length == 0 || hasBoarded || securityDeath || IsLoading || !Q.IsPlaying || !Q.FV.Exists(Entity)) return;
-        Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));
+        // After loading, the player stays silent until his first input, so he still counts as loading.
+        // The player's next character in a match is only predicted at first, and isn't in the verified frame yet.
+        var isStillLoading = Q.FV.Exists(Entity) && !Q.HasLoaded(Entity);
+        IsLoading = isStillLoading || IsLoading && Q.IsSilent(Entity);
+
+        var isMateInPlay = mateName.Length > 0 && !hasBoarded && !securityDeath && !IsLoading;
+        if (isMateInPlay && Q.IsPlaying && Q.FV.Exists(Entity)) Feeds?.TellOfLine(mateName, Q.IsCutOff(Entity));
     }
 
     void FlyAlong()

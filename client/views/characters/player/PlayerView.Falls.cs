@@ -3,12 +3,12 @@ using static Draskel.Client.CameraManager;
 
 namespace Draskel.Client;
 
-// Going down, dying and coming back. All of it waits until it is true, since nothing would tell that it wasn't.
+// Going down, dying and coming back. All of it waits until it is true, since no event takes back a wrong prediction.
 public sealed partial class PlayerView
 {
     const float CameraSeconds = .25f;
 
-    /// It has died for good, and that was shown.
+    /// The character has died for good, and that was shown.
     bool securityDeath;
 
     /// The last attacker of the local player that could be named. It may be dead and gone before poison or wounds have killed him.
@@ -17,7 +17,7 @@ public sealed partial class PlayerView
     /// The local player lies on the ground, or lay there until he died.
     bool wasDown;
 
-    /// In a raid for loot, and for good. Raised by `RaidEndManager`, as its counterpart for who gets out: no view decides what is lost.
+    /// The local player has died for good in a raid for loot. Raised by `RaidEndManager`, like `OnExtractLocalPlayer`: no view decides what is lost.
     public static Notice OnDieLocalPlayer { get; } = new();
     public static Notice OnKillOtherPlayer { get; } = new();
 
@@ -47,14 +47,14 @@ public sealed partial class PlayerView
         });
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => LookAround());
 
-        // Who walked or shot when he pressed the button has helped nobody yet.
+        // A player who still walked or shot when he pressed the button has helped nobody yet, and gets the offer again.
         own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ => LookAround());
 
-        // Nor who pressed it a step too early: he came running, and where all agree he was still on his way.
+        // So does a player who pressed it while running up: in the verified frame he was still a step too far away.
         own.HearTrue<EventCantInteract>(static e => e.actor, _ => LookAround());
     }
 
-    /// Offers the local player anew what he stands at. Whoever lay there, or had something else before him, makes no new contact.
+    /// Offers the local player again what he stands at. If he was down or busy until now, he makes no new contact with it.
     internal void LookAround()
     {
         if (!IsLocal) return;
@@ -65,7 +65,7 @@ public sealed partial class PlayerView
             other.Node.Get<PerkScoreStreak_Pickable>()?.Offer();
         }
 
-        // People last: they can't wait.
+        // Players who are down come last, because the last offer wins: they can't wait.
         foreach (var other in reach.Contacts)
             if (other.Node.Get<PlayerView>() is { } beside) OfferHelpOrEnd(beside.Entity);
     }
@@ -84,7 +84,7 @@ public sealed partial class PlayerView
             const string words = " is down!";
             Announce(TypeFeedInfo.AllyDown, words, Entity);
 
-            // The news lie under an open bag, and he can't wait until it is closed.
+            // An open bag covers the announcement, and the mate can't wait until it is closed.
             if (UIManager.Instance is { UIOpen: true }) UIManager.Toast(GameManager.Instance!.GetName(Entity) + words);
         }
     }
@@ -92,10 +92,11 @@ public sealed partial class PlayerView
     void MarkIfDown()
     {
         var verified = Q.FV;
-        if (IsLocal || !verified.Has<PlayerLink>(Q.Me) || !verified.IsDown(Entity) || verified.IsDead(Entity)) return;
+        if (IsLocal || !verified.Has<PlayerLink>(Q.Me)) return;
+        if (!verified.IsDown(Entity) || verified.IsDead(Entity)) return;
         (IsMate ? _assistFeedback : _executeFeedback).Active = true;
 
-        // Who falls beside the player makes no new contact.
+        // A player who falls right beside the local player makes no new contact with him.
         foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.OfferHelpOrEnd(Entity);
     }
 
@@ -104,7 +105,7 @@ public sealed partial class PlayerView
         _executeFeedback.Active = _assistFeedback.Active = false;
         Offers.Instance?.HideContextualActionButton(Entity);
 
-        // What this one has covered. Whoever kneels beside him has his hands full.
+        // Offers what this player's offer has covered, unless the local player is busy helping him up.
         if (Q.FV.TryGet(Entity, out LastStand stand) && stand.IsActive && Q.IsMe(stand.AssistingEntity)) return;
         foreach (var other in reach.Contacts) other.Node.Get<PlayerView>()?.LookAround();
     }
@@ -117,11 +118,11 @@ public sealed partial class PlayerView
 
         HideMarkers();
         EndStun();
-        TellKiller(LastAttacker);
+        AnnounceKill(LastAttacker);
         LieDead(isFinal);
     }
 
-    /// Also where it has died before there was this view.
+    /// Also called for a character that died before it had this view.
     void LieDead(bool isFinal)
     {
         securityDeath = isFinal;
@@ -133,12 +134,17 @@ public sealed partial class PlayerView
         if (isFinal) Offers.Instance?.HideContextualActionButton();
     }
 
-    /// On the page that tells the player's end.
+    /// Names the killer on the page that the local player sees after his death.
     internal void NameKiller()
     {
         if (UIManager.Instance?.GetScreen<HUDGameOver>() is not { } page) return;
-        if (LastAttacker.IsNone && RaidSystem.IsTimeUp(Q.FV)) page.SetKiller("the fallout");
-        else page.SetKiller(NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy, isHelpless: wasDown && HelpNotice.HasLostHelp(Q.FV));
+        if (LastAttacker.IsNone && RaidSystem.IsTimeUp(Q.FV))
+        {
+            page.SetKiller("the fallout");
+            return;
+        }
+        var killer = NameOf(LastAttacker) is { Length: > 0 } name ? name : hitBy;
+        page.SetKiller(killer, isHelpless: wasDown && HelpNotice.HasLostHelp(Q.FV));
     }
 
     void LieStill()
@@ -149,7 +155,7 @@ public sealed partial class PlayerView
 
     EntityHandle LastAttacker => Q.FV.TryGet(Entity, out PlayerCharacter character) ? character.LastDamageSource : EntityHandle.None;
 
-    void TellKiller(EntityHandle killer)
+    void AnnounceKill(EntityHandle killer)
     {
         if (!IsLocal && GameManager.Instance is { } game && game.GetName(killer) is { Length: > 0 } name)
             Feeds?.KillFeedUI.DisplayFeedInfo(TypeFeedInfo.killed, [name, game.GetName(Entity)]);
@@ -173,7 +179,7 @@ public sealed partial class PlayerView
         };
     }
 
-    /// Whom a turret serves: those who brought it or took it over. Nobody for one of the map.
+    /// The names of the squad that set up or hacked a turret. Empty: it belongs to the map.
     static string SquadOf(EntityHandle turret) => !Q.FV.TryGetSide(turret, out var team) ? ""
         : string.Join(" and ", Q.Players.Where(player => Q.FV.IsOfTeam(player, team)).Select(GameManager.Instance!.GetName));
 
@@ -198,10 +204,10 @@ public sealed partial class PlayerView
 
     static AnnouncementDisplayer? Feeds => HUDManager.Instance?.AnnouncementDisplayer;
 
-    /// In the local player's team, and not he himself.
+    /// In the local player's team, but not the local player himself.
     bool IsMate => !IsLocal && GameManager.Instance?.IsInSameTeamAsLocal(Entity) == true;
 
-    /// Tells the local player something that begins with this one's name.
+    /// Shows the local player an announcement that begins with this character's name.
     void Announce(TypeFeedInfo type, string words, EntityHandle subject = default) =>
         Feeds?.AnnoucementUI.DisplayFeedInfo(type, [GameManager.Instance?.GetName(Entity) + words], subject);
 

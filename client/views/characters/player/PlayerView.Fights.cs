@@ -19,7 +19,7 @@ public sealed partial class PlayerView
         // Experience is never taken back.
         own.HearTrue<EventRecoverAlly>(static e => e.Source, _ => RewardHelp());
 
-        // Shot, finished off or bled out: whoever counts as his kill pays.
+        // Every kill that is credited to the player pays, whether the victim was shot, finished off or bled out.
         own.HearTrue<EventKilled>(static e => e.killer, e =>
         {
             if (e.character != Entity && GameManager.Instance?.IsOrWasPlayer(e.character) == true) RewardKill();
@@ -43,7 +43,7 @@ public sealed partial class PlayerView
         Play(_burningEffect, suffers && verified.Ref<DamageOverTime>(Entity).FireDot.Element != Element.NEUTRAL);
         Play(_poisonedEffect, suffers && verified.Heap.List(verified.Ref<DamageOverTime>(Entity).PoisonDots).Count > 0);
 
-        // The frame doesn't say what has stunned him.
+        // The frame doesn't say what has stunned the character: the event did.
         var isStunned = verified.TryGet(Entity, out Stun stun) && stun.IsActive && !CharacterView.IsBusy(CharacterView.Busy.Dead);
         Element? shown = isStunned ? stunElement : null;
         if (shown == shownStun) return;
@@ -64,7 +64,8 @@ public sealed partial class PlayerView
         CharacterView.SetBusy(CharacterView.Busy.Stunned, true);
         CharacterView.Animator.Set(isElectric ? "isElectrified" : "isStunned", true);
         if (ParticlePoolingManager.Instance is not { } pools) return;
-        var (spine, head) = (CharacterView.SpineBone, CharacterView.IKController.LookAtIkSetting.Bone);
+        var spine = CharacterView.SpineBone;
+        var head = CharacterView.IKController.LookAtIkSetting.Bone;
         _stunEffect = isElectric
             ? pools.SpawnElectrifiedEffect(spine.Position, spine.Rotation, spine)
             : pools.SpawnStunnedEffect(head.Position + .55f * head.Up, head.Rotation, head);
@@ -77,7 +78,8 @@ public sealed partial class PlayerView
         CharacterView.Animator.Set("isElectrified", false);
         CharacterView.SetBusy(CharacterView.Busy.Stunned, false);
         _stunEffect?.Stop();
-        (_stunEffect, shownStun) = (null, null);
+        _stunEffect = null;
+        shownStun = null;
     }
 
     void RewardHelp()

@@ -63,10 +63,10 @@ public sealed partial class PlayerView
         ThrowTrajectoryPreview = root.InChildren<ThrowTrajectoryPreview>(inactive: true)!;
     }
 
-    /// All of him that smoke hides from his opponents.
+    /// Everything of the character that smoke hides from its opponents.
     public Node Stand { get; } = new("Stand");
 
-    /// Where the local player looks.
+    /// Shows on the ground where the local player looks.
     public Node ForwardPointer { get; }
     public ThrowTrajectoryPreview ThrowTrajectoryPreview { get; }
 

@@ -5,18 +5,18 @@ public sealed partial class PlayerView : SessionCallbacks
 {
     record struct FeedbackData(string topText, string bottomText, TextGradient? colorGradient, int priority);
 
-    /// At home and on the stages of menus.
+    /// The layer on which characters are drawn at home and on the stages of menus.
     public const int RenderingLayer = 6;
 
     readonly Dictionary<int, float> ItemDiscoveryProgress = [];
     FeedbackData? feedback;
-    FloatingText? said;
+    FloatingText? shownFeedback;
 
-    /// It is bound and dressed.
+    /// The view is bound to its entity, and dressed.
     public static Notice<PlayerView> OnPlayerViewCreated { get; } = new();
     public static Notice<PlayerView> OnPlayerViewDestroyed { get; } = new();
 
-    /// Somebody else plays in the own team. Says by which id the server knows him.
+    /// Another player is in the local player's team. Carries his id on the server.
     public static Notice<string> OnMateMet { get; } = new();
 
     public EntityView EntityView { get; } = new();
@@ -26,23 +26,23 @@ public sealed partial class PlayerView : SessionCallbacks
     /// What the camera keeps in the picture: the character, or a place ahead of it while it aims.
     public TransformMimicBehaviour AimOffset { get; } = new() { _copyRotation = false };
 
-    /// Where it is said what he took or can't do, until the words have gone.
-    public Vector3? WordsPlace => said.OrNone() is { Node.Active: true } told ? told.Node.Position : null;
+    /// The place of the words that say what the character took or can't do. Null: there are none.
+    public Vector3? WordsPlace => shownFeedback.OrNone() is { Node.Active: true } words ? words.Node.Position : null;
 
-    /// Where its last seconds run down, or its helper's work is shown.
+    /// The place of the ring that shows the character's last seconds, or its helper's work. Null: it isn't down.
     public Vector3? RingPlace(Frame frame) => frame.TryGet(Entity, out LastStand fall) && fall.IsActive && !fall.IsGettingUp
         ? Node.Position + LastStandTimerView.OverFallen : null;
 
     bool IsLocal => Q.IsMe(Entity);
 
-    /// Of all that are asked for in a frame only one is shown: the first of the highest priority.
+    /// Shows words over the character. Of several in one drawn frame, only the first of the highest priority appears.
     public void TryShowFeedback(string topText, string bottomText, TextGradient? colorGradient, int priority)
     {
         if (feedback is not { } chosen || priority > Math.Max(0, chosen.priority))
             feedback = new(topText, bottomText, colorGradient, priority);
     }
 
-    /// How far an item in a box has been searched out, so that it goes on when the box is opened again.
+    /// Remembers how far an item in a box has been searched out, so that the search goes on when the box is opened again.
     public void RegisterDiscoveryProgress(int instanceId, float progress) =>
         ItemDiscoveryProgress[instanceId] = ItemDiscoveryProgress.GetValueOrDefault(instanceId) + progress;
 
@@ -81,7 +81,7 @@ public sealed partial class PlayerView : SessionCallbacks
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// What happened meanwhile is not told.
+    /// No events are raised for what happened before the new frame.
     protected override void OnResynced(Game game)
     {
         DisplayEquipment(game.Predicted);
@@ -96,19 +96,15 @@ public sealed partial class PlayerView : SessionCallbacks
         SimulationEvents.UnsubscribeAll(this);
         AimOffset.Node.Destroy();
 
-        // It may sit in a helicopter.
+        // The figure may hang below a helicopter instead of this view.
         CharacterView.Node.Destroy();
     }
 
     protected override void OnViewUpdate(Game game)
     {
         ShowStates(game.Verified);
-        if (mateName.Length == 0 && IsMate && game.Verified.TryGet(Entity, out PlayerLink link) && !link.Player.IsNone)
-        {
-            mateName = link.Username.ToString();
-            OnMateMet.Raise(link.UserID.ToString());
-        }
-        WatchLine();
+        if (mateName.Length == 0 && IsMate) MeetMate(game.Verified);
+        WatchConnection();
         if (!IsLocal) return;
         game.SetPredictionArea(Node.Position.ToFixed(), DebugOptions.predictionCullingRadius);
         var ahead = CharacterView.IsAiming ? AimedWay().XOY() * DebugOptions.cameraOffsetMaxDistance : Vector3.Zero;
@@ -119,11 +115,13 @@ public sealed partial class PlayerView : SessionCallbacks
     {
         if (feedback is not { } chosen) return;
         feedback = null;
-        (_textualFeedback.Top, _textualFeedback.Bottom, _textualFeedback.Gradient, _) = chosen;
+        _textualFeedback.Top = chosen.topText;
+        _textualFeedback.Bottom = chosen.bottomText;
+        _textualFeedback.Gradient = chosen.colorGradient;
 
-        // Who tries to heal under fire would stand behind a heap of the same words.
-        if (said.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
-        said = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
+        // Otherwise, a player who tries to heal under fire would stand behind a heap of the same words.
+        if (shownFeedback.OrNone() is { } last && (last.Top, last.Bottom) == (chosen.topText, chosen.bottomText)) last.Node.Active = false;
+        shownFeedback = _textualFeedback.Spawn(DamageNumbersDisplayer.InSight(Node.Position + 2 * Vector3.UnitY));
     }
 
     void OnEntityInstantiated(Game game)
@@ -133,20 +131,31 @@ public sealed partial class PlayerView : SessionCallbacks
         DisplayEquipment(frame);
         if (GameManager.IsAtHome)
         {
-            // There everybody looks at the player.
+            // At home, characters look towards the camera.
             Stand.LocalEuler = new(0, 180, 0);
             Node.SetLayer(RenderingLayer, withChildren: true);
         }
         if (CharacterView.IsViewOnly) return;
 
-        // Who is local is only known when everybody has heard of this view.
+        // Which player is local is only known after this notice.
         OnPlayerViewCreated.Raise(this);
         ShowForwardPointer();
         ShowSide();
         GameManager.OnLocalPlayerViewCreatedEvent.Subscribe(this, ShowSide);
     }
 
-    void ShowForwardPointer() => ForwardPointer.Active = IsLocal && !GameManager.IsAtHome && !securityDeath && !Q.FP.Has<HFSMAgent>(Entity);
+    void MeetMate(Frame verified)
+    {
+        if (!verified.TryGet(Entity, out PlayerLink link) || link.Player.IsNone) return;
+        mateName = link.Username.ToString();
+        OnMateMet.Raise(link.UserID.ToString());
+    }
+
+    void ShowForwardPointer()
+    {
+        var isPlaying = IsLocal && !GameManager.IsAtHome && !securityDeath;
+        ForwardPointer.Active = isPlaying && !Q.FP.Has<HFSMAgent>(Entity);
+    }
 
     /// The player and his mates are seen through the house that they stand behind, rivals are not.
     void ShowSide()

@@ -7,8 +7,8 @@ public sealed partial class CharacterView
 
     public void Crouch()
     {
-        Weigh(MainHand, false);
-        Weigh(OffHand, false);
+        SetHandWeight(MainHand, false);
+        SetHandWeight(OffHand, false);
         SetBusy(Busy.Crouching, true);
     }
 
@@ -32,9 +32,9 @@ public sealed partial class CharacterView
         own.HearTrue<EventDashEnded>(static e => e.Source, static _ => Tracking.TrackEvent("Raid_Dash_Done"));
         own.Hear<EventWeaponAnticipation>(static e => e.Source, _ => Strike());
         own.Hear<EventWeaponAction>(static e => e.Source, _ => Fire());
-        own.Hear<EventWeaponReloadingStarted>(static e => e.Source, Refill);
+        own.Hear<EventWeaponReloadingStarted>(static e => e.Source, StartReloading);
 
-        // Nobody would tell whoever kneels on a wrong guess to get up again.
+        // No event would let a character get up again that kneels because of a wrong prediction.
         own.HearTrue<EventInventoryOpened>(static e => e.owner, _ => Crouch());
         own.HearTrue<EventPlayerBagOpened>(static e => e.Character, _ => Crouch());
         own.HearTrue<EventPlayerBagClosed>(static e => e.Character, _ => StandUp());
@@ -45,7 +45,7 @@ public sealed partial class CharacterView
         if (Q.IsRunning) OnResynced(Q.Game);
     }
 
-    /// Whoever joins late has heard of no fall.
+    /// A player who joins late has missed the events of earlier falls.
     protected override void OnResynced(Game game)
     {
         if (!IsBusy(Busy.Down)) GoDown(game.Verified);
@@ -71,7 +71,7 @@ public sealed partial class CharacterView
     {
         own.Hear<EventStartedRecoveringFromLastStand>(static e => e.Source, _ => Animator.Set("horizontalVelocityMagnitude", 0));
 
-        // Nothing would take back a fall that was only guessed. What ends one waits too, or it might overtake it.
+        // No event would take back a fall that was only predicted. Events that end a fall wait, too. Otherwise, they might overtake it.
         own.HearTrue<EventLastStandStarted>(static e => e.Source, _ => GoDown(Q.FV));
         own.HearTrue<EventRecoveredFromLastStand>(static e => e.Source, _ => Rise(Q.FV));
         own.HearTrue<EventGotUpAfterLastStand>(static e => e.Source, _ => SetBusy(Busy.Down, false));
@@ -95,24 +95,24 @@ public sealed partial class CharacterView
         if (Q.IsMe(Entity)) OnLocalPlayerStartDash.Raise();
     }
 
-    /// What a guess began would go on for ever if it was wrong: nothing is told about its end.
+    /// Reads these states from the frame: if an event of a wrong prediction started one, no other event would end it.
     void ShowStates(Game game)
     {
         var verified = game.Verified;
 
-        // The own character leaps at once; others would leap and stop.
+        // The local player's character leaps at once. Others would leap and stop whenever a prediction was wrong.
         var newest = Q.IsMe(Entity) ? game.Predicted : verified;
-        if (Turned(Busy.Dashing, newest.TryGet(Entity, out Dash dash) && dash.IsDashing))
+        if (TrySetBusy(Busy.Dashing, newest.TryGet(Entity, out Dash dash) && dash.IsDashing))
         {
             Animator.Set("isDodging", dash.IsDashing);
             ShowDust();
         }
         var isThrown = verified.TryGet(Entity, out KnockDown fall) && fall.IsActive;
-        if (Turned(Busy.KnockedDown, isThrown) && isThrown) Animator.Trigger("knockDown");
-        if (Turned(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
+        if (TrySetBusy(Busy.KnockedDown, isThrown) && isThrown) Animator.Trigger("knockDown");
+        if (TrySetBusy(Busy.Casting, IsCasting(verified))) Animator.Set("isCasting", IsBusy(Busy.Casting));
     }
 
-    bool Turned(Busy reason, bool holds)
+    bool TrySetBusy(Busy reason, bool holds)
     {
         if (IsBusy(reason) == holds) return false;
         SetBusy(reason, holds);
@@ -144,7 +144,7 @@ public sealed partial class CharacterView
     }
 
     /// Some weapons throw something away when they are empty.
-    void Refill(EventWeaponReloadingStarted reload)
+    void StartReloading(EventWeaponReloadingStarted reload)
     {
         if (reload.Weapon.CurrentAmmo != 0) return;
         if (reload.Weapon.Config.Find(Q.FV) is { OnReloadingStartedSubEntityPrototype.IsNone: false } config)
@@ -189,7 +189,7 @@ public sealed partial class CharacterView
         if (!verified.TryGet(Entity, out LastStand stand)) return;
         Animator.Set("isDown", false);
 
-        // The ring of his last seconds has to go first: it would lie upon the words.
+        // The ring of the character's last seconds has to go first: it would cover the words.
         var left = $"{stand.CurrentCharges} revive{(stand.CurrentCharges < 2 ? "" : "s")} left";
         Invoke(() => Hint(left), LastStandTimerView.PopSeconds);
     }
@@ -205,7 +205,7 @@ public sealed partial class CharacterView
         Animator.Set("isDead", true);
     }
 
-    /// A defibrillator works in the very tick of the death, before anybody has fallen: its clip begins with the fall.
+    /// A defibrillator works in the very tick of the death, before the figure has fallen: the clip "Revive" begins with the fall.
     void ComeBack()
     {
         if (!IsBusy(Busy.Dead)) return;

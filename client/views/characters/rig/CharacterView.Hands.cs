@@ -31,7 +31,7 @@ public sealed partial class CharacterView
     public IKGoal GetMainHandIKGoal() => Hold?.mainHand ?? IKGoal.RightHand;
     public IKGoal GetOffHandIKGoal() => GetMainHandIKGoal() == IKGoal.RightHand ? IKGoal.LeftHand : IKGoal.RightHand;
 
-    /// The kick of one shot. Answers its first half.
+    /// Plays the recoil of one shot. Returns its first half.
     public Tween? Recoil() => Hold is not { } hold ? null : MainHand
         .SetTargetPosition(hold.recoilForce, isLocal: true, hold.backRecoilDuration)!.Relative().Ease(hold.backRecoilEase)
         .OnComplete(EndRecoil);
@@ -40,17 +40,17 @@ public sealed partial class CharacterView
     public void GripWithOffHand()
     {
         var grips = Hold is { shallUseOffHandIK: true } hold && (hold.offHandHandle != null || IsAiming && !IsReloading);
-        Weigh(OffHand, grips);
+        SetHandWeight(OffHand, grips);
     }
 
-    /// The next clip of the upper body is for this hand.
+    /// Leaves a hand to the clips: the next one of the upper body moves it.
     public void FreeHand(IKGoal hand)
     {
-        Weigh(IKController.GetIKSetting(hand)!, false);
+        SetHandWeight(IKController.GetIKSetting(hand)!, false);
         Animator.Set("isRightHand", hand == IKGoal.RightHand);
     }
 
-    // The last shot may come after the aiming has ended.
+    // Looks at the aiming again: it may have ended before the last shot.
     void EndRecoil()
     {
         if (Hold is not { } hold) return;
@@ -60,14 +60,15 @@ public sealed partial class CharacterView
 
     void TakeWeapon()
     {
-        (IsAiming, IsReloading) = (false, false);
+        IsAiming = false;
+        IsReloading = false;
         _accessoryInOffHand?.Destroy();
         _accessoryInOffHand = null;
         foreach (var hand in (ReadOnlySpan<IKSetting>)[MainHand, OffHand])
         {
             hand.SetTransformToMimic(null);
             hand.SetTransformToLookAt(null);
-            Weigh(hand, false);
+            SetHandWeight(hand, false);
         }
         Animator.Controller = Hold?.animatorOverrideController ?? InitialAnimatorController;
         ShowWeapon(!IsBusy(~KeepsWeapon));
@@ -75,13 +76,16 @@ public sealed partial class CharacterView
 
         Attach(weapon.Node, hold.isInBack ? SpineBone : IsInGrip(hold) ? skeleton[Part.Weapon] : MainHand.Bone, default, default);
         if (weapon.Node.Children is [var model, ..])
-            (model.LocalPosition, model.LocalEuler) = (hold.weaponOffsetInMainHand, hold.weaponRotationInMainHand);
+        {
+            model.LocalPosition = hold.weaponOffsetInMainHand;
+            model.LocalEuler = hold.weaponRotationInMainHand;
+        }
         if (weapon.OffHandAccessory is { } accessory)
             Attach(_accessoryInOffHand = accessory(), OffHand.Bone, hold.accessoryOffsetInOffHand, hold.accessoryRotationInOffHand);
 
         if (hold.shallUseOffHandIK) OffHand.SetTransformToMimic(hold.offHandHandle);
         PlaceOffHand(hold);
-        WeighMainHand();
+        SetMainHandWeight();
         if (hold.shallUseMainHandIK) Pose(hold.idleMainHandPose);
     }
 
@@ -111,11 +115,11 @@ public sealed partial class CharacterView
             Lower(hold.reloadingMainHandPose);
 
             // The off hand fetches the magazine.
-            Weigh(OffHand, false);
+            SetHandWeight(OffHand, false);
             Animator.Trigger("reload");
             return;
         }
-        WeighMainHand();
+        SetMainHandWeight();
         Pose(IsAiming ? hold.aimingMainHandPose : hold.idleMainHandPose);
         PlaceOffHand(hold);
     }
@@ -125,13 +129,17 @@ public sealed partial class CharacterView
         if (Hold is not { shallUseMainHandIK: true, shallDeactivateIkOnSprint: true }) return;
         if (IsSprinting && WeaponView!.ItemConfig is WeaponConfig config)
             Animator.Set("sprintSpeedMultiplier", config.BaseMoveSpeedMultiplier.ToFloat());
-        WeighMainHand();
+        SetMainHandWeight();
     }
 
     void FollowTarget(EntityHandle target)
     {
         var seen = EntityViews.Find(target)?.Node;
-        if (seen == null || !Q.FV.TryGet(target, out _aimedTarget)) (_aimedTarget, seen) = (default, null);
+        if (seen == null || !Q.FV.TryGet(target, out _aimedTarget))
+        {
+            _aimedTarget = default;
+            seen = null;
+        }
         var offset = _aimedTarget.Offset.ToVector();
         IKController.LookAtIkSetting.SetTransformToFollow(seen, offset);
         if (seen == null) IKController.LookAtIkSetting.SetWeight(0, 0);
@@ -142,15 +150,15 @@ public sealed partial class CharacterView
         else Pose(hold.aimingMainHandPose);
         MainHand.SetTransformToLookAt(IsAiming && hold.shallRotateMainHandTowardTarget ? seen : null, offset);
         PlaceOffHand(hold);
-        WeighMainHand();
+        SetMainHandWeight();
     }
 
-    /// Into a pose in which it points at nobody, whatever the hand was doing.
+    /// Moves the weapon into a pose in which it points at nobody, whatever the hand was doing.
     void Lower(MainHandPose pose)
     {
         Pose(pose, shallOverride: true);
         MainHand.SetTransformToLookAt(null);
-        Weigh(MainHand, IsReloading || !IsSprinting || !Hold!.shallDeactivateIkOnSprint);
+        SetHandWeight(MainHand, IsReloading || !IsSprinting || !Hold!.shallDeactivateIkOnSprint);
     }
 
     Tween Pose(MainHandPose pose, bool shallOverride = false)
@@ -169,17 +177,23 @@ public sealed partial class CharacterView
         OffHand.SetTargetRotation(Angles.Rotation(hold.offHandRotation), isLocal: true, HandSeconds);
     }
 
-    void WeighMainHand() => Weigh(MainHand, Hold is { shallUseMainHandIK: true } hold && !(hold.shallDeactivateIkOnSprint && IsSprinting));
+    void SetMainHandWeight()
+    {
+        var isPosed = Hold is { shallUseMainHandIK: true } hold && !(hold.shallDeactivateIkOnSprint && IsSprinting);
+        SetHandWeight(MainHand, isPosed);
+    }
 
     /// The skeleton has a bone for what the right hand holds: it turns freely, while hands are one with the forearm.
     static bool IsInGrip(WeaponAnimationData hold) => hold is { isInBack: false, mainHand: IKGoal.RightHand };
 
-    static void Weigh(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);
+    static void SetHandWeight(IKSetting hand, bool isPosed) => hand.SetWeight(isPosed ? 1 : 0, isPosed ? 1 : 0);
 
     static void Attach(Node thing, Node bone, Vector3 position, Vector3 euler)
     {
         thing.SetParent(bone, keepWorld: false);
-        (thing.LocalPosition, thing.LocalEuler, thing.LocalScale) = (position, euler, Vector3.One);
+        thing.LocalPosition = position;
+        thing.LocalEuler = euler;
+        thing.LocalScale = Vector3.One;
         thing.SetLayer(bone.Layer, withChildren: true);
     }
 }

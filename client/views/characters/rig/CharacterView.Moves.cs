@@ -5,7 +5,7 @@ public sealed partial class CharacterView
 {
     const float TurnSeconds = .25f, TurnBackSeconds = .125f;
 
-    /// Down the helicopter's rope.
+    /// Lets the character slide down the helicopter's rope into the raid.
     public void Drop(float height, float duration)
     {
         SetBusy(Busy.Moving, true);
@@ -17,7 +17,7 @@ public sealed partial class CharacterView
             .From(height).Ease(Ease.InExpo).OnComplete(Land);
     }
 
-    /// Into the helicopter, for good. The point is the sill of its door, and looks outwards.
+    /// Lets the character climb into the helicopter, for good. `point`: the sill of its door, looking outwards.
     public void ClimbOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -25,7 +25,7 @@ public sealed partial class CharacterView
         {
             LeaveWith(point);
 
-            // From a low sill he can't hang at full length.
+            // A character can't hang at full length from a low sill.
             Node.LocalMove(new(0, -MathF.Min(.8914f, point.Position.Y), .875f), TurnSeconds);
             Node.LocalRotate(new(0, 180, 0), TurnSeconds).OnComplete(() => Animator.Trigger("climb"));
             Node.LocalMove(new(0, 0, -1), TurnSeconds).Delay(1.5f).Ease(Ease.InOutSine);
@@ -33,7 +33,7 @@ public sealed partial class CharacterView
         }, delay);
     }
 
-    /// Onto a rope, for good.
+    /// Lets the character hang on a rope, for good.
     public void HangOn(Node point, float delay)
     {
         Animator.Set("horizontalVelocityMagnitude", 0);
@@ -61,7 +61,7 @@ public sealed partial class CharacterView
         });
         own.HearTrue<EventStoppedAssistingCharacterInLastStand>(static e => e.Source, _ =>
         {
-            // The end of a move that is killed here would never come.
+            // A move that is killed here never reaches its `OnComplete`, so `Moving` ends here, too.
             Tweens.Kill(Node);
             Node.LocalRotate(default, TurnBackSeconds);
             SetBusy(Busy.Assisting | Busy.Moving, false);
@@ -77,17 +77,20 @@ public sealed partial class CharacterView
 
     void EndDrop()
     {
-        (Node.LocalPosition, Node.LocalRotation) = (default, Quaternion.Identity);
+        Node.LocalPosition = default;
+        Node.LocalRotation = Quaternion.Identity;
         SetBusy(Busy.Moving, false);
     }
 
     void LeaveWith(Node point)
     {
-        // Whoever was still kicking a box mustn't get his weapon back in the air.
+        // Also ends a kick at a box, whose end would put the weapon back into the hand in the air.
         Tweens.Kill(Node);
         _entityView = null;
         SimulationEvents.UnsubscribeAll(this);
-        (IsAiming, IsSprinting, IsGrounded) = (false, false, true);
+        IsAiming = false;
+        IsSprinting = false;
+        IsGrounded = true;
         Animator.Set("isDodging", false);
         SetBusy(Busy.Dashing, false);
         ShowDust();

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-// The raid turns him within a tick. His body takes a moment.
+// The raid turns a character within one tick. Its figure takes a moment.
 public sealed partial class CharacterView
 {
-    /// Degrees a second: half a turn is done when his weapon is up.
+    /// Degrees a second: half a turn is done when the weapon is up.
     const float TurningSpeed = 1800;
 
     Quaternion? facing;
@@ -18,12 +18,12 @@ public sealed partial class CharacterView
         }
         if (facing is not { } before || before == wanted)
         {
-            // Mostly he goes straight on, or has turned a little.
+            // Most of the time the character goes straight on.
             facing = wanted;
             return;
         }
 
-        // Who aims points where he shoots, and a roll keeps its way.
+        // A character that aims points where it shoots, and one that rolls keeps its direction.
         var isAiming = IsAiming && Clock.Time - AimingStartTime > WeaponView.RaisingSeconds;
         var step = IsBusy(Busy.Dashing) ? 0 : TurningSpeed * Clock.Delta;
         facing = isAiming ? wanted : ViewPieces.RotateTowards(before, wanted, step);

@@ -3,10 +3,10 @@ using Draskel.Engine.Figures;
 namespace Draskel.Client;
 
 /// The body of a player or bot. It shows what all peers agree on, a little late but never wrongly.
-/// Without an entity view above it, it is a preview, and does what it is told.
+/// Without an entity view above it, it is a preview, and only moves as its owner sets it.
 public sealed partial class CharacterView : SessionCallbacks
 {
-    /// Why the clips have the body for themselves. Several may hold at once: a stun that ends doesn't arm somebody who is down.
+    /// Why the clips have the body for themselves. Several reasons may hold at once: a character that is down gets no weapon back when a stun ends.
     [Flags]
     public enum Busy
     {
@@ -42,7 +42,7 @@ public sealed partial class CharacterView : SessionCallbacks
         MaterialController = new() { _renderers = [SkinnedMeshRenderer] };
     }
 
-    /// Reads the many movements for which the first figure would wait.
+    /// Loads the movements early. Otherwise, the first figure would have to wait for them.
     public static void ReadAhead() => Controller.Of(EmptyHanded);
 
     public static Notice OnLocalPlayerStartDash { get; } = new();
@@ -56,7 +56,7 @@ public sealed partial class CharacterView : SessionCallbacks
     public bool IsViewOnly { get; private init; }
     public Animator Animator { get; }
 
-    /// For empty hands.
+    /// The movements with empty hands.
     public Controller InitialAnimatorController { get; } = Controller.Of(EmptyHanded);
     public IKController IKController { get; }
     public HeadController HeadController { get; }
@@ -121,7 +121,7 @@ public sealed partial class CharacterView : SessionCallbacks
 
     EntityHandle Entity => _entityView?.Entity ?? EntityHandle.None;
 
-    /// On a node of its own, which is in no scene yet. Figure: somebody who always looks the same, instead of a player's character.
+    /// Builds the view on a node of its own, which is in no scene yet. `figure`: one with a fixed look. Null: a player's character.
     public static CharacterView Build(bool isViewOnly = false, string? figure = null)
     {
         var rig = new Node("Rig") { new Node("Camera anchor") { LocalPosition = new(0, 1, 0) } };
@@ -180,10 +180,13 @@ public sealed partial class CharacterView : SessionCallbacks
         var isCharacter = frame.TryGet(Entity, out PlayerCharacter character);
         if (isCharacter) IsAiming = character.IsAiming;
         if (frame.TryGet(Entity, out CustomCharacterController3D walker))
-            (IsGrounded, IsSprinting) = (walker.IsGrounded, walker.IsSprinting);
+        {
+            IsGrounded = walker.IsGrounded;
+            IsSprinting = walker.IsSprinting;
+        }
         if (isCharacter) IsReloading = character.IsReloading;
 
-        // Nobody tells that a bag was closed whose owner has lost his line over it.
+        // No event says that a bag was closed because its player's connection broke.
         if (IsBusy(Busy.Crouching) && !hadFreeHands && (IsAiming || IsSprinting)) StandUp();
 
         Turn();
@@ -193,14 +196,14 @@ public sealed partial class CharacterView : SessionCallbacks
         IKController.UpdateIKTargets();
     }
 
-    /// Answers by how many degrees it walks to the right of where it looks.
+    /// Returns by how many degrees the character walks to the right of where it looks.
     float ShowWalk(Frame frame)
     {
         var isSteered = frame.TryGet(Entity, out NavMeshSteeringAgent agent);
         if (isSteered) _velocity = new(agent.Velocity.X, 0, agent.Velocity.Y);
         else if (frame.TryGet(Entity, out CharacterController3D body)) _velocity = body.Velocity;
 
-        // He rolls to where he leaps from the first moment on.
+        // From its first moment on, a roll goes in the direction of the leap.
         if (frame.TryGet(Entity, out Dash dash) && dash.IsDashing) _velocity = dash.DirectionDash;
         if (IsBusy(Busy.Executing)) _velocity = LeapOver(frame);
 
@@ -214,7 +217,7 @@ public sealed partial class CharacterView : SessionCallbacks
         return angle;
     }
 
-    /// Whoever finishes somebody off leaps to his other side.
+    /// A character that finishes off another leaps to the other side of its victim.
     FixedVector3 LeapOver(Frame frame)
     {
         foreach (var victim in frame.Each<Executable>())

@@ -56,6 +56,7 @@ public sealed class HeadController : Component
             return;
         }
         OpenEyes();
-        (_timeSinceLastBlink, _blinkDelay) = (0, GetRandomBlinkDelay());
+        _timeSinceLastBlink = 0;
+        _blinkDelay = GetRandomBlinkDelay();
     }
 }

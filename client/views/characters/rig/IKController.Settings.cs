@@ -22,7 +22,7 @@ public sealed partial class IKController
         public Vector3 MimicOffset { get; private set; }
         public Vector3 LookAtOffset { get; private set; }
 
-        /// Units and degrees a second.
+        /// Units a second for the place, and degrees a second for the rotation.
         public float MimicSpeed { get; private set; } = AtOnce;
         public float LookAtSpeed { get; private set; } = AtOnce;
 
@@ -35,7 +35,7 @@ public sealed partial class IKController
         public void SetMimicSpeed(float speed) => MimicSpeed = speed;
         public void SetLookAtSpeed(float speed) => LookAtSpeed = speed;
 
-        /// Override: whatever moves or turns the target jumps to its end first.
+        /// `shallOverride`: moves and turns of the target that are under way jump to their end first.
         public Tween? SetTargetPosition(Vector3 position, bool isLocal, float transitionDelay = AtOnce, bool shallOverride = false)
         {
             if (transitionDelay == AtOnce)

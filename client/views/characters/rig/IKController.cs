@@ -5,7 +5,7 @@ namespace Draskel.Client;
 /// Makes hands and feet reach for their targets, and the head look at its own. Disabled, it leaves the figure to its clips.
 public sealed partial class IKController : IKPass
 {
-    /// As a speed or a duration.
+    /// Stands for a speed or a duration: no transition.
     public const float AtOnce = -1;
 
     const float BlendSeconds = .1f;
@@ -13,7 +13,7 @@ public sealed partial class IKController : IKPass
     public required LookAtIKSetting LookAtIkSetting { get; init; }
     public List<IKSetting> _ikSettings { get; init; } = [];
 
-    /// For all four limbs and the head of a figure, without any weight yet. The targets are put below the figure's node.
+    /// Makes one for all four limbs and the head of a figure, without any weight yet. The targets are put below the figure's node.
     public static IKController For(Node figure, Skeleton skeleton)
     {
         return new()
@@ -69,11 +69,11 @@ public sealed partial class IKController : IKPass
         return speed == AtOnce || Vector3.Distance(from, to) <= step ? to : from + (to - from).SetMagnitude(step);
     }
 
-    /// Speed: degrees a second.
+    /// `speed`: degrees a second.
     static Quaternion Towards(Quaternion from, Quaternion to, float speed) =>
         speed == AtOnce ? to : ViewPieces.RotateTowards(from, to, speed * Clock.Delta);
 
-    /// Weights are switched, but limbs must not jump.
+    /// Weights are set at once, but limbs must not jump.
     static Vector2 Eased(ref Vector2 shown, float first, float second)
     {
         var step = Clock.Delta / BlendSeconds;

@@ -14,16 +14,17 @@ public sealed class InvisibilityController : SessionCallbacks
     /// Where the figure hangs. This component's own node must stay awake to see the smoke go.
     public required Node Stand { get; init; }
 
-    /// What would give a cloaked opponent away.
+    /// The ring and other marks, which would give a cloaked opponent away.
     public required Node Signs { get; init; }
 
-    /// Nobody may touch what he can't see.
+    /// The colliders with which others come into contact. They are off while the figure is hidden.
     public required Collider[] Touch { get; init; }
 
-    /// All peers agree on it: an opponent who is hidden on a guess would shoot unseen.
+    /// Reads the verified frame: an opponent that is hidden by a wrong prediction would shoot unseen.
     protected override void OnViewUpdate(Game game)
     {
-        var (frame, entity) = (game.Verified, Node.Get<EntityView>()!.Entity);
+        var frame = game.Verified;
+        var entity = Node.Get<EntityView>()!.Entity;
         if (!frame.TryGet(entity, out Target target)) return;
         var hidden = target.HiddenBy(frame);
         if (hidden == InvisibilityType.Partial) Shimmer();
@@ -48,7 +49,8 @@ public sealed class InvisibilityController : SessionCallbacks
         foreach (var renderer in Character.MaterialController.GetRenderers().Concat(Character.WeaponView?.MeshRenderers ?? []))
         {
             initialMaterials[renderer] = renderer.SharedMaterials;
-            (renderer.SharedMaterials, renderer.CastShadows) = (_refractionMaterial, false);
+            renderer.SharedMaterials = _refractionMaterial;
+            renderer.CastShadows = false;
         }
         Flickerer.SetNewMatFlicker();
         Character.HeadController.Enabled = false;
@@ -59,7 +61,11 @@ public sealed class InvisibilityController : SessionCallbacks
     {
         if (initialMaterials.Count == 0) return;
         Flickerer.HardReset();
-        foreach (var (renderer, materials) in initialMaterials) (renderer.SharedMaterials, renderer.CastShadows) = (materials, true);
+        foreach (var (renderer, materials) in initialMaterials)
+        {
+            renderer.SharedMaterials = materials;
+            renderer.CastShadows = true;
+        }
         initialMaterials.Clear();
         Flickerer.SetNewMatFlicker();
         Character.HeadController.Enabled = !Character.IsBusy(CharacterView.Busy.Dead);

@@ -11,7 +11,7 @@ public sealed record WeaponAnimationData
     public bool isInBack { get; init; }
     public IKGoal mainHand { get; init; } = IKGoal.RightHand;
 
-    /// Its attack takes the legs too.
+    /// An attack with the weapon moves the legs, too.
     public bool animateBottom { get; init; }
     public Vector3 weaponOffsetInMainHand { get; init; }
     public Vector3 weaponRotationInMainHand { get; init; }
@@ -39,7 +39,7 @@ public sealed record WeaponAnimationData
     public float forthRecoilDuration { get; init; }
     public Ease forthRecoilEase { get; init; }
 
-    /// Across the chest, and at the shoulder when it aims. Handle: a node on the weapon's fore-grip.
+    /// Across the chest, and at the shoulder when the character aims. `offHandHandle`: a node on the weapon's fore-grip.
     public static WeaponAnimationData TwoHanded(Node offHandHandle) => Gun with
     {
         animatorOverrideController = Controller.Of("rifleMotion"), offHandHandle = offHandHandle,
@@ -57,7 +57,7 @@ public sealed record WeaponAnimationData
         reloadingMainHandPose = new(new(.12f, .96f, .36f), new(-45, -14, -20)),
     };
 
-    /// Its clips do it all.
+    /// The clips alone move a blade.
     public static WeaponAnimationData Melee() => new() { animatorOverrideController = Controller.Of("bladeMotion") };
 
     static WeaponAnimationData Gun => new()

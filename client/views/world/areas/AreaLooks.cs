@@ -24,7 +24,7 @@ public static class AreaLooks
         Alpha = .6f,
     };
 
-    /// From a wreck.
+    /// The smoke of a wreck.
     public static readonly EffectLook Smoulder = new Emitter
     {
         Rate = 7, Lifetime = 1.2f, Radius = .15f, Spread = 15, Speed = .9f, Shape = ParticleShape.Ball, Size = .24f, EndSize = .05f,

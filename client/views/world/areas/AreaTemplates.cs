@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// Which area looks how.
+/// The templates of all areas.
 static class AreaTemplates
 {
     // The radii for which the engine's effects are drawn.
@@ -19,7 +19,7 @@ static class AreaTemplates
     static Node Blast() => Shaking(EffectLooks.Explosion, 1 / BlastRadius);
     static Node Quake() => Shaking(AreaLooks.Quake, 1);
 
-    /// Of a knife or of teeth: seen only on whom it hits.
+    /// The hit of a knife or of teeth: it is only seen on its victim.
     static Node Wound()
     {
         var look = new AreaEffects { hitEffectTemplate = EffectLooks.Hit };
@@ -68,7 +68,7 @@ static class AreaTemplates
         return root;
     }
 
-    /// It heals whoever stands in it, so it is green for everybody.
+    /// The field heals both sides, so both see it in green.
     [Template("station_field")]
     static Node HealingField()
     {
@@ -97,7 +97,7 @@ static class AreaTemplates
             new EntityView(),
             new InvisibilityAreaView
             {
-                // Or nobody would see where he runs and shoots in his own.
+                // The own team's smoke is low, so that players see where they run and shoot in it.
                 _allyVersion = look with { spawnEffectTemplate = EffectLooks.SmokeCloudFor(seconds, isLow: true) },
                 _opponentVersion = look, _scaleFactor = 1 / CloudRadius, _spawnAudioClips = [new("dash")],
             },

@@ -7,7 +7,7 @@ public sealed record AreaEffects
     public EffectLook? spawnEffectTemplate { get; init; }
     public EffectLook? tickEffectTemplate { get; init; }
 
-    /// On whoever it hurts or heals, or who walks in or out.
+    /// Shown at each character that the area hurts or heals, or that goes into or out of smoke.
     public EffectLook? hitEffectTemplate { get; init; }
     public EffectLook? destroyEffectTemplate { get; init; }
 }
@@ -34,7 +34,7 @@ public abstract class AreaView : RaidObjectView
 
     public AreaEffects RelevantVersion => isAlly ? _allyVersion : _opponentVersion;
 
-    /// Nothing when the area has gone already.
+    /// All zero when the area has gone already.
     protected abstract (Fixed Radius, Fixed LifeTime, EntityHandle Emitter) Area { get; }
     protected float Radius => Area.Radius.ToFloat();
 
@@ -47,13 +47,13 @@ public abstract class AreaView : RaidObjectView
         _allyVersion.versionObject?.Active = isAlly;
     }
 
-    /// Who comes back to a raid has missed how it began. All others are told in this very frame.
+    /// Starts the area for a player who returns to the raid and has missed its event. For all others, that comes first, in this very frame.
     protected override void OnStarted()
     {
         if (Area.LifeTime > 0) Invoke(() => Spawn(Area.Emitter), 0);
     }
 
-    /// False if it was told before: a guessed start may be told again when it has come true.
+    /// False: the area was started before. A predicted event may be raised again when it is true.
     protected bool Spawn(EntityHandle source)
     {
         if (hasSpawned) return false;
@@ -69,7 +69,7 @@ public abstract class AreaView : RaidObjectView
         return true;
     }
 
-    // Most areas are gone long before their sounds, which therefore belong to nobody.
+    // Most areas are gone long before their sounds, so these don't hang on the view.
     protected virtual void PlaySpawnSound() => _spawnAudioClips.PlayAt(Node.Position);
 
     protected void Tick() => RelevantVersion.tickEffectTemplate?.PlayAt(Node.Position + _effectOffset, size: Size);

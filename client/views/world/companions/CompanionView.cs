@@ -2,7 +2,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client;
 
-/// Somebody who follows a player. A ring on the ground tells whose side he is on.
+/// A dog or a drone that follows a player. A ring on the ground has the colour of its side.
 public abstract class CompanionView : RaidObjectView
 {
     GroundMark ring = null!;
@@ -10,7 +10,7 @@ public abstract class CompanionView : RaidObjectView
     public EntityHandle Owner { get; private set; }
     public required Animator _animator { get; init; }
 
-    /// Of the local player's team.
+    /// It belongs to the local player's team.
     protected bool IsOurs { get; private set; }
 
     protected abstract EntityHandle ReadOwner(Frame frame);
@@ -18,7 +18,8 @@ public abstract class CompanionView : RaidObjectView
     /// A figure that moves by the named file, and flashes when it is hit.
     protected static Animator Figure(Node parent, string kind, string motion)
     {
-        var (node, mesh) = (parent.Pivot("Figure"), Mesh.OfFigure(kind));
+        var node = parent.Pivot("Figure");
+        var mesh = Mesh.OfFigure(kind);
         var animator = new Animator { Controller = Controller.Of(motion), Skeleton = new Skeleton(node, mesh) };
         var renderer = new Renderer { Mesh = mesh, Bones = animator.Skeleton.Bones };
         node.Add(renderer);
@@ -27,7 +28,7 @@ public abstract class CompanionView : RaidObjectView
         return animator;
     }
 
-    /// Of its top speed, from 0 to 1.
+    /// Its present speed as a share of its top speed, from 0 to 1.
     protected float Pace(Frame frame) => frame.TryGet(Entity, out NavMeshSteeringAgent agent) && agent.MaxSpeed > 0
         ? MathF.Min(1, agent.Velocity.ToVector().Length() / agent.MaxSpeed.ToFloat())
         : 0;

@@ -5,7 +5,7 @@ public sealed class DogView : CompanionView
 {
     const float SecondsBeforeSitting = 3, HeadSpeed = 5;
 
-    /// Alike, but for the harness and the fur.
+    /// The two only differ in harness and fur.
     static readonly Mesh ourDog = Mesh.OfFigure("guard_dog"), theirDog = Mesh.OfFigure("dog");
 
     float _waitingElapsedTime, head;
@@ -38,7 +38,7 @@ public sealed class DogView : CompanionView
         _waitingElapsedTime = isIdle ? _waitingElapsedTime + Clock.Delta : 0;
         _animator.Set("Sit_b", _waitingElapsedTime > SecondsBeforeSitting);
 
-        // A stun ends a leap without a word.
+        // A stun ends a leap without an event.
         if (frame.Has<Dog>(Entity) && !frame.Ref<Dog>(Entity).CurrentAttackAnticipationHasStarted) _animator.Set("AttackType_int", 0);
 
         var wanted = pace > 0 && frame.Has<NavMeshPathfinder>(Entity)

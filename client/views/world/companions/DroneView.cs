@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A player's drone: it leans into its flight, and turns to whom it is after.
+/// A player's drone: it leans into its flight, and turns to its target.
 public class DroneView : CompanionView
 {
     protected const float Height = 1.7f;

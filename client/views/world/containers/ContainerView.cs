@@ -10,7 +10,7 @@ public abstract class ContainerView : UsableView
     public required AudioSource _audioSource { get; init; }
     public Clip[] _openAudioClips { get; init; } = [new("crate")];
 
-    /// Who comes back to a raid has missed the events that opened it.
+    /// Read from the frame: a player who returns to a raid has missed the event that opened the box.
     protected bool IsOpen => Q.IsRunning && Q.FP.TryGet(Entity, out Container box) && box.alreadyOpen;
 
     protected static Outline Outlined(Node root, params Renderer[] renderers)

@@ -7,17 +7,17 @@ public sealed class ItemContainerDropView : ContainerView
 
     static readonly EffectLook sparks = ((Emitter)EffectLooks.Fuse) with { Burst = 24, Rate = 0, Duration = .1f, Speed = 6 };
 
-    /// Whoever has opened it.
+    /// Raised for every player that opens one, not only for the local one.
     public static Notice OnOpenSoloContainerLocal { get; } = new();
 
-    /// A golden one is called what the gauge and its pin call it.
+    /// The HUD's gauge and pin call a golden one "Golden pod", too.
     public override string Name => ScoreStreakConfig_DropPod.IsGolden(Q.FP, Entity) ? "Golden pod" : _name;
     public required string _name { get; init; }
     public float _openingExplosionForce { get; init; } = 6;
     public float _openingExplosionUpwardFactor { get; init; } = .5f;
     public float _openingExplosionRadius { get; init; } = 3;
 
-    /// From the rails to the lid.
+    /// How long after the rails the lid bursts off.
     public float _openingDelay { get; init; } = .35f;
     public required ParticleEffect _interactionEffect { get; init; }
     public required ParticleEffect _landingParticles { get; init; }
@@ -27,7 +27,7 @@ public sealed class ItemContainerDropView : ContainerView
     public required Debris[] _lidBodies { get; init; }
     public required Impulse _impulseSource { get; init; }
 
-    /// One sound for the fall and the landing.
+    /// Each clip holds both the fall and the landing.
     public Clip[] _fallingAudioClips { get; init; } = [new("drop_pod")];
     public Clip[] _railAudioClips { get; init; } = [new("impact.metal")];
 

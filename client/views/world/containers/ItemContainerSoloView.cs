@@ -31,7 +31,7 @@ public sealed class ItemContainerSoloView : ContainerView
     public ParticleEffect? _focusEffect { get; init; }
     public bool _avoidQuestProgression { get; init; }
 
-    /// Draws the eye to it.
+    /// Shows a beam of light that draws the eye to the case.
     public void DisplayFocus() => _focusEffect?.Play();
 
     protected override void OnCreated() => EntityView.Instantiated.Subscribe(this, _ => UpdatePreview());
@@ -74,7 +74,7 @@ public sealed class ItemContainerSoloView : ContainerView
         if (lidEmblem.Mesh is { } emblem) LayFlat(emblem.Bounds);
     }
 
-    /// None: it was never filled.
+    /// Null: the case was never filled.
     ItemType? KindOfLoot()
     {
         if (Q.FP.TryGet(Entity, out Inventory inventory) && Q.FP.Heap.List(inventory.InventoryItems) is { Count: > 0 } items)
@@ -82,7 +82,7 @@ public sealed class ItemContainerSoloView : ContainerView
         return Q.FP.TryGet(Entity, out Container box) && box.kind != ItemType.ALL ? box.kind : null;
     }
 
-    /// With its thinnest side up and its longest across, pressed like a relief.
+    /// Lays the emblem on the lid: with its thinnest side up and its longest across, pressed like a relief.
     void LayFlat(Bounds bounds)
     {
         var size = bounds.Max - bounds.Min;
@@ -90,7 +90,8 @@ public sealed class ItemContainerSoloView : ContainerView
         var turn = isLong ? Angles.Rotation(0, 90, 90) : Angles.Rotation(size.Y < size.Z / 2 ? 0 : -90, 0, 0);
         var lying = Vector3.Abs(Vector3.Transform(size, turn));
         var scale = MathF.Min(.9f / lying.X, .56f / lying.Z);
-        (lidEmblem.Node.LocalRotation, lidEmblem.Node.LocalPosition) = (turn, -Vector3.Transform(bounds.Centre, turn));
+        lidEmblem.Node.LocalRotation = turn;
+        lidEmblem.Node.LocalPosition = -Vector3.Transform(bounds.Centre, turn);
         lidEmblem.Node.Parent!.LocalScale = new(scale, .14f / lying.Y, scale);
     }
 

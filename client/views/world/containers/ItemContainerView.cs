@@ -20,7 +20,7 @@ public class ItemContainerView : ContainerView
     /// The glow of what is still in it.
     public required Node _loot { get; init; }
 
-    /// The local player looks into it.
+    /// The local player is looking into the box.
     public bool isOpenByPlayer { get; private set; }
 
     protected override void Offer(Offers offers)
@@ -84,7 +84,7 @@ public class ItemContainerView : ContainerView
         if (firstInteraction && isLocal) Reward();
         firstInteraction = false;
 
-        // Who only begins to cut a safe open has stopped using it already.
+        // A player who has only begun to cut a safe open isn't its user any more.
         if (isLocal) isOpenByPlayer = Q.FP.TryGet(Entity, out Interactable box) && Q.IsMe(box.User);
         _audioSource.PlayOneOf(_openAudioClips);
     }
@@ -95,15 +95,21 @@ public class ItemContainerView : ContainerView
         if (_closeIfEmpty) Invoke(CloseScreen, CloseDelay);
     }
 
-    /// Somebody has left something in it for his mate.
+    /// A player has put something into the empty box, for a mate.
     void OnFilledAgain()
     {
-        if (!_loot.Active) (_outline.Color, _loot.Active) = (_openedColor, true);
+        if (_loot.Active) return;
+        _outline.Color = _openedColor;
+        _loot.Active = true;
     }
 
-    void ShowEmpty() => (_outline.Color, _loot.Active) = (_emptyColor, false);
+    void ShowEmpty()
+    {
+        _outline.Color = _emptyColor;
+        _loot.Active = false;
+    }
 
-    /// Only if it shows this box: somebody else may empty one while the local player sorts his bag.
+    /// Closes the inventory if it shows this box: another player may empty one while the local player sorts his bag.
     void CloseScreen()
     {
         if (isOpenByPlayer) UIManager.Instance?.GetScreen<InventoryScreen>()?.Hide();

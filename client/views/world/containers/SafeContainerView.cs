@@ -13,6 +13,8 @@ public sealed class SafeContainerView : ItemContainerView
     public required Node[] _rightDoors { get; init; }
     public required Impulse _impulseSource { get; init; }
 
+    bool IsBeingCut => Q.IsRunning && Q.FP.TryGet(Entity, out Container safe) && safe.triggeredOpening && safe.openingTimer > 0;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -32,7 +34,7 @@ public sealed class SafeContainerView : ItemContainerView
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (Q.IsRunning && Q.FP.TryGet(Entity, out Container safe) && safe.triggeredOpening && safe.openingTimer > 0) _openingEffect.Play();
+        if (IsBeingCut) _openingEffect.Play();
     }
 
     protected override void OnContainerOpened()
@@ -42,7 +44,7 @@ public sealed class SafeContainerView : ItemContainerView
         foreach (var door in _leftDoors) door.LocalRotate(new(0, Open, 0), .15f).Ease(Ease.OutBack);
         foreach (var door in _rightDoors) door.LocalRotate(new(0, -Open, 0), .15f).Ease(Ease.OutBack);
 
-        // Whoever came while it was being cut has been offered nothing yet.
+        // If the local player came while the safe was being cut open, he has been offered nothing yet.
         OfferAnew();
     }
 

@@ -43,15 +43,21 @@ public sealed partial class AutomaticTurretView
     {
         _pivot.LocalPosition = new(0, _pivotClosedY, 0);
         _rangeIndicatorPivot.LocalScale = Vector3.Zero;
-        (_armPivots[0].LocalPosition, _armPivots[1].LocalPosition) = (new(-_armsClosedX, 0, 0), new(_armsClosedX, 0, 0));
+        _armPivots[0].LocalPosition = new(-_armsClosedX, 0, 0);
+        _armPivots[1].LocalPosition = new(_armsClosedX, 0, 0);
         foreach (var barrel in _barrels)
-            (barrel.LocalPosition, barrel.LocalScale) = (new(0, 0, _barrelClosedZ), new(1, 1, _barrelClosedScale));
+        {
+            barrel.LocalPosition = new(0, 0, _barrelClosedZ);
+            barrel.LocalScale = new(1, 1, _barrelClosedScale);
+        }
     }
 
     void Recoil(bool left)
     {
         if (!_isDeployed) return;
-        var (barrel, head, data) = (_barrels[left ? 0 : 1], _pivot.Children[0], _cannonView.AnimationData);
+        var barrel = _barrels[left ? 0 : 1];
+        var head = _pivot.Children[0];
+        var data = _cannonView.AnimationData;
         var rest = new Vector3(0, 0, _barrelsDeployedZ);
         Tweens.Kill(barrel);
         barrel.LocalMove(rest + 2 * data.recoilForce, data.backRecoilDuration).Ease(data.backRecoilEase)
@@ -60,7 +66,7 @@ public sealed partial class AutomaticTurretView
         head.PunchPosition(new(0, 0, -_recoilForce), data.backRecoilDuration + data.forthRecoilDuration / 2, vibrato: 1);
     }
 
-    /// In place of the moves before, which would end by saying that it is deployed.
+    /// Starts a new sequence of moves. The one before is killed: at its end it would say that the turret is deployed.
     Sequence Begin()
     {
         moving?.Kill();

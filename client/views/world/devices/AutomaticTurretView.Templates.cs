@@ -2,10 +2,10 @@ namespace Draskel.Client;
 
 public sealed partial class AutomaticTurretView
 {
-    // Of one's own, which reaches beyond the picture, only the near part is marked: the whole would tint all of it.
+    // A turret that a player has thrown reaches beyond the picture. Only the near part of its range is marked: all of it would tint the whole picture.
     const float OwnRange = 3, OwnAlpha = .16f, FullAlpha = .1f, DegreesOfArc = 10;
 
-    /// Whoever stays out of its fan isn't shot.
+    /// Its fan on the ground is as long as its range: a player who stays outside isn't shot.
     [Template("map_turret")]
     static Node OfTheMap() =>
         Build(GameAssets.Find<EntityPrototype>("map_turret").Find<TargetProvider_Prototype>()!.Distance.ToFloat(), FullAlpha);
@@ -17,7 +17,8 @@ public sealed partial class AutomaticTurretView
     {
         var root = new Node("Turret") { new EntityView(), Touchable(.8f, 1.6f, .8f) };
         var model = root.Pivot("Model");
-        var (legs, pivot) = (model.Model("turret_legs"), model.Pivot("Pivot"));
+        var legs = model.Model("turret_legs");
+        var pivot = model.Pivot("Pivot");
         var head = pivot.Model("turret_head");
         Renderer[] arms = [head.Node.Model("turret_arm"), head.Node.Model("turret_arm")];
         Renderer[] barrels = [.. arms.Select(arm => arm.Node.Model("turret_barrel"))];
@@ -34,7 +35,8 @@ public sealed partial class AutomaticTurretView
         var range = root.Pivot("Range", new(0, .077f, 0));
         var (shape, halfSight) = isAround ? ("turret_range_around", 180) : ("turret_range", Art.Models.Turrets.HalfSight);
         var sector = range.Model(shape, material: new() { Blend = Blend.Transparent, Alpha = alpha });
-        (sector.CastShadows, sector.Node.LocalScale) = (false, new(reach, 1, reach));
+        sector.CastShadows = false;
+        sector.Node.LocalScale = new(reach, 1, reach);
         var bar = HealthDisplayer.BuildAbove(1.7f);
         root.Add(bar.Node);
         var edges = new Line { World = false, Width = .04f };

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A gun on legs. It unfolds in the colours of its side; another side's can be hacked, and folds up meanwhile.
+/// A gun on legs. It unfolds in the colours of its side. One of another side can be hacked, and folds up while that lasts.
 public sealed partial class AutomaticTurretView : UsableView
 {
     static readonly Color green = new(0, 255, 0), red = new(255, 0, 0);
@@ -13,7 +13,7 @@ public sealed partial class AutomaticTurretView : UsableView
     /// Goes up and down, and turns to the aim. Its first child is the head.
     public required Node _pivot { get; init; }
 
-    /// The left one first.
+    /// The two arms, the left one first.
     public required Node[] _armPivots { get; init; }
     public required Node[] _barrels { get; init; }
     public required Node _rangeIndicatorPivot { get; init; }
@@ -30,7 +30,7 @@ public sealed partial class AutomaticTurretView : UsableView
     public required ParticleEffect _interactionZone { get; init; }
     public required Line _laser { get; init; }
 
-    /// They are painted in the side's colour.
+    /// The parts that are painted in the side's colour.
     public required Renderer[] _renderers { get; init; }
 
     protected override void Offer(Offers offers)
@@ -58,7 +58,7 @@ public sealed partial class AutomaticTurretView : UsableView
         else if (turret.HasStartedDeploying || turret.IsDeployed) Deploy();
     }
 
-    /// The side is looked at all the time: a hack changes it, and the local player may come later than the turret.
+    /// Reads the turret's side in every frame: a hack changes it, and the local player may come later than the turret.
     protected override void OnViewUpdate(Game game)
     {
         if (!game.Verified.TryGet(Entity, out AutomaticTurret turret)) return;
@@ -77,7 +77,8 @@ public sealed partial class AutomaticTurretView : UsableView
         _rangeIndicator.Materials[0]["_BaseColor"] = side;
         _rangeIndicatorEdges.Gradient = new(new(0, side with { A = 0 }), new(.5f, side with { A = 170 }), new(1, side with { A = 0 }));
         var beam = isOurs ? green : red;
-        (_laser.Start, _laser.End) = (beam, beam with { A = 0 });
+        _laser.Start = beam;
+        _laser.End = beam with { A = 0 };
         _healthDisplayer.SetFillColor(beam);
         ShowHackable();
     }
@@ -92,7 +93,8 @@ public sealed partial class AutomaticTurretView : UsableView
     void OnKilled()
     {
         Close();
-        (_model.Active, _destroyedModel.Active) = (false, true);
+        _model.Active = false;
+        _destroyedModel.Active = true;
         Wreck.Show(_pivot);
         _impulseSource.GenerateNearby();
         Offers.Instance?.HideContextualActionButton(Entity);

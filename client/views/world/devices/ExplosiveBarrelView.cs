@@ -33,14 +33,14 @@ public sealed class ExplosiveBarrelView : RaidObjectView
             Node.Active = false;
         });
 
-        // What is left of it stays in the raid, and is seen by nobody who comes later.
+        // The entity stays in the raid after the explosion. Players who come later must not see it.
         if (Q.IsRunning && Q.FV.TryGet(Entity, out ExplosiveBarrel barrel) && barrel.HasExploded) Node.Active = false;
     }
 
     protected override void OnViewUpdate(Game game)
     {
-        if (_buildUpEffect != null && Clock.Time > builtUpAt + SecondsToComeTrue
-            && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
+        var isDue = _buildUpEffect != null && Clock.Time > builtUpAt + SecondsToComeTrue;
+        if (isDue && game.Verified.TryGet(Entity, out ExplosiveBarrel barrel) && !barrel.HasStartedExploding) CalmDown();
     }
 
     [Template("barrel")]
@@ -63,7 +63,7 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         _buildUpEffect = ParticlePoolingManager.Instance?.SpawnBarrelAnticipationEffect(top, Quaternion.Identity, Node);
         _buildUpEffect?.Play();
 
-        // It reaches further than it looks, and costs half of a player's health.
+        // The blast reaches further than it looks, and costs half of a player's health.
         danger = ImpactZoneDisplayer.At(Node.Position, 2 * Reach);
         danger.Play(BuildUpSeconds, Ease.Linear, destroyOnComplete: true);
         _model.Node.ShakeRotation(BuildUpSeconds, new(5), 10, 90, fadeOut: false);
@@ -81,7 +81,8 @@ public sealed class ExplosiveBarrelView : RaidObjectView
         danger.OrNone()?.Stop();
         Tweens.Kill(Node);
         Tweens.Kill(_model.Node);
-        (_model.Node.LocalScale, _model.Node.LocalRotation) = (Vector3.One, Quaternion.Identity);
+        _model.Node.LocalScale = Vector3.One;
+        _model.Node.LocalRotation = Quaternion.Identity;
         _model.Materials[0]["_EmissionColor"] = Color.Black;
     }
 }

@@ -26,7 +26,7 @@ public sealed class HealingStationView : UsableView
         Hear<EventInteraction>(static e => e.Entity, _ => OnUsed());
     }
 
-    /// Who comes back to a raid has missed its use.
+    /// A player who returns to a raid has missed the event of its use.
     protected override void OnStarted()
     {
         if (Q.IsRunning && Q.FP.TryGet(Entity, out Interactable station) && station.InteractionsCount > 0) _outline.Color = _usedColor;

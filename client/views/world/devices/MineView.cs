@@ -20,7 +20,11 @@ public sealed class MineView : RaidObjectView
 
     public EffectsVersion RelevantVersion => _opponentVersion.versionObject.Active ? _opponentVersion : _allyVersion;
 
-    public void SetVersion(bool isAlly) => (_allyVersion.versionObject.Active, _opponentVersion.versionObject.Active) = (isAlly, !isAlly);
+    public void SetVersion(bool isAlly)
+    {
+        _allyVersion.versionObject.Active = isAlly;
+        _opponentVersion.versionObject.Active = !isAlly;
+    }
 
     protected override void OnStarted()
     {
@@ -32,8 +36,8 @@ public sealed class MineView : RaidObjectView
 
     protected override void OnViewUpdate(Game game)
     {
-        if (!_buildUpEffect.IsPlaying || Clock.Time < builtUpAt + SecondsToComeTrue
-            || !game.Verified.TryGet(Entity, out Mine mine) || mine.HasStartedExploding) return;
+        var isDue = _buildUpEffect.IsPlaying && Clock.Time >= builtUpAt + SecondsToComeTrue;
+        if (!isDue || !game.Verified.TryGet(Entity, out Mine mine) || mine.HasStartedExploding) return;
         _buildUpEffect.Stop();
         RelevantVersion.idleEffect.Play();
     }
@@ -66,7 +70,8 @@ public sealed class MineView : RaidObjectView
             return;
         }
 
-        var (place, seconds) = (Node.Position, mine.DeploymentDuration.ToFloat());
+        var place = Node.Position;
+        var seconds = mine.DeploymentDuration.ToFloat();
         EffectLooks.Landing.PlayAt(place, size: .6f);
         _audioSource.PlayWithRandomPitch(_spawnAudioClip);
         _model.Scale(1, seconds).From(Vector3.Zero);

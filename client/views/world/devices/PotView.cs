@@ -10,7 +10,7 @@ public sealed class PotView : RaidObjectView
 
     protected override void OnEnabled() => HearTrue<EventKilled>(static e => e.character, _ => Break());
 
-    /// Its shards stay in the raid, and are seen by nobody who comes later.
+    /// The entity stays in the raid after the pot is broken. Players who come later must not see it.
     protected override void OnStarted()
     {
         if (Q.IsRunning && Q.FV.IsDead(Entity)) _model.Active = false;
@@ -26,7 +26,7 @@ public sealed class PotView : RaidObjectView
         return root;
     }
 
-    /// Nothing of it hangs below the pot, whose view may go in this very frame.
+    /// No effect hangs below the pot, whose view may go in this very frame.
     void Break()
     {
         ParticlePoolingManager.Instance?.SpawnPuffEffect(Node.Position, Quaternion.Identity).Play();

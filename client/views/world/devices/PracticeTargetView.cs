@@ -7,7 +7,7 @@ public sealed class PracticeTargetView : RaidObjectView
 {
     public static Notice OnKillTargetByLocalPlayer { get; } = new();
 
-    /// Below zero it stays down.
+    /// Seconds until a killed target gets up again. Below zero, it stays down.
     public float _delayBeforeGetUp { get; init; } = 2;
     public required Flickerer _flickerer { get; init; }
     public required StatusEffects Statuses { get; init; }
@@ -15,10 +15,10 @@ public sealed class PracticeTargetView : RaidObjectView
 
     Node Body => Node.Children[0];
 
-    /// A target that lies has no health to tell.
+    /// The number over the target. It is hidden while the target lies on the ground.
     Node Health => Node.Children.First(static child => child.Name == "Health");
 
-    /// Each counts once: who saw the first one stand up again would go on shooting at it.
+    /// In the lesson each target counts once, and stays down: a player who saw the first one get up would go on shooting at it.
     static bool IsLesson => GameManager.Instance is { AvoidFTUE: false, Chapter: Chapter.Arrival };
 
     public void ScaleDown() => Body.Scale(0, .5f).Ease(Ease.InBack);
@@ -44,7 +44,7 @@ public sealed class PracticeTargetView : RaidObjectView
             Statuses = new(body.Node.Pivot("Middle", new(0, .9f, 0)), body.Node.Pivot("Head", new(0, 1.6f, 0))),
         });
 
-        // Here one learns what a shot is worth.
+        // The health as a number: here, players learn what a shot does.
         var health = new WorldText { Style = Theme.Caption };
         root.Add(new Node("Health") { LocalPosition = new(0, 2.5f, 0), LocalScale = new(.2f), Components = { health } });
         root.Add(new HealthView { _hpText = health });

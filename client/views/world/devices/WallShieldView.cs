@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A wall that unfolds where somebody has set it up, and folds up with a puff when it is shot to pieces.
+/// A wall that unfolds where a player has set it up, and folds up with a puff when it is shot to pieces.
 public sealed class WallShieldView : RaidObjectView
 {
     const float Low = .375f, High = .625f, Short = .1875f, Long = .25f, Slid = .2149128f, Flap = 135, Wing = 165;
@@ -9,7 +9,7 @@ public sealed class WallShieldView : RaidObjectView
 
     bool? isOurs;
 
-    /// All of it. The parts' own y runs along the wall, and their x up.
+    /// Holds the whole wall. In its parts, y runs along the wall, and x up.
     public required Node _modelPivot { get; init; }
     public required Node _centerBottomPartPivot { get; init; }
     public required Node _centerTopPartPivot { get; init; }
@@ -21,7 +21,7 @@ public sealed class WallShieldView : RaidObjectView
     public required HealthDisplayer _healthDisplayer { get; init; }
     public required Flickerer _flickerer { get; init; }
 
-    /// They are painted in the side's colour.
+    /// The parts that are painted in the side's colour.
     public required Renderer[] Sides { get; init; }
     public required Renderer ForceField { get; init; }
 
@@ -70,7 +70,7 @@ public sealed class WallShieldView : RaidObjectView
         HearTrue<EventKilled>(static e => e.character, _ => Close());
     }
 
-    /// Its side is known with its entity. It unfolds in that side's colours.
+    /// Unfolds the wall in its side's colours, as soon as the frame tells the side.
     protected override void OnViewUpdate(Game game)
     {
         if (isOurs != null || !game.Predicted.TryGet(Entity, out PlayerLink wall) || GameManager.Instance is not { } manager) return;
@@ -81,7 +81,7 @@ public sealed class WallShieldView : RaidObjectView
         _flickerer.SetNewMatFlicker();
         _healthDisplayer.SetFillColor(isOurs == true ? green : red);
 
-        // Who comes late finds a wall that stands, or what is left of one.
+        // A player who comes late may find the entity of a wall that is destroyed already.
         if (game.Verified.IsDead(Entity)) Node.Active = false;
         else Deploy();
     }
@@ -92,13 +92,15 @@ public sealed class WallShieldView : RaidObjectView
         Node.Active = false;
     }
 
-    void Pose(float way, Vector3 fieldSize)
+    void Pose(float progress, Vector3 fieldSize)
     {
-        _modelPivot.LocalPosition = new(0, float.Lerp(Low, High, way), 0);
-        (_centerBottomPartPivot.LocalEuler, _centerTopPartPivot.LocalEuler) = (new(0, -Flap * (1 - way), 0), new(0, Flap * (1 - way), 0));
-        (_centerRightPartPivot.LocalEuler, _centerLeftPartPivot.LocalEuler) = (new(Wing * (1 - way), 0, 0), new(-Wing * (1 - way), 0, 0));
-        _rightExtensionPivot.LocalPosition = _rightExtensionPivot.LocalPosition.SetY(-Slid * way);
-        _leftExtensionPivot.LocalPosition = _leftExtensionPivot.LocalPosition.SetY(Slid * way);
+        _modelPivot.LocalPosition = new(0, float.Lerp(Low, High, progress), 0);
+        _centerBottomPartPivot.LocalEuler = new(0, -Flap * (1 - progress), 0);
+        _centerTopPartPivot.LocalEuler = new(0, Flap * (1 - progress), 0);
+        _centerRightPartPivot.LocalEuler = new(Wing * (1 - progress), 0, 0);
+        _centerLeftPartPivot.LocalEuler = new(-Wing * (1 - progress), 0, 0);
+        _rightExtensionPivot.LocalPosition = _rightExtensionPivot.LocalPosition.SetY(-Slid * progress);
+        _leftExtensionPivot.LocalPosition = _leftExtensionPivot.LocalPosition.SetY(Slid * progress);
         _forceFieldPivot.LocalScale = fieldSize;
     }
 

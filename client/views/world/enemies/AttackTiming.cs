@@ -7,17 +7,19 @@ public readonly record struct AttackTiming(float Seconds, float Duration, float 
     public static AttackTiming OfSlam(EntityHandle attacker) => Of<SlamAttack>(attacker, static attack => attack.DamageArea);
     public static AttackTiming OfJump(EntityHandle attacker) => Of<JumpAttack>(attacker, static attack => attack.DamageArea);
 
-    /// It hurts nobody.
+    /// Summoning hurts nobody, so its reach is 0.
     public static AttackTiming OfSummons(EntityHandle attacker) => Of<SummonAddsAttack>(attacker, static _ => default);
 
     static AttackTiming Of<T>(EntityHandle attacker, Func<T, Param<AssetGuid>> areaOf) where T : TimedAttack
     {
-        // One who is asleep or just stands there is no agent, but his prototype is.
+        // An enemy that sleeps or just stands there has no agent component, but its prototype has one.
         var assets = GameAssets.All;
         var agent = assets.Find<EntityPrototype>(Q.FP.Ref<View>(attacker).Template)!.Find<HFSMAgent_Prototype>()!;
         var config = assets.Find<AgentConfig>(agent.Config);
         var attack = Behaviour<HFSMAgent>.Find<T>(Q.FP, attacker) ?? assets.Find<StateMachine>(agent.Machine)!.Find<T>()!;
         var area = assets.Find<EntityPrototype>(areaOf(attack).Resolve(config))?.Find<DamageArea_Prototype>();
-        return new(attack.AnticipationDuration.Resolve(config).ToFloat(), attack.Duration.Resolve(config).ToFloat(), area?.Radius.ToFloat() ?? 0);
+        var seconds = attack.AnticipationDuration.Resolve(config).ToFloat();
+        var duration = attack.Duration.Resolve(config).ToFloat();
+        return new(seconds, duration, area?.Radius.ToFloat() ?? 0);
     }
 }

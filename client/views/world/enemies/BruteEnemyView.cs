@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Announces his slam with a ring around himself, and his charge with a lane on the ground.
+/// A giant that announces its slam with a ring around itself, and its charge with a lane on the ground.
 public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// In its clip the slam falls after so many seconds.
+    /// How many seconds into its clip the slam falls.
     const float SlamInClip = 1.66f;
 
     const float GrowSeconds = .25f, LaneLength = 11, LaneWidth = 1.8f;
@@ -14,7 +14,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
     readonly ParticleEffect _chargeAttackEffect = body.Root.AddEffect(EffectLooks.Dash, loops: true);
     ImpactZoneDisplayer? _slamAttackImpactDisplayerInstance;
 
-    /// Where his run began. None: he doesn't run.
+    /// Where the charge began. Null: the brute isn't charging.
     Vector3? start;
 
     protected override void ShowMovement(Game game, Vector3 velocity)
@@ -22,7 +22,7 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         base.ShowMovement(game, velocity);
         if (AngleToTarget(game.Verified) is { } angle) _animator.Set("moveLookAngle", angle);
 
-        // It lies there for as long as he hurts, and ends where he will stop.
+        // The lane lies there for as long as the charge hurts, and ends where the brute will stop.
         if (start is { } from)
             _chargeAttackPreviewEffect.LocalScale = new(1, 1, MathF.Max(.05f, 1 - Vector3.Distance(from, Node.Position) / LaneLength));
     }
@@ -90,7 +90,8 @@ public sealed class BruteEnemyView(EnemyBody body) : GiantView(body)
         void Stripe(Vector3 at, float yaw, float width, float length, byte alpha)
         {
             var mark = lane.Hang(new GroundMark { Shape = MarkShape.Square, Color = ImpactZoneDisplayer.Danger with { A = alpha } }, at);
-            (mark.Node.LocalEuler, mark.Node.LocalScale) = (new(0, yaw, 0), new(width / 2, 1, length / 2));
+            mark.Node.LocalEuler = new(0, yaw, 0);
+            mark.Node.LocalScale = new(width / 2, 1, length / 2);
         }
     }
 

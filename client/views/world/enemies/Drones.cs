@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Aims while it flies, and bursts when it dies.
+/// A drone that aims while it flies, and bursts when it dies.
 public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
 {
     protected override void SetLaserActive(bool active) => (_weaponView as EnemyPistolWeaponView)?.SetLaserActive(active);
@@ -20,7 +20,7 @@ public sealed class ArmedDroneEnemyView(EnemyBody body) : LaserEnemyView(body)
     }
 }
 
-/// Flashes ever faster while it dives at somebody: it bursts on him.
+/// A drone that dives at its target and bursts there. On the way it flashes ever faster.
 public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
 {
     Node? fuse;
@@ -46,7 +46,7 @@ public sealed class SwarmDroneEnemyView(EnemyBody body) : EnemyView(body)
         Node.Destroy();
     }
 
-    /// It is counted before its view goes.
+    /// The kill is counted before the view goes.
     protected override void OnKilled(EntityHandle killer)
     {
         Credit(killer);

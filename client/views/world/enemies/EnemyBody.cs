@@ -23,7 +23,7 @@ public sealed record EnemyLook
     /// Multiplied with the figure's colours.
     public Color Tint { get; init; } = Color.White;
 
-    /// Above the ground, for those who fly.
+    /// How high above the ground a flying enemy hovers.
     public float Height { get; init; }
 
     /// Heard when it winds up.
@@ -42,13 +42,17 @@ public sealed class EnemyBody
         var renderer = new Renderer { Mesh = mesh, Bones = skeleton.Bones, SharedMaterials = [ViewPieces.Painted(look.Tint)] };
         figure.LocalScale = new(look.Size);
         figure.Add(renderer);
-        figure.Add(Animator = new() { Controller = Controller.Of(look.Motion), Skeleton = skeleton });
-        figure.Add(IKController = IKController.For(figure, skeleton));
+        Animator = new() { Controller = Controller.Of(look.Motion), Skeleton = skeleton };
+        figure.Add(Animator);
+        IKController = IKController.For(figure, skeleton);
+        figure.Add(IKController);
 
         var height = look.Height > 0 ? look.Height + .4f : 1.8f * look.Size * mesh.Body!.Size;
         Statuses = new(Root.Pivot("Middle", new(0, look.Height > 0 ? look.Height : height / 2, 0)), Root.Pivot("Head", new(0, height, 0)));
-        (Flickerer, AudioSource) = (Root.Flickering(renderer), Root.Speaker());
-        Root.Add((HealthDisplayer = HealthDisplayer.BuildAbove(height + .35f, 32 * MathF.Max(2, height))).Node);
+        Flickerer = Root.Flickering(renderer);
+        AudioSource = Root.Speaker();
+        HealthDisplayer = HealthDisplayer.BuildAbove(height + .35f, 32 * MathF.Max(2, height));
+        Root.Add(HealthDisplayer.Node);
         if (look.Weapon is not { } weapon) return;
 
         // The model is part of the figure's mesh; the view brings laser, flash and sound.

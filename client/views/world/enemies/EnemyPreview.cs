@@ -2,7 +2,7 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// One enemy and his name on a panel. He stands on a stage of his own, with light of his own.
+/// One enemy and its name on a panel. It stands far away from the scene, where a camera of its own draws it.
 public sealed class EnemyPreview : Component
 {
     const int StageLayer = 9;
@@ -20,7 +20,7 @@ public sealed class EnemyPreview : Component
         this, _render, new UiRect("Name", At.Bottom(0, 34, 400, 48)) { _nameText },
     };
 
-    /// It belongs to the panel from now on.
+    /// The enemy belongs to the panel from now on.
     public void SetPreview(EnemyView enemyView)
     {
         EnemyView?.Node.Destroy();
@@ -36,7 +36,8 @@ public sealed class EnemyPreview : Component
     {
         _renderSetupInstance?.Destroy();
         _render.Texture?.Dispose();
-        (_renderSetupInstance, _render.Texture) = (null, null);
+        _renderSetupInstance = null;
+        _render.Texture = null;
     }
 
     protected override void OnDestroyed() => EnemyView?.Node.Destroy();
@@ -58,7 +59,8 @@ public sealed class EnemyPreview : Component
             },
         };
         enemy.Node.Add(_renderSetupInstance);
-        (enemy.Node.LocalPosition, enemy.Node.LocalScale) = (_offset, _scale);
+        enemy.Node.LocalPosition = _offset;
+        enemy.Node.LocalScale = _scale;
         enemy.Node.SetLayer(StageLayer, withChildren: true);
     }
 }

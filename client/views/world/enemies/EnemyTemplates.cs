@@ -5,7 +5,7 @@ public static class EnemyTemplates
 {
     public static Dictionary<string, EnemyLook> Looks => Content.Asset<Dictionary<string, EnemyLook>>("enemyLooks");
 
-    /// The class that shows an enemy. None if there is no such view.
+    /// The class that shows an enemy. Null: there is no such view.
     public static Type? ViewOf(EnemyLook look) =>
         typeof(EnemyView).Assembly.GetType($"{typeof(EnemyView).Namespace}.{look.View}") is { IsAbstract: false } kind
         && kind.IsAssignableTo(typeof(EnemyView)) ? kind : null;

@@ -31,7 +31,7 @@ public partial class EnemyView
             Tweens.To(shadow, () => from, alpha => shadow.Color = shade.Fade(alpha), to, seconds);
     }
 
-    /// The bar of the dead hides by itself.
+    /// Shows or hides health bar and shadow. The bar of a dead enemy hides by itself.
     void ShowStanding(bool stands)
     {
         body.HealthDisplayer.Node.Active = stands;

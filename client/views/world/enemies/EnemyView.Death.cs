@@ -3,14 +3,14 @@ namespace Draskel.Client;
 // How an enemy leaves the raid, and who hears of it.
 public partial class EnemyView
 {
-    /// So long the dead lie there.
+    /// How long a dead enemy lies on the ground.
     protected const float SecondsOnTheGround = 4;
 
     static readonly Material _deadMaterial = ViewPieces.Painted(new(156, 146, 156));
 
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayer { get; } = new();
 
-    /// By a barrel that the local player has set off.
+    /// The enemy was killed by a barrel that the local player had set off.
     public static Notice<EnemyView> OnEnemyKilledByLocalPlayerBarrel { get; } = new();
 
     public bool IsDead => _animator.GetBool("isDead");
@@ -36,14 +36,15 @@ public partial class EnemyView
         Invoke(Vanish, SecondsOnTheGround);
     }
 
-    /// The look of the dead.
+    /// Gives the enemy the look of the dead.
     protected void Fall()
     {
         body.Flickerer.HardReset();
         body.Statuses.Clear();
         OnRecoveredFromStun();
         CancelAttack();
-        (_ikController.Enabled, _animator.Enabled) = (false, true);
+        _ikController.Enabled = false;
+        _animator.Enabled = true;
         _animator.Set("isDead", true);
         _weaponView?.Node.Active = false;
         foreach (var renderer in _materialController.GetRenderers()) _materialController.SetSharedMaterials(renderer, [_deadMaterial]);
@@ -58,14 +59,14 @@ public partial class EnemyView
         Node.Destroy();
     }
 
-    /// A view that has died never comes back: after a wrong guess its enemy would fight on unseen.
+    /// Only called when the death is true: this view never comes back, and after a wrong prediction its enemy would fight on unseen.
     void Die(EventKilled killed)
     {
         if (!IsDead) OnKilled(killed.killer);
     }
 
-    /// Who was dead before is seen by nobody who comes later. Only if nobody tells of his death in this very frame: then it counts, too.
-    void BeGone()
+    /// Removes the view of an enemy that was dead before the player came. If it died just now, its event has come first, and it is shown and counted.
+    void RemoveIfDead()
     {
         if (!IsDead) Node.Destroy();
     }

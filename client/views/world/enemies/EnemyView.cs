@@ -3,10 +3,10 @@ namespace Draskel.Client;
 /// Shows one enemy: how it walks, aims, is hit and dies. Its handlers are called for its own events only.
 public partial class EnemyView(EnemyBody body) : RaidObjectView
 {
-    /// In the clips of attacks the blow falls after so many seconds.
+    /// How many seconds into the clip of an attack the blow falls.
     const float BlowInClip = .35f;
 
-    /// Of the hands' goals, from none to whole in a second.
+    /// How much the weight of the hands' goals changes in a second. 1 is their full weight.
     protected const float WeightSpeed = 8;
 
     const float SecondsBetweenLooks = .2f;
@@ -17,7 +17,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
     public string displayName => body.Look.Name;
     public float BarHeight => body.HealthDisplayer.Node.LocalPosition.Y;
 
-    /// Its wind-up is a clip; guns glow instead.
+    /// The wind-up of a swung weapon is a clip. Guns glow instead.
     public bool _isWeaponAttackAnimated { get; init; } = body.Look.IsWeaponSwung;
     public int _attackAnimationLayer { get; init; } = 1;
     public Clip _droppedLootAudioClip { get; init; } = new("coins");
@@ -64,16 +64,17 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
             _animator.Set("attackSpeedFactor", BlowInClip / weapon.Anticipation.ToFloat());
         GunHand?.SetTargetPosition(_weaponView!.AnimationData.aimingMainHandPose.mainHandOffset, isLocal: true);
 
-        // Who joins a raid late has missed who fell asleep, and who died.
+        // A player who joins a raid late has missed the events of enemies that fell asleep or died.
         if (!Q.IsRunning) return;
         if (Q.FP.TryGet(Entity, out Enemy enemy) && enemy.IsAsleep) _animator.Enabled = false;
-        if (Q.FV.IsDead(Entity)) Invoke(BeGone, 0);
+        if (Q.FV.IsDead(Entity)) Invoke(RemoveIfDead, 0);
     }
 
-    /// Sleepers have no steering agent.
+    /// Sleeping enemies have no steering agent, and don't move.
     protected override void OnViewUpdate(Game game)
     {
-        if (!IsDead && (body.Statuses.Any || !_ikController.Enabled) && Clock.Time > lastHitAt + SecondsToComeTrue) EndWhatIsNotTrue(game.Verified);
+        var suffers = body.Statuses.Any || !_ikController.Enabled;
+        if (!IsDead && suffers && Clock.Time > lastHitAt + SecondsToComeTrue) EndWrongPredictions(game.Verified);
         if (announcedAt > 0 && Clock.Time > announcedAt + SecondsToComeTrue) EndAnnouncement(game.Verified);
         if (IsDead || !game.Verified.TryGet(Entity, out NavMeshSteeringAgent agent)) return;
         ShowMovement(game, agent.Velocity.ToVector().XOY());
@@ -127,20 +128,26 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (!IsDead && Q.FV.TryGet(Entity, out Health health) && health.CurrentValue > 0) body.Flickerer.Flicker();
     }
 
-    protected bool IsAttacking(Frame frame) => frame.Has<HFSMAgent>(Entity)
-        && frame.Has<TargetProvider>(Entity) && !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone
-        && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING";
+    protected bool IsAttacking(Frame frame)
+    {
+        if (!frame.Has<HFSMAgent>(Entity) || !frame.Has<TargetProvider>(Entity)) return false;
+        return !frame.Ref<TargetProvider>(Entity).TargetEntity.IsNone && Behaviour<HFSMAgent>.Label(frame, Entity) == "ATTACKING";
+    }
 
     protected void Cry()
     {
         if (body.Look.Voice is { } voice) Sounds.Play(voice.Id, Node.Position);
     }
 
-    /// At one of us, from behind a house that hides him. His life bar stands over its roof.
-    bool StrikesUnseen(Frame frame) => IsAttacking(frame)
-        && GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)
-        && CameraRig.Game.OrNone() is { } camera && frame.Physics.LineCast(
-            camera.Node.Position.ToFixed(), (Node.Position + Vector3.UnitY).ToFixed(), Layers.Sight, QueryOptions.Statics, out _);
+    /// Whether the enemy attacks the local player's team from behind a house that hides it. Its health bar is seen over the roof.
+    bool StrikesUnseen(Frame frame)
+    {
+        if (!IsAttacking(frame) || !GameManager.Instance!.IsInSameTeamAsLocal(frame.Ref<TargetProvider>(Entity).TargetEntity)) return false;
+        if (CameraRig.Game.OrNone() is not { } camera) return false;
+        var eye = camera.Node.Position.ToFixed();
+        var chest = (Node.Position + Vector3.UnitY).ToFixed();
+        return frame.Physics.LineCast(eye, chest, Layers.Sight, QueryOptions.Statics, out _);
+    }
 
     void ShowAiming(in Enemy enemy)
     {
@@ -150,11 +157,12 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         hand.positionWeight = ViewPieces.MoveTowards(hand.positionWeight, isAiming ? 1 : 0, WeightSpeed * Clock.Delta);
     }
 
-    /// Nothing is told about the end of a guess that was wrong.
-    void EndWhatIsNotTrue(Frame verified)
+    /// Ends states that a wrong prediction has started, since no event does.
+    void EndWrongPredictions(Frame verified)
     {
         if (body.Statuses.IsStunned && !(verified.TryGet(Entity, out Stun stun) && stun.IsActive)) OnRecoveredFromStun();
-        if (!body.Statuses.IsStunned && !(verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering))) _ikController.Enabled = true;
+        var isKnockedDown = verified.TryGet(Entity, out KnockDown fall) && (fall.IsActive || fall.IsRecovering);
+        if (!body.Statuses.IsStunned && !isKnockedDown) _ikController.Enabled = true;
         if (!verified.Has<DamageOverTime>(Entity)) return;
         ref readonly var effects = ref verified.Ref<DamageOverTime>(Entity);
         if (effects.FireDot.Element == Element.NEUTRAL) body.Statuses.End(Element.FIRE);
@@ -167,7 +175,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         Cry();
     }
 
-    /// The blow has fallen, or was a wrong guess whose mark would stay.
+    /// Ends the marks of a blow that has fallen, or that was a wrong prediction. Otherwise, its mark would stay.
     void EndAnnouncement(Frame verified)
     {
         if (!verified.Has<Enemy>(Entity)) return;
@@ -175,7 +183,7 @@ public partial class EnemyView(EnemyBody body) : RaidObjectView
         if (enemy.CurrentAttackAnticipationHasStarted || enemy.IsUsingWeapon) return;
         announcedAt = 0;
 
-        // A shell that has just left is told of only after this.
+        // The event of a shell that has just been fired only comes after this.
         Invoke(CancelUnlessAnnounced, 0);
     }
 

@@ -6,30 +6,30 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     // In the clip of a jump: a crouch, then the way through the air.
     const float CrouchSeconds = .5f, JumpSeconds = 1.5f;
 
-    // As a share of the picture's height, from its foot.
+    // Where the upper part of the HUD begins: as a share of the picture's height, from its foot.
     const float FootOfTopHUD = .8f;
 
-    /// From the player, in units. Once he is seen whole he must go farther away, so that the picture doesn't waver.
-    const float About = 10, Gone = 13;
+    /// A giant nearer to the player than `NearDistance` widens the picture, until it is beyond `FarDistance`. With one limit, the picture would waver.
+    const float NearDistance = 10, FarDistance = 13;
 
     readonly float barHeight = body.HealthDisplayer.Node.LocalPosition.Y;
 
     ImpactZoneDisplayer? _jumpAttackImpactDisplayerInstance;
     Tween? aiming;
     float crouch;
-    bool isAbout;
+    bool isNear;
 
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
         var player = CameraRig.Subject;
-        ShowWhole(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (isAbout ? Gone : About));
+        WidenPicture(!IsDead && player.Alive() && Vector3.Distance(player.Position, Node.Position) < (isNear ? FarDistance : NearDistance));
         KeepBarInPicture();
     }
 
-    protected override void OnDisabled() => ShowWhole(false);
+    protected override void OnDisabled() => WidenPicture(false);
 
-    /// Their clips count in units a second.
+    /// The clips of giants are chosen by units a second, not by a share of the top speed.
     protected override void ShowMovement(Game game, Vector3 velocity)
     {
         _animator.Set("speed", velocity.Length());
@@ -66,7 +66,7 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
         marker.Play(flight, Ease.Linear, destroyOnComplete: true);
     }
 
-    /// So much of the clip of an attack takes as long as designers want it, so that its blow falls when it hurts. The rest has its own speed.
+    /// Plays the next `inClip` seconds of an attack's clip within `seconds`, so that the blow falls when it hurts. The rest has its usual speed.
     protected void KeepTime(float inClip, float seconds)
     {
         CancelInvoke(EndKeepingTime);
@@ -85,13 +85,13 @@ public abstract class GiantView(EnemyBody body) : EnemyView(body)
     Vector3 Landing =>
         Q.FP.TryGet(Entity, out Enemy enemy) ? enemy.CurrentAttackDestination.ToVector() + .5f * Node.Forward : Node.Position;
 
-    void ShowWhole(bool isAbout)
+    void WidenPicture(bool isNear)
     {
-        this.isAbout = isAbout;
-        CameraManager.Instance?.MakeRoomFor(this, isAbout);
+        this.isNear = isNear;
+        CameraManager.Instance?.MakeRoomFor(this, isNear);
     }
 
-    /// They are so tall that the HUD would cover their life bars, or the picture end below them: those come down as far as they must.
+    /// Giants are so tall that their health bars could lie under the HUD or outside of the picture. The bar comes down as far as it must.
     void KeepBarInPicture()
     {
         if (CameraRig.Game.OrNone() is not { } camera) return;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Marks where his shell will land, from the moment he takes aim.
+/// An enemy that fires grenades. A mark shows where the shell will land, from the moment in which the enemy takes aim.
 public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
 {
     ImpactZoneDisplayer? _grenadeImpactDisplayerInstance;
@@ -25,7 +25,8 @@ public sealed class GrenadeEnemyView(EnemyBody body) : EnemyView(body)
         if (ViewPieces.TargetOf(Q.FP, Entity) is not { } target) return;
         CancelAttack();
 
-        var (victim, lead) = (target.Get<EntityView>()!.Entity, Weapon.PreShotFactor.ToFloat() * _projectileTravelTime);
+        var victim = target.Get<EntityView>()!.Entity;
+        var lead = Weapon.PreShotFactor.ToFloat() * _projectileTravelTime;
         var marker = _grenadeImpactDisplayerInstance = ImpactZoneDisplayer.At(target.Position);
         aiming = marker.Node.Scale(ImpactZoneDisplayer.UsualDiameter, Weapon.Anticipation.ToFloat()).Ease(Ease.InSine).OnUpdate(() =>
         {

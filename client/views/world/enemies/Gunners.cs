@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Somebody whose weapon has a laser, which is on while he attacks a target.
+/// An enemy whose weapon has a laser, which is on while it attacks a target.
 public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
 {
     protected abstract void SetLaserActive(bool active);
@@ -15,14 +15,14 @@ public abstract class LaserEnemyView(EnemyBody body) : EnemyView(body)
         });
     }
 
-    /// Sleepers have no machine, and stay as they are.
+    /// Sleeping enemies have no state machine, and stay as they are.
     protected void FollowAttack(Frame frame)
     {
         if (frame.Has<HFSMAgent>(Entity)) SetLaserActive(IsAttacking(frame));
     }
 }
 
-/// Aims only while he stands.
+/// An enemy that only aims while it stands.
 public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
 {
     Vector3 _previousPosition;
@@ -33,7 +33,8 @@ public abstract class StandingGunnerView(EnemyBody body) : LaserEnemyView(body)
     {
         base.OnViewUpdate(game);
         var wasInMotion = IsInMotion;
-        (IsInMotion, _previousPosition) = (Vector3.DistanceSquared(Node.Position, _previousPosition) >= 1e-10f, Node.Position);
+        IsInMotion = Vector3.DistanceSquared(Node.Position, _previousPosition) >= 1e-10f;
+        _previousPosition = Node.Position;
         if (!IsInMotion) FollowAttack(game.Predicted);
         else if (!wasInMotion) SetLaserActive(false);
     }

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Each of his patterns of shots begins with a movement of its own, a horn and a red ring.
+/// A giant that fires patterns of shots. Each begins with a movement of its own, a horn and a red ring.
 public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
 {
-    /// In its clip the others come after so many seconds, while his gun is still up.
+    /// How many seconds into the clip of a summons the other enemies come, while the gun is still up.
     const float SummonsInClip = 1.4f;
 
     static readonly EffectLook gathering = new Emitter
@@ -45,7 +45,7 @@ public sealed class JuggernautEnemyView(EnemyBody body) : GiantView(body)
         Cry();
     }
 
-    /// His body stays for as long as the raid keeps it.
+    /// The body stays for as long as the raid keeps its entity.
     protected override void KillAnimation()
     {
         Fall();

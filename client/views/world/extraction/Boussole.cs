@@ -10,14 +10,14 @@ public sealed class Boussole : Component
 
     public Node? posTarget { get; private set; }
 
-    /// What is seen of it.
+    /// The visible part of the compass.
     public required Node Compass { get; init; }
 
     /// Degrees, clockwise from up the picture.
     public float Angle { get; private set; }
     public float Distance { get; private set; }
 
-    /// At its place in the raid's HUD.
+    /// Makes the compass at its place in the raid's HUD.
     public static UiRect Build()
     {
         var face = new UiRect("Face", At.Full()) { Active = false };
@@ -32,7 +32,7 @@ public sealed class Boussole : Component
         ExtractView.OnExtractViewSpawn.Subscribe(this, OnExtractSpawn);
         ExtractView.OnExtractActivated.Subscribe(this, OnExtractActivated);
 
-        // Lessons hide the compass, and the way out may have opened meanwhile.
+        // Lessons hide the compass. While it was hidden, the way out may have opened.
         foreach (var view in Scenes.FindAll<ExtractView>())
         {
             OnExtractSpawn(view);
@@ -55,7 +55,7 @@ public sealed class Boussole : Component
         var way = posTarget.Position - player.Node.Position;
         (Angle, Distance) = (ViewPieces.SignedAngle(Vector3.UnitZ, way), way.Length());
 
-        // The helicopter doesn't come back for anybody.
+        // The helicopter has left, and doesn't come back.
         if (Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State == ExtractionState.CLOSED) Compass.Active = false;
     }
 
@@ -71,7 +71,7 @@ public sealed class Boussole : Component
     static bool IsOpen(EntityHandle exit) =>
         Q.IsRunning && Q.FV.TryGet(exit, out Extraction zone) && zone.State is not (ExtractionState.HIDDEN or ExtractionState.CLOSED);
 
-    /// Where there is a score to reach first, the way out is a secret until then. Who comes back may have reached it.
+    /// If a mode has a score to reach first, the way out is secret until then. A player who returns to the raid may have reached it already.
     IEnumerator<Wait> DelayedStart()
     {
         while (Q.Me.IsNone) yield return Wait.Frame;
@@ -80,7 +80,9 @@ public sealed class Boussole : Component
 
     void OnExtractSpawn(ExtractView extractView)
     {
-        if (IsOwn(extractView)) (posTarget, exit) = (extractView.Node, extractView.Entity);
+        if (!IsOwn(extractView)) return;
+        posTarget = extractView.Node;
+        exit = extractView.Entity;
     }
 
     void OnExtractActivated(ExtractView extractView)

@@ -9,10 +9,10 @@ public sealed class CountdownText : WorldText
 {
     static readonly TextStyle title = Theme.Label with { Size = 38 }, large = Theme.Display, small = large with { Size = large.Size / 2 };
 
-    /// Text is placed by the middle of its capitals, which are so high for each unit of its size.
+    /// How high capitals are for each unit of a text's size. Text is placed by their middle.
     const float Capitals = .711f;
 
-    /// None: it doesn't count.
+    /// Null: it shows a word in place of a countdown.
     public float? Seconds { get; private set; }
 
     public CountdownText() => (Style, Room) = (title, new(-240, -80, 480, 120));
@@ -32,12 +32,12 @@ public sealed class CountdownText : WorldText
             return;
         }
 
-        // Both halves keep to the colon, or the line would tremble with the width of its digits.
+        // Both halves keep to the colon. Otherwise, the line would tremble with the width of its digits.
         var (whole, hundredths) = Digits(seconds);
         paint.Text(title, Value, at - new Vector2(0, 50), Tint, Draskel.Engine.Lettering.Align.Centre);
         paint.Text(large, $"{whole:D2}:", at + new Vector2(8, 0), Tint, Draskel.Engine.Lettering.Align.Right);
 
-        // As large as the seconds, they would be read as such, and the seconds as minutes.
+        // Hundredths as large as the seconds would be read as seconds, and the seconds as minutes.
         paint.Text(small, $"{hundredths:D2}", at + new Vector2(8, Capitals * (large.Size - small.Size) / 2), Tint);
     }
 }

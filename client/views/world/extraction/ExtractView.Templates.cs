@@ -6,10 +6,10 @@ public sealed partial class ExtractView
 {
     static readonly Curve heartbeat = new(new(0, 1), new(.15f, 1.1f, true), new(.5f, 1, true), new(1, 1));
 
-    /// So far from the zone's middle the countdown stands during the hold.
+    /// How far from the zone's middle the countdown stands, to the left or right, while players hold the zone.
     const float FromMiddle = 3.4f;
 
-    /// Above the upper rim: in the middle waits whoever holds the zone.
+    /// Above the zone's upper rim, because players who hold the zone wait in its middle.
     static readonly Vector3 overRim = new(0, 1.2f, 2.55f);
 
     static readonly EffectLook called = new Emitter
@@ -22,9 +22,10 @@ public sealed partial class ExtractView
     {
         var root = new Node("Extraction") { new EntityView() };
 
-        // Beside the middle and with its tail up the picture, so that it hides nobody who waits.
+        // Beside the middle and with its tail up the picture, so that it hides no waiting player.
         var helicopter = ExtractionHelicopterView.Build();
-        (helicopter.LocalPosition, helicopter.LocalEuler) = (new(1.1f, 0, 1.2f), new(0, -125, 0));
+        helicopter.LocalPosition = new(1.1f, 0, 1.2f);
+        helicopter.LocalEuler = new(0, -125, 0);
         root.Add(helicopter);
         return Build(root, helicopter.Get<ExtractionHelicopterView>(), null);
     }

@@ -5,29 +5,29 @@ namespace Draskel.Client;
 /// Shows a team's way out: the marked ground, the countdown, and when its aircraft comes and goes.
 public sealed partial class ExtractView : RaidObjectView
 {
-    /// Seconds. Patience: for whoever only passes by, the countdown doesn't move.
+    /// Seconds. `Patience`: how long a player must stand behind the countdown until it moves aside, so that it stays when he only passes by.
     const float FadeSeconds = .5f, RopeSeconds = 2, Patience = .6f;
 
     // The rope has to be there when the player's view, which is older, looks for it.
     const int BeforePlayers = -10;
 
     ExtractionState shownState, counted;
-    bool knowsOwner, isOwn, holdsStranger;
+    bool knowsOwner, isOwn, isStrangerNear;
 
-    /// Of the zone's middle, on which the countdown stands: 1 is right.
+    /// On which side of the zone's middle the countdown stands. 1: right. -1: left.
     int side = 1;
 
-    /// So long somebody has stood there.
-    float taken;
+    /// How long a player of the squad has stood behind the countdown.
+    float blockedSeconds;
     bool hasRoom = true;
 
-    /// Who comes back to his raid has heard how things stand.
-    bool isOldNews;
+    /// True while the view catches up for a player who has returned to his raid: he has heard the radio messages before.
+    bool hasHeardMessages;
 
-    /// It knows the local player, and all peers agree that it is there.
+    /// The zone is in the verified frame, and the local player's character, too.
     public static Notice<ExtractView> OnExtractViewSpawn { get; } = new();
 
-    /// The local player's team may call it, or has.
+    /// The local player's team may call the helicopter, or has done so.
     public static Notice<ExtractView> OnExtractActivated { get; } = new();
 
     public required Pulse _timerTextParent { get; init; }
@@ -36,7 +36,7 @@ public sealed partial class ExtractView : RaidObjectView
     public required ParticleEffect _timerOnGoingCircle { get; init; }
     public required ParticleEffect _timerStartCircle { get; init; }
 
-    /// A zone has one of the two.
+    /// Null: the zone has an `ExtractionHelicopterShadow` instead.
     public ExtractionHelicopterView? ExtractionHelicopter { get; init; }
     public HelicopterShadowController? ExtractionHelicopterShadow { get; init; }
 
@@ -48,7 +48,7 @@ public sealed partial class ExtractView : RaidObjectView
     public Tween MoveHelicopterShadow(Vector3 fromPosition, Vector3 toPosition, float duration) =>
         ExtractionHelicopterShadow!.Fly(fromPosition, toPosition, duration);
 
-    /// Where the seconds run that the player has to hold out, or to get on board.
+    /// The place of the countdown while the local player has to hold out or to get on board. Null: it isn't shown.
     public Vector3? Countdown => isOwn && counted is ExtractionState.TRIGGERED or ExtractionState.READY && _timerText.Enabled
         ? _timerText.Node.Position : null;
 
@@ -70,7 +70,7 @@ public sealed partial class ExtractView : RaidObjectView
     /// The time is the raid's: it stands still in a pause.
     protected override void OnViewUpdate(Game game)
     {
-        // Nobody leaves who has fallen, and the page of his losses has words of its own.
+        // A player who has fallen can't leave, and the page of his losses has words of its own.
         if (isOwn) _timerText.Enabled = hasRoom && !game.Verified.IsDead(Q.Me);
         else ExplainToStranger();
         if (isOwn && _timerTextParent.Node.ActiveInTree) KeepClear();
@@ -88,19 +88,19 @@ public sealed partial class ExtractView : RaidObjectView
         if (timeUntilReady <= ExtractionHelicopterView.FlightSeconds) ExtractionHelicopter?.Node.Active = true;
     }
 
-    /// Nothing is offered to him here, not even when a helicopter stands there.
+    /// Tells the local player at another squad's zone why he is offered nothing there, not even when its helicopter has landed.
     void ExplainToStranger()
     {
         const float reach = 3, overHead = 2.5f;
         if (!knowsOwner || GameManager.Instance?.LocalView.OrNone()?.Node.Position is not { } player) return;
-        var held = holdsStranger;
-        holdsStranger = Vector3.Distance(player, Node.Position) < reach;
-        if (holdsStranger && !held && !Q.FP.IsDead(Q.Me))
+        var wasNear = isStrangerNear;
+        isStrangerNear = Vector3.Distance(player, Node.Position) < reach;
+        if (isStrangerNear && !wasNear && !Q.FP.IsDead(Q.Me))
             DamageNumbersDisplayer.Instance?.DisplayHint("Another squad's landing site", player + overHead * Vector3.UnitY);
     }
 
-    /// Who holds the zone against a crowd has to see himself, and words that move can't be read: they stay beside the way to the zone's upper rim,
-    /// where nobody stands who holds it. Only if one of the squad stays there, they change to the other side.
+    /// Keeps the words off the players who hold the zone: these have to see themselves. Words that move can't be read, so a countdown stands
+    /// beside the upper rim, where players seldom are. It only changes sides if one of the squad stays there.
     void KeepClear()
     {
         const float speed = 8;
@@ -112,25 +112,30 @@ public sealed partial class ExtractView : RaidObjectView
         {
             place = pins.BelowGauge(Node.Position, Beside(side));
             var hasChoice = counted == ExtractionState.TRIGGERED || ExtractionHelicopter == null;
-            taken = hasChoice && IsTaken(pins, place) ? taken + Clock.Delta : 0;
-            if (taken > Patience && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsTaken(pins, other))
-                (side, place, taken) = (-side, other, 0);
+            blockedSeconds = hasChoice && IsBlocked(pins, place) ? blockedSeconds + Clock.Delta : 0;
+            if (blockedSeconds > Patience && pins.BelowGauge(Node.Position, Beside(-side)) is var other && !IsBlocked(pins, other))
+            {
+                side = -side;
+                place = other;
+                blockedSeconds = 0;
+            }
         }
         place += pins.WayOut(Node.Position + place);
 
-        // Only the seconds stay in sight when the zone leaves it. An arrow stands below the name, and would point beside it.
+        // When the zone leaves the picture, only a countdown stays in it. The name goes: the arrow below it would point beside the zone.
         hasRoom = counts || place.Z > 0;
         if (_timerTextArrow.Active) _timerTextArrow.Get<WorldSprite>()!.Enabled = hasRoom;
         var words = _timerTextParent.Node;
         words.LocalPosition = Vector3.Lerp(words.LocalPosition, place, Math.Min(1, speed * Clock.Delta));
 
-        // Who runs takes the picture along, faster than they glide. Only down: sideways or up they would never come past what stands in their way.
+        // A running player takes the picture along, faster than the words glide, so they jump out from under the HUD.
+        // Only down: sideways or up they would never get past what is in their way.
         if (counts && pins.WayOut(words.Position) is { X: 0, Z: < 0 } down) words.LocalPosition += down;
 
         static Vector3 Beside(int side) => overRim with { X = side * FromMiddle };
     }
 
-    bool IsTaken(ScreenPinsManager pins, Vector3 place)
+    bool IsBlocked(ScreenPinsManager pins, Vector3 place)
     {
         var game = GameManager.Instance!;
         if (game.LocalView.OrNone() is { } player && pins.WouldHide(player.Node.Position, Node.Position + place)) return true;
@@ -145,19 +150,20 @@ public sealed partial class ExtractView : RaidObjectView
 
     IEnumerator<Wait> ShowToLocalPlayer()
     {
-        // The compass asks the verified frame, and only once.
+        // The compass hears this notice only once, and reads the verified frame.
         while (!Q.IsRunning || !Q.FV.Has<Extraction>(Entity) || !Q.FV.Has<PlayerLink>(Q.Me)) yield return Wait.Frame;
         OnExtractViewSpawn.Raise(this);
         if (!Q.FP.TryGet(Entity, out Extraction zone)) yield break;
 
-        (isOwn, knowsOwner) = (GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID), true);
+        isOwn = GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID);
+        knowsOwner = true;
         ExtractionHelicopter?.SetVersion(isOwn);
-        isOldNews = RaidEndManager.Instance is { HasReturned: true };
+        hasHeardMessages = RaidEndManager.Instance is { HasReturned: true };
         CatchUp(zone);
-        isOldNews = false;
+        hasHeardMessages = false;
     }
 
-    /// Who comes late has missed the events.
+    /// Shows how things stand to a player who has come late and missed the events.
     void CatchUp(in Extraction zone)
     {
         OnChangedState(zone.State);
@@ -192,7 +198,7 @@ public sealed partial class ExtractView : RaidObjectView
     void OnUnlocked()
     {
         Activate();
-        if (isOldNews) return;
+        if (hasHeardMessages) return;
         if (GlobalAccessor.TryGetTimeSpentInRaid(out var seconds))
             Tracking.TrackEvent("Draskel_Unlocked", new() { ["time_in_raid"] = seconds });
         if (GameManager.Instance!.Story.HasReached(Chapter.NextMap)) Say(_draskelWaitingDialogue);
@@ -201,10 +207,12 @@ public sealed partial class ExtractView : RaidObjectView
     void OnTriggered()
     {
         if (counted == ExtractionState.TRIGGERED) return;
-        (counted, taken) = (ExtractionState.TRIGGERED, Patience);
+        counted = ExtractionState.TRIGGERED;
+        blockedSeconds = Patience;
         _timerText.Fade(1, FadeSeconds).From(0f);
         _timerStartCircle.Play();
-        (_timerTextParent.Enabled, _timerTextArrow.Active) = (false, false);
+        _timerTextParent.Enabled = false;
+        _timerTextArrow.Active = false;
         Say(_draskelTriggeredDialogue);
     }
 
@@ -214,7 +222,7 @@ public sealed partial class ExtractView : RaidObjectView
         counted = ExtractionState.READY;
         _timerTextParent.Enabled = true;
 
-        // On the right stands the helicopter.
+        // The helicopter stands on the right.
         if (ExtractionHelicopter != null) side = -1;
         ExtractionHelicopter?.Node.Active = true;
         if (zone.DelayBeforeLeaving > 0) _timerText.Color = Theme.Danger;
@@ -251,9 +259,9 @@ public sealed partial class ExtractView : RaidObjectView
 
     static Dialogue Radio(string line) => new() { Speaker = Dialogue.SpeakerName.JESS, text = line, Timer = 4 };
 
-    /// The pilot only talks to his own team, and to nobody who reads what his death has cost.
+    /// The pilot only talks to his own team, and not to a player who is reading what his death has cost.
     void Say(in Dialogue line)
     {
-        if (isOwn && !isOldNews && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
+        if (isOwn && !hasHeardMessages && !Q.FV.IsDead(Q.Me)) DialogueManager.Instance?.DisplayDialogue(line, SkipPrevious: false);
     }
 }

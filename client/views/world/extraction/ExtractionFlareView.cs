@@ -18,7 +18,8 @@ public sealed class ExtractionFlareView : Component
         var root = new Node("Flare");
         root.Model("flare");
         var flare = new ExtractionFlareView { SmokeEffect = root.Looping(smoke, new(0, .26f, 0)), _audioSource = root.Speaker() };
-        (flare.SmokeEffect.WorldSpace, flare._audioSource.Clip) = (true, new("extraction.horn"));
+        flare.SmokeEffect.WorldSpace = true;
+        flare._audioSource.Clip = new("extraction.horn");
         root.Add(flare);
         return root;
     }

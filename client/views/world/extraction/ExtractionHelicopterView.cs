@@ -5,7 +5,7 @@ public sealed class ExtractionHelicopterView : Component
 {
     public enum State { Landed = 0, Landing = 1, TakingOff = 2, Flying = 3 }
 
-    /// Of the landing, and of the take-off.
+    /// How long the landing takes, and also the take-off.
     public const float FlightSeconds = 5;
 
     const float HighUp = 15, OnTheGround = .5f, Hovering = 7.5f, WindDelay = 2, DoorClosed = .015f, DoorOpen = -1.25f;
@@ -20,7 +20,7 @@ public sealed class ExtractionHelicopterView : Component
     public required Node _mainBlades { get; init; }
     public required Node _backBlades { get; init; }
 
-    /// Where those who board climb to.
+    /// Where boarding players climb to.
     public required Node climbingPoint { get; init; }
     public required Node _door { get; init; }
     public EffectLook _windEffectTemplate { get; init; } = EffectLooks.Downwash;
@@ -34,7 +34,8 @@ public sealed class ExtractionHelicopterView : Component
         var body = root.Pivot("Body", new(0, .09f - OnTheGround, 0));
         body.Model("helicopter_frame");
         body.Hang(new ParticleEffect { Look = EffectLooks.RotorBlur, Loop = true, PlayWhenEnabled = true }, Vehicles.Hub, 3);
-        var (door, seat) = (body.Model("helicopter_doors"), body.Pivot("Seat", new(-1.15f, .6f, .15f)));
+        var door = body.Model("helicopter_doors");
+        var seat = body.Pivot("Seat", new(-1.15f, .6f, .15f));
         seat.LocalEuler = new(0, -90, 0);
         root.Add(new AudioSource { Clip = new("helicopter.near"), Loop = true, PlayWhenCreated = true, SpatialBlend = 1 });
         root.Add(new SeeThroughHull());
@@ -52,10 +53,10 @@ public sealed class ExtractionHelicopterView : Component
         foreach (var renderer in _renderers) renderer.SharedMaterials = [isLocalTeam ? _allyMat : _enemyMat];
     }
 
-    /// At once, for whom it stood there before he came.
+    /// Ends the landing at once, for a player who comes when it is over.
     public void Land() => Tweens.Kill(Node, complete: true);
 
-    /// Whoever is left behind plays on, and must not have it hanging before the camera: for him it climbs out of sight.
+    /// `staysInSight`: false for a player who is left behind. He plays on, so the helicopter must not hang before the camera.
     public void TakeOff(bool staysInSight = true)
     {
         if (!Node.Active) return;

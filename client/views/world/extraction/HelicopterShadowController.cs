@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An aircraft that stays overhead: one sees its shadow, and the ropes that it lets down.
+/// A helicopter that stays overhead. Only its shadow is seen, and the ropes that it lets down.
 public sealed class HelicopterShadowController : Component
 {
     readonly List<HelicopterRope> _ropeInstances = [];
@@ -27,7 +27,7 @@ public sealed class HelicopterShadowController : Component
         return root;
     }
 
-    /// It turns into its course on the way.
+    /// Moves the shadow, which turns into its course on the way.
     public Tween Fly(Vector3 from, Vector3 to, float duration)
     {
         const float turnSpeed = 45;
@@ -72,10 +72,10 @@ public sealed class HelicopterRope : Component
 {
     public required string id { get; init; }
 
-    /// Goes up and down.
+    /// Holds the rope, and goes up and down with it.
     public required Node ropePivot { get; init; }
 
-    /// Where the feet of whoever hangs on it are.
+    /// Where the feet of a hanging player are.
     public required Node hangingPoint { get; init; }
 
     /// The coil at its end, which unrolls on the way down.

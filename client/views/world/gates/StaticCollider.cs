@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// A gate of the map: a wall that can be taken away while players are there. All peers hear of it by command.
 public sealed class StaticCollider : Component
 {
-    /// Shut at first.
+    /// The gate is shut at first.
     public bool _startON { get; init; } = true;
 
     /// As the map's file writes it: the raid knows the wall by its place.

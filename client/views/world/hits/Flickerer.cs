@@ -14,7 +14,7 @@ public sealed class Flickerer : Component
     public bool _initializeOnAwake { get; init; } = true;
     public int _flickerTimes { get; init; } = 2;
 
-    /// Of one flash, and of the pause after it.
+    /// How many frames one flash takes, and also the pause after it.
     public int _flickerFrameCount { get; init; } = 3;
     public Material _flickerMaterial { get => flashing[0]; private set => flashing[0] = value; }
 
@@ -25,7 +25,7 @@ public sealed class Flickerer : Component
         SetNewMatFlicker();
     }
 
-    /// What the renderers wear now is what they return to.
+    /// Remembers the renderers' present materials, to which they return after a flash.
     public void SetNewMatFlicker()
     {
         foreach (var (renderer, own) in _materialDico)
@@ -34,12 +34,13 @@ public sealed class Flickerer : Component
         foreach (var renderer in _materialController.GetRenderers()) _materialDico[renderer] = renderer.SharedMaterials;
     }
 
-    /// Begins anew if it still flashes.
+    /// Restarts if the model still flashes.
     public void Flicker(bool isOurs = false)
     {
         Reset();
         _flickerMaterial = isOurs ? ours : flash;
-        (framesShown, framesInAll) = (0, 2 * _flickerTimes * _flickerFrameCount);
+        framesShown = 0;
+        framesInAll = 2 * _flickerTimes * _flickerFrameCount;
         if (framesInAll > 0) SetFlicker();
     }
 
@@ -53,7 +54,7 @@ public sealed class Flickerer : Component
         foreach (var (renderer, own) in _materialDico) renderer.SharedMaterials = own;
     }
 
-    /// No further flash either.
+    /// Also ends the flashes that are still to come.
     public void HardReset()
     {
         framesInAll = 0;

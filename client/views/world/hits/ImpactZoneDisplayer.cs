@@ -16,7 +16,7 @@ public sealed class ImpactZoneDisplayer : Component
     public float _innerZoneScaleFactor { get; init; } = 1;
     public required Node innerZone { get; init; }
 
-    /// A new one in the scene.
+    /// Puts a new mark into the scene. Its inner disc stays empty until `Play`.
     public static ImpactZoneDisplayer At(Vector3 position, float diameter = 0, Node? parent = null)
     {
         var node = Content.New("ImpactZone", parent, position);
@@ -35,7 +35,7 @@ public sealed class ImpactZoneDisplayer : Component
         if (destroyOnComplete) tween.OnComplete(() => Node.Scale(0, ShrinkSeconds).OnKill(Node.Destroy));
     }
 
-    /// Gone at once.
+    /// Removes the mark at once.
     public void Stop()
     {
         tween?.Kill();

@@ -7,7 +7,7 @@ public sealed class MaterialController : Component
 
     public List<Renderer> GetRenderers() => _renderers;
 
-    /// Takes all that are active below its node.
+    /// Takes over all renderers that are active below this node.
     public void FetchRenderers()
     {
         _renderers.Clear();

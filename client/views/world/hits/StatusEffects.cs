@@ -8,7 +8,7 @@ public sealed class StatusEffects(Node body, Node head)
     public bool IsStunned => _stunnedEffect != null;
     public bool Any => IsStunned || _poisonedEffect != null || _burningEffect != null;
 
-    /// Only poison and fire are seen.
+    /// Shows an element that hurts over time. Only poison and fire have an effect.
     public void Begin(Element element)
     {
         if (ParticlePoolingManager.Instance is not { } pools) return;
@@ -22,7 +22,7 @@ public sealed class StatusEffects(Node body, Node head)
         if (element == Element.FIRE) Release(ref _burningEffect);
     }
 
-    /// In place of the stun before.
+    /// Ends the stun before.
     public void Stun(Element element)
     {
         Recover();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A ring closes around its user's feet, and heals him when it has.
+/// A bandage: a ring closes around the player's feet, and heals him once it is full.
 public sealed class HealingBandageQuickActionItemView : QuickActionItemView
 {
     ChannelingCircle? _channelingCircleInstance;
@@ -39,7 +39,7 @@ public sealed class HealingBandageQuickActionItemView : QuickActionItemView
     void RemoveCircle() => _channelingCircleInstance?.Node.Destroy();
 }
 
-/// Stars rise around its user for as long as he keeps at it.
+/// A healing kit: stars rise around the player for as long as he uses it.
 public sealed class HealingKitQuickActionItemView : QuickActionItemView
 {
     ParticleEffect? _healingStreamEffectInstance;
@@ -72,20 +72,22 @@ public sealed class HealingKitQuickActionItemView : QuickActionItemView
     }
 }
 
-/// They go on working when they are swallowed, and so do their stars: those hang on the owner and hear of the end by themselves.
+/// Pills go on working after they are swallowed. So their stars hang on the owner, and hear of the end by themselves.
 public sealed class HealingPillsQuickActionItemView : QuickActionItemView
 {
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
     {
         base.OnQuickActionItemUsed(e);
-        var (stream, owner) = (OwnerBody.AddEffect(EffectLooks.Healing, new(0, .5f, 0)), Owner);
-        (stream.Duration, stream.WhenFinished) = (((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat(), WhenDone.Destroy);
+        var stream = OwnerBody.AddEffect(EffectLooks.Healing, new(0, .5f, 0));
+        var owner = Owner;
+        stream.Duration = ((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat();
+        stream.WhenFinished = WhenDone.Destroy;
         stream.Play();
         SimulationEvents.Subscribe<EventHealingOverTimeEnded>(stream, ended => { if (ended.Entity == owner) stream.Stop(); });
     }
 }
 
-/// Works where it was set: its stars stay there while he runs on.
+/// An injection: its stars stay where the player used it, while he runs on.
 public sealed class HealingShotQuickActionItemView : QuickActionItemView
 {
     protected override void OnQuickActionItemUsed(EventQuickActionItemUsed e)
@@ -94,7 +96,8 @@ public sealed class HealingShotQuickActionItemView : QuickActionItemView
         var effect = new ParticleEffect { Look = EffectLooks.Healing, WhenFinished = WhenDone.Destroy };
         effect.Duration = ((QuickActionItemHealingPillsConfig)Config).HealingDuration.ToFloat();
         var up = Vector3.Transform(Vector3.UnitY, OwnerNode.Rotation);
-        Scenes.Add(new Node("Healing") { LocalPosition = OwnerNode.Position + up * .5f, LocalRotation = OwnerNode.Rotation, Components = { effect } });
+        var place = OwnerNode.Position + up * .5f;
+        Scenes.Add(new Node("Healing") { LocalPosition = place, LocalRotation = OwnerNode.Rotation, Components = { effect } });
         effect.Play();
     }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What is thrown, set down or pressed: the off hand holds it from the wind-up until it is used.
+/// An item that is thrown, set down or pressed. The off hand holds it from the wind-up until it is used.
 public class InHandQuickActionItemView : QuickActionItemView
 {
     /// For the right hand. The left one mirrors them.
@@ -17,7 +17,8 @@ public class InHandQuickActionItemView : QuickActionItemView
         if (OwnerNode.InChildren<CharacterView>() is not { } rig) return;
         var hand = rig.GetOffHandIKGoal();
         var side = hand == IKGoal.LeftHand ? -1 : 1;
-        var (rotation, offset) = (_rotationInHand * new Vector3(1, 1, side), _offsetInHand * new Vector3(side, 1, 1));
+        var rotation = _rotationInHand * new Vector3(1, 1, side);
+        var offset = _offsetInHand * new Vector3(side, 1, 1);
         _inHandPreviewInstance = PreviewTransform.Fitted(PreviewTransform.Preview, SizeInHand, rotation, offset)
             .ShowUnder(rig.IKController.GetIKSetting(hand)!.Bone);
     }
@@ -46,7 +47,7 @@ public class InHandQuickActionItemView : QuickActionItemView
 public sealed class SmokeBombQuickActionItemView : InHandQuickActionItemView;
 public sealed class HealingBeaconQuickActionItemView : InHandQuickActionItemView;
 
-/// The lightning shows itself, and nothing else is seen of it.
+/// Nothing is seen of it but its lightning, which has a view of its own.
 public sealed class LightningRingQuickActionItemView : QuickActionItemView;
 
 public sealed class WallShieldQuickActionItemView : InHandQuickActionItemView
@@ -54,7 +55,7 @@ public sealed class WallShieldQuickActionItemView : InHandQuickActionItemView
     protected override float SizeInHand => .5f;
 }
 
-/// Ours is thrown, so it leaves the hand like a grenade.
+/// This knife is thrown, so it leaves the hand like a grenade.
 public sealed class TacticalKnifeQuickActionItemView : InHandQuickActionItemView
 {
     protected override float SizeInHand => .6f;
@@ -105,7 +106,7 @@ public sealed class AerialSupportQuickActionItemView : InHandQuickActionItemView
         GadgetLooks.Flare.PlayAt(OwnerNode.Position + Vector3.UnitY * 1.8f);
     }
 
-    /// Only those whom a missile can hurt are warned of it.
+    /// Only players whom the missile can hurt are warned of it.
     protected override void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e)
     {
         if (!IsAlly && Q.FP.TryGet(e.SubEntity, out Projectile missile)) MissileMark.Show(missile, ImpactZoneDisplayer.Danger);

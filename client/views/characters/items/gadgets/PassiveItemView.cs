@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// An item that works by being worn, at the moment in which it does. Its handlers are called for its own slot's events only.
+/// An item that works by being worn. It shows the moments in which it does. Its handlers are called for its own slot's events only.
 public class PassiveItemView : CarriedItemView
 {
     public bool IsRelevantItem(EntityHandle owner, int slotIndex) => owner == Owner && this == slotIndex switch
@@ -29,7 +29,7 @@ public sealed class ScouterPassiveItemView : PassiveItemView;
 
 public sealed class DefibrillatorPassiveItemView : PassiveItemView
 {
-    /// Clear of the ring of his last seconds, which may still hang over him.
+    /// Offset so far that it is clear of the ring of the owner's last seconds, which may still hang over him.
     readonly FloatingText _feedback = new() { Large = true, Color = new(96, 224, 112), Offset = new(0, -84) };
 
     protected override void OnPassiveItemTriggered(EventPassiveItemTriggered e)
@@ -67,6 +67,7 @@ public sealed class SatelliteSupportPassiveItemView : PeriodicSpawnerPassiveItem
 {
     protected override void OnPassiveItemSubEntitySpawned(EventPassiveItemSubEntitySpawned e)
     {
-        if (Q.FP.TryGet(e.SubEntity, out Projectile missile)) MissileMark.Show(missile, IsAlly ? ShotLooks.Ours : ImpactZoneDisplayer.Danger);
+        if (!Q.FP.TryGet(e.SubEntity, out Projectile missile)) return;
+        MissileMark.Show(missile, IsAlly ? ShotLooks.Ours : ImpactZoneDisplayer.Danger);
     }
 }

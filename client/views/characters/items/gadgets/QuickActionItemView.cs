@@ -7,7 +7,7 @@ public class QuickActionItemView : CarriedItemView
 
     readonly AudioSource _continuousAudioSource = new() { SpatialBlend = 1, Loop = true };
 
-    /// In the units of the canvas.
+    /// How the item lies on its button in the HUD, in the units of the canvas.
     public PreviewTransform ButtonPreviewTransform =>
         field ??= PreviewTransform.Fitted(PreviewTransform.Preview, ButtonSize, new(15, 155, 0));
 
@@ -39,7 +39,7 @@ public class QuickActionItemView : CarriedItemView
         Hear<EventQuickActionItemCancelled>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemCancelled);
         Hear<EventQuickActionItemSubEntitySpawned>(static e => (e.Owner, e.SlotIndex), OnQuickActionItemSubEntitySpawned);
 
-        // These two come from this machine's sticks.
+        // These two notices come from the local player's sticks.
         if (!IsLocal) return;
         LocalInput.OnStartedAimingWithQuickActionItem.Subscribe(this, OnStartedAiming);
         LocalInput.OnStoppedAimingWithQuickActionItem.Subscribe(this, OnStoppedAiming);
@@ -73,7 +73,7 @@ public class QuickActionItemView : CarriedItemView
     protected virtual void OnQuickActionItemUsedOverTime(EventQuickActionItemUsedOverTime e) { }
     protected virtual void OnQuickActionItemSubEntitySpawned(EventQuickActionItemSubEntitySpawned e) { }
 
-    /// A sound must outlast the view: that goes with the item's last charge.
+    /// The sound must outlast the view, which goes with the item's last charge.
     protected void Play(Clip[] clips) => clips.PlayAt(OwnerNode.Position);
 
     /// A few plain words over the owner's head.

@@ -38,7 +38,7 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
         };
     }
 
-    /// Halfway it is `upwardFactor` above the straight line.
+    /// Point `i` of an arc of `definition` pieces. Halfway the arc is `upwardFactor` above the straight line.
     public static Vector3 CalculateTrajectoryPosition(int i, Vector3 start, Vector3 end, float upwardFactor, int definition)
     {
         var t = i / (float)definition;
@@ -66,12 +66,16 @@ public sealed class ThrowTrajectoryPreview : SessionCallbacks
 
     protected override void OnStarted() => _emitter = Node.InParents<EntityView>();
 
-    /// One press aims and winds up: the arc is there until the hand opens.
+    /// Shows the arc from the press of the button, which also starts the wind-up, until the item leaves the hand.
     protected override void OnViewUpdate(Game game)
     {
-        var throws = _emitter is { } view && Q.IsMe(view.Entity)
-            && (TryShow<QuickActionItemSlot_1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot_2>(game.Predicted, view.Entity));
-        if (!throws && IsVisible) Hide();
+        if (!TryShow(game) && IsVisible) Hide();
+    }
+
+    bool TryShow(Game game)
+    {
+        if (_emitter is not { } view || !Q.IsMe(view.Entity)) return false;
+        return TryShow<QuickActionItemSlot_1>(game.Predicted, view.Entity) || TryShow<QuickActionItemSlot_2>(game.Predicted, view.Entity);
     }
 
     bool TryShow<TSlot>(Frame frame, EntityHandle thrower) where TSlot : unmanaged, IEquipmentSlot<TSlot>

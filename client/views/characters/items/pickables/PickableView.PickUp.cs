@@ -2,7 +2,7 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-// Being taken. The model leaves the view, which goes with its entity at once, and flies on by itself.
+// How an item is picked up. The view goes with its entity at once, so the model leaves it and flies on by itself.
 public partial class PickableView
 {
     const float FlightSeconds = .5f, LongestDelay = .15f, ArcHeight = 1.5f, LastScale = .25f;
@@ -25,7 +25,7 @@ public partial class PickableView
         var item = e.Pickable.InventoryItem;
         if (Item == null)
         {
-            // It is taken before all peers knew that it fell.
+            // It was picked up before its fall was confirmed, so it hasn't been shown yet.
             if (ItemManager.GetItem(item.Config.Id) is not { } template) return;
             StopAll();
             Show(template, item.StackSize);
@@ -51,19 +51,19 @@ public partial class PickableView
             .OnComplete(() => Arrive(picker, amount))
             .OnKill(_pivot.Destroy);
 
-        void Fly(float way)
+        void Fly(float progress)
         {
-            // If he is gone, it flies to where he was last.
+            // If the picker is gone, it flies to his last place.
             if (Q.IsRunning && Q.FP.TryGet(picker, out Transform3D body)) target = body.Position.ToVector() + chest;
-            var place = Vector3.Lerp(start, target, way);
+            var place = Vector3.Lerp(start, target, progress);
             if (inArc)
             {
                 var distance = Vector3.Distance(start with { Y = 0 }, target with { Y = 0 });
-                place.Y = float.Lerp(start.Y, target.Y, Math.Min(1, distance / 2)) + 4 * ArcHeight * way * (1 - way);
+                place.Y = float.Lerp(start.Y, target.Y, Math.Min(1, distance / 2)) + 4 * ArcHeight * progress * (1 - progress);
             }
             _pivot.Position = place;
-            _pivot.Rotation = Angles.Rotation(0, 360 * way, 0) * rotation;
-            _pivot.LocalScale = Vector3.Lerp(scale, new(LastScale), way);
+            _pivot.Rotation = Angles.Rotation(0, 360 * progress, 0) * rotation;
+            _pivot.LocalScale = Vector3.Lerp(scale, new(LastScale), progress);
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Shows an item on the ground: how it is thrown out, how it lies in the light of its rarity, and how it flies to whoever takes it.
+/// Shows an item on the ground: how it is thrown out, how it lies in the light of its rarity, and how it flies to the character that takes it.
 public partial class PickableView : SessionCallbacks
 {
     const float JumpSeconds = .5f, JumpHeight = 1, OutlineWidth = 2, BeamShare = .875f, LabelDistance = 3, LabelHeight = 2;
@@ -10,7 +10,7 @@ public partial class PickableView : SessionCallbacks
     /// Quick at both ends, so that a jump hangs in the air.
     static readonly Curve _jumpCurve = new(new(0, 0), new(.3f, .38f), new(.7f, .62f), new(1, 1));
 
-    /// Coins get no highlight when they have fallen, and dull gold is lost on sand.
+    /// Makes coins glow. They get no highlight after their fall, and dull gold is hard to see on sand.
     static readonly Material[] shining = [new() { ["_EmissionColor"] = new(70, 48, 0) }];
 
     enum Kind { Item, Coin, Heal }
@@ -24,24 +24,26 @@ public partial class PickableView : SessionCallbacks
     Node? _lootBeamEffect;
     Kind kind;
 
-    /// The local player took this.
+    /// The local player has picked up an item.
     public static Notice<PickableView, Pickable> OnPickablePickedUpLocalEvent { get; } = new();
 
-    /// So many coins have reached somebody.
+    /// Coins that were picked up have reached their picker: how many, and which character.
     public static Notice<int, EntityHandle> OnCoinPickedUpEvent { get; } = new();
 
-    /// The template of what lies here. None until it has appeared.
+    /// The template of the item that lies here. Null until it has appeared.
     public ItemView? Item { get; private set; }
 
     Rarity Rarity => Item?.ItemConfig?.Rarity ?? Rarity.Common;
 
-    /// `source`: where it is thrown out from. None: it has been lying here.
+    /// `source`: where the item is thrown out from. Null: it has been lying here.
     public void Show(ItemView item, int stackSize, Vector3? source = null)
     {
-        (Item, kind) = (item, item switch { CoinView => Kind.Coin, HealView => Kind.Heal, _ => Kind.Item });
+        Item = item;
+        kind = item switch { CoinView => Kind.Coin, HealView => Kind.Heal, _ => Kind.Item };
         var quality = GameSettings.Instance.GetQualityData(Rarity);
         var model = item.GetPickablePreviewTransform(stackSize).ShowUnder(_pickableParent);
-        (_outline.Color, _outline.Renderers) = (quality.color, [.. model.AllInChildren<Renderer>()]);
+        _outline.Color = quality.color;
+        _outline.Renderers = [.. model.AllInChildren<Renderer>()];
         if (kind == Kind.Coin) _outline.Renderers[0].SharedMaterials = shining;
         _trailEffect.Material["_BaseColor"] = GameSettings.Instance.GetQualityData(EffectRarity).color;
 
@@ -91,14 +93,14 @@ public partial class PickableView : SessionCallbacks
         return new("Pickable") { _entityView, this, _inspectableController, _pivot };
     }
 
-    /// What is only guessed to have fallen may turn out to be something else.
+    /// Waits until the item is in the verified frame: a predicted one may turn out to be something else.
     IEnumerator<Wait> Appear(Frame verified)
     {
         Pickable pickable;
         while (!verified.TryGet(_entityView.Entity, out pickable)) yield return Wait.Frame;
         if (ItemManager.GetItem(pickable.InventoryItem.Config.Id) is not { } item) yield break;
 
-        // Whoever dropped it may be gone already.
+        // The entity that dropped it may be gone already.
         var source = pickable.Source.IsNone ? (Vector3?)null : (EntityViews.Find(pickable.Source)?.Node ?? Node).Position;
         Show(item, pickable.InventoryItem.StackSize, source);
     }
@@ -120,12 +122,12 @@ public partial class PickableView : SessionCallbacks
         if (kind == Kind.Coin)
             Tweens.To(_pivot, static () => 0f, turn => _pickableParent.LocalEuler = new(turn, 0, 0), 360f, JumpSeconds).Ease(_jumpCurve);
 
-        // Not to a place in the world: it may still turn out to fall elsewhere.
+        // Relative to the view, not to a place in the world: the item may still turn out to fall elsewhere.
         var jump = _pivot.LocalJump(resting, JumpHeight, 1, JumpSeconds).Ease(_jumpCurve);
         if (kind == Kind.Item) jump.OnComplete(Highlight);
     }
 
-    /// "Not now."
+    /// The pick-up failed.
     void Hop()
     {
         Tweens.Kill(_pivot, complete: true);

@@ -1,22 +1,23 @@
 namespace Draskel.Client;
 
-/// Shows a shot coming out of the barrel, whose end lies ahead of where the raid lets it go. A moment later it is on its true way.
+/// Shows a shot coming out of the muzzle, which lies ahead of the place where the raid starts the shot. A moment later it is on its true path.
 public sealed class BarrelExit : Component
 {
     const float Seconds = .35f;
 
-    /// Farther away it has been flying for a while.
-    const float Nearest = 3;
+    /// A shot that is farther from the muzzle has been flying for a while, and is shown on its true path.
+    const float MaxDistance = 3;
 
     Vector3 aside;
     float age;
 
     protected override void OnEnabled()
     {
-        (aside, age) = (default, 0);
+        aside = default;
+        age = 0;
         if (!Q.IsRunning || Node.InParents<EntityView>() is not { } shot || !Q.FP.TryGet(shot.Entity, out Projectile projectile)) return;
         if (EntityViews.Find(projectile.Emitter)?.Node.InChildren<WeaponView>() is not { Muzzle.Position: var muzzle }) return;
-        if (Vector3.Distance(muzzle, shot.Node.Position) < Nearest) aside = muzzle - shot.Node.Position;
+        if (Vector3.Distance(muzzle, shot.Node.Position) < MaxDistance) aside = muzzle - shot.Node.Position;
         Follow();
     }
 

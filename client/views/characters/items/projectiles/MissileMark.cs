@@ -7,13 +7,17 @@ static class MissileMark
 
     public static void Show(in Projectile missile, Color color)
     {
-        var (delay, flight) = (missile.TravelStartDelay.ToFloat(), missile.MaxLifeTime.ToFloat());
+        var delay = missile.TravelStartDelay.ToFloat();
+        var flight = missile.MaxLifeTime.ToFloat();
         var zone = ImpactZoneDisplayer.At(missile.Destination.ToVector());
         zone.Paint(color);
         zone.Node.Scale(2 * ReachOf(missile), PopSeconds).Ease(Ease.OutBack).Delay(delay);
         zone.Play(flight, Ease.Linear, destroyOnComplete: true, delay);
     }
 
-    static float ReachOf(in Projectile missile) =>
-        Q.FP.FindAsset<EntityPrototype>(missile.Config.Find(Q.FP)?.SubEntityPrefab.Id ?? default)?.Find<DamageArea_Prototype>()?.Radius.ToFloat() ?? 0;
+    static float ReachOf(in Projectile missile)
+    {
+        var blast = missile.Config.Find(Q.FP)?.SubEntityPrefab.Id ?? default;
+        return Q.FP.FindAsset<EntityPrototype>(blast)?.Find<DamageArea_Prototype>()?.Radius.ToFloat() ?? 0;
+    }
 }

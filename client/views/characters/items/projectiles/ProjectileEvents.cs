@@ -7,7 +7,7 @@ public sealed class ProjectileEvents : Component
     {
         SimulationEvents.Subscribe<EventProjectileSpawned>(this, e => ViewOf(e.ProjectileEntity)?.OnProjectileSpawned(e.Source));
 
-        // Whenever another player turns, each new guess hits another point. The own bullets fly where they were shot.
+        // Only the local player's hits are shown when they are predicted. Whenever another player turns, the prediction of his hit changes.
         SimulationEvents.Subscribe<EventProjectileHit>(this, static hit =>
         {
             if (Q.IsMe(hit.Emitter)) ShowHit(hit);
@@ -25,7 +25,7 @@ public sealed class ProjectileEvents : Component
         else ShowHitWithoutView(hit);
     }
 
-    /// A bullet at close range comes and goes between two frames.
+    /// A bullet at close range comes and goes between two drawn frames, and never gets a view.
     static void ShowHitWithoutView(EventProjectileHit hit)
     {
         var back = -EntityViews.Find(hit.Emitter)?.Node.Forward ?? default;

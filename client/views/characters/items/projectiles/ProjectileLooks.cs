@@ -5,14 +5,14 @@ public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, P
 {
     public bool Rolls { get; init; }
 
-    /// It is as large as what it hits with, times the factor.
+    /// It is shown as large as the radius with which it hits, times `ScaleFactor`.
     public bool ScaleEffectWithRadius { get; init; }
     public float ScaleFactor { get; init; } = 1;
 
-    /// Over the ground, for what circles somebody at his feet and is seen before his chest.
+    /// How far above its entity it is shown. Orbs circle a character's feet in the raid, and his chest in the picture.
     public float Height { get; init; }
 
-    /// Its hits show on whom it hits, instead of where it touches him.
+    /// The effect of a hit is shown at its victim, instead of at the point of contact.
     public bool SpawnHitEffectOnTarget { get; init; }
     public Vector3 HitEffectOffset { get; init; }
 
@@ -22,7 +22,7 @@ public sealed record ProjectileLook(ProjectileView.EffectsVersion AllyVersion, P
     public Clip[] OnDestroyAudioClips { get; init; } = [];
 }
 
-/// The templates of all that flies. Blasts are entities of their own, and show themselves.
+/// The templates of all projectiles. Their blasts are entities with views of their own.
 public static class ProjectileLooks
 {
     public static readonly Clip[] WallSounds = [new("impact.wall")];
@@ -100,7 +100,7 @@ public static class ProjectileLooks
         new Node("Model") { new Renderer { Mesh = Mesh.Of("harpoon_spear") } }, TrailOf(color),
     }, EffectLooks.Hit)) with { OnHitAudioClips = [new("impact.metal")] };
 
-    /// Flat, like a plate.
+    /// It spins flat, like a plate.
     static ProjectileLook Whirling(string model, float size) => BothSides(color => new(() => new("Whirling")
     {
         Spinning(model, size, new() { rotationSpeed = new(0, 1300, 0) }), TrailOf(color),
@@ -111,19 +111,20 @@ public static class ProjectileLooks
         Spinning(model, size, new()), TrailOf(color),
     }, onDestroyEffect: end)) with { Rolls = true };
 
-    /// Around its own middle.
+    /// A model that spins around its own middle.
     static Node Spinning(string model, float size, RotationBehaviour turning)
     {
         var shown = new Node("Model") { new Renderer { Mesh = Mesh.Of(model) } };
         var pose = PreviewTransform.Fitted(shown, size, default);
-        (shown.LocalPosition, shown.LocalScale) = (pose.Position, new(pose.Scale));
+        shown.LocalPosition = pose.Position;
+        shown.LocalScale = new(pose.Scale);
         return new("Spin") { turning, shown };
     }
 
     static Node TrailOf(Color color) =>
         new("Trail") { new Trail { Seconds = .35f, Width = .2f, Material = new() { Blend = Blend.Transparent, ["_BaseColor"] = color } } };
 
-    /// A bright line behind a bullet. It grows out of the muzzle instead of sticking through whoever fired.
+    /// A bright line behind a bullet. It grows out of the muzzle instead of sticking through the shooter.
     sealed class Tracer : Line
     {
         const float Shortest = .3f;
@@ -131,9 +132,19 @@ public static class ProjectileLooks
         readonly float length;
         Vector3 start;
 
-        public Tracer(float length) => (this.length, World, Style, Points) = (length, false, LineStyle.Shot, [default, default]);
+        public Tracer(float length)
+        {
+            this.length = length;
+            World = false;
+            Style = LineStyle.Shot;
+            Points = [default, default];
+        }
 
-        protected override void OnEnabled() => (start, Points[0]) = (Node.Position, default);
+        protected override void OnEnabled()
+        {
+            start = Node.Position;
+            Points[0] = default;
+        }
 
         protected override void OnLateFrame()
         {

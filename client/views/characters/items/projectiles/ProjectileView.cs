@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-/// Shows what flies, in the colour of its side. There are hundreds of them: only the look that is needed is built,
-/// and `ProjectileEvents` tells each one what happens to it, so that none has to listen to the others' fate.
+/// Shows a projectile in the colour of its side. There are hundreds of them: only the look that is needed is built,
+/// and `ProjectileEvents` hands each event to the view that it is about, so that not every view has to hear all of them.
 public class ProjectileView(ProjectileLook look) : SessionCallbacks
 {
     /// One side's look. Trails and effects inside its object are left to fade when the projectile ends.
     public sealed record EffectsVersion(Func<Node> gameObject, EffectLook? onHitEffect = null, EffectLook? onDestroyEffect = null);
 
-    // Its objects, ours and theirs.
+    // The objects of the two versions. Null until they are needed.
     Node? ally, opponent;
     float scale = 1;
 
-    /// None until it has started.
+    /// Null until the view has started.
     public EffectsVersion? RelevantVersion { get; private set; }
 
     protected EntityHandle _entityRef { get; private set; }
@@ -25,7 +25,8 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         ref var wanted = ref isAlly ? ref ally : ref opponent;
         var isNew = wanted == null;
         wanted ??= RelevantVersion.gameObject();
-        (wanted.LocalPosition, wanted.LocalScale) = (new(0, look.Height, 0), new(scale));
+        wanted.LocalPosition = new(0, look.Height, 0);
+        wanted.LocalScale = new(scale);
         if (Shown != null && Shown != wanted) Shown.Active = false;
         Shown = wanted;
         if (isNew) Node.Add(wanted);
@@ -58,7 +59,8 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         foreach (var effect in Shown.AllInChildren<ParticleEffect>()) effect.StopWorldAndClean();
         foreach (var trail in Shown.AllInChildren<Trail>())
         {
-            (trail.Emitting, trail.DestroyWhenFaded) = (false, true);
+            trail.Emitting = false;
+            trail.DestroyWhenFaded = true;
             trail.Node.SetParent(null);
         }
     }
@@ -71,7 +73,7 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
 
     protected override void OnStarted() => Show();
 
-    /// Another projectile.
+    /// A view that is used again shows another projectile.
     protected override void OnEnabled()
     {
         if (Shown != null) Show();
@@ -86,14 +88,14 @@ public class ProjectileView(ProjectileLook look) : SessionCallbacks
         if (look.ScaleEffectWithRadius) scale = projectile.TargetsCollisionRadius.ToFloat() * look.ScaleFactor;
         SetVersion(IsOurs(projectile.Emitter));
 
-        // What outlives it can't be used again.
+        // Trails, effects and sounds outlive the projectile, so a view with any of them can't be used again.
         view.IsUsedAgain = Shown!.Children.Count == 0 && look.FlyByAudioClips.Length == 0;
     }
 
     static bool IsOurs(EntityHandle emitter) => GameManager.Instance?.IsInSameTeamAsLocal(emitter) == true;
 }
 
-/// It tumbles, and ever more slowly as its time runs out.
+/// A projectile that tumbles, ever more slowly as its time runs out.
 public sealed class RollingProjectileView(ProjectileLook look) : ProjectileView(look)
 {
     /// Degrees a second.

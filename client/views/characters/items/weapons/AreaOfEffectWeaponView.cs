@@ -39,7 +39,7 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
 {
     const float Height = .9f;
 
-    /// It belongs to the body that strikes, not to the hand that swings.
+    /// Hangs on the owner's body: on the weapon it would swing along with the hand.
     readonly Node arc = new("Arc");
 
     protected override void BuildParts()
@@ -66,7 +66,7 @@ public class MeleeWeaponView : AreaOfEffectWeaponView
     }
 }
 
-/// Bare hands and claws: sparks fly from the fist, back towards who struck.
+/// Bare hands and claws: sparks fly from the fist, back towards the attacker.
 public sealed class FistWeaponView : MeleeWeaponView
 {
     protected override void OnAreaOfEffectWeaponHit(EventWeaponAreaOfEffectHit e)
@@ -79,14 +79,15 @@ public sealed class FistWeaponView : MeleeWeaponView
 /// Lightning strikes all over its cone for as long as it fires.
 public sealed class TeslaCannonWeaponView : AreaOfEffectWeaponView
 {
-    /// Lightning is blue on both sides.
+    /// The lightning, which is blue on both sides.
     public LightningCone lightningCone { get; } = new() { Enabled = false };
 
     protected override void BuildParts()
     {
         base.BuildParts();
         var config = (AreaOfEffectWeaponConfig)Config;
-        (lightningCone.Range, lightningCone.Angle) = (config.Range.ToFloat() - Muzzle.LocalPosition.Z, config.EmissionsAngle.ToFloat());
+        lightningCone.Range = config.Range.ToFloat() - Muzzle.LocalPosition.Z;
+        lightningCone.Angle = config.EmissionsAngle.ToFloat();
         lightningCone.FreeLength = (way, length) => FreeLength(way, length, config.ObstaclesLayerMask.Bits);
         Muzzle.Add(lightningCone);
         _AOEAllyEffects = _AOEEnemyEffects = new(null, ShotLooks.Zap);

@@ -63,20 +63,25 @@ public class HitScanWeaponView : WeaponView
         Fade(0);
         Tweens.To(trail, static () => 0f, Fade, 1f, _trailDuration).Ease(Ease.InQuad).OnKill(() => trail.Active = false);
 
-        void Fade(float way)
+        void Fade(float progress)
         {
-            var (run, faded) = Values.TrailFadeOutBehaviour == TrailFadeOutBehaviour.Movement ? (way, 0f) : (0f, way);
+            var (run, faded) = Values.TrailFadeOutBehaviour == TrailFadeOutBehaviour.Movement ? (progress, 0f) : (0f, progress);
             foreach (var line in lines)
-                (line.Points[0], line.Points[1], line.WidthFactor, line.Alpha) = (Vector3.Lerp(start, end, run), end, 1 + faded, 1 - faded);
+            {
+                line.Points[0] = Vector3.Lerp(start, end, run);
+                line.Points[1] = end;
+                line.WidthFactor = 1 + faded;
+                line.Alpha = 1 - faded;
+            }
         }
     }
 
-    /// In the colour of its side, around a white core.
+    /// Two lines: the first gets the colour of its side, the second is its white core.
     static Node NewTrail() =>
         new("Ray") { new Line { Width = .2f, Points = { default, default } }, new Line { Width = .07f, Points = { default, default } } };
 }
 
-/// Its laser shows where the shot will go.
+/// An enemy sniper's rifle, whose laser shows where the shot will go.
 public sealed class EnemySniperWeaponView : HitScanWeaponView
 {
     static readonly Color red = new(255, 0, 0);
@@ -107,5 +112,10 @@ public sealed class EnemySniperWeaponView : HitScanWeaponView
         ShowLaser(red with { A = 128 });
     }
 
-    void ShowLaser(Color color) => (Laser!.Start, Laser.End, Laser.Enabled) = (color, color, true);
+    void ShowLaser(Color color)
+    {
+        Laser!.Start = color;
+        Laser.End = color;
+        Laser.Enabled = true;
+    }
 }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A weapon whose shots are entities. They have views of their own, and it tells them whose they are.
+/// A weapon whose shots are entities with views of their own. It tells those views which side has fired.
 public class ProjectileWeaponView : WeaponView
 {
     protected override void OnStarted()
@@ -13,7 +13,7 @@ public class ProjectileWeaponView : WeaponView
         EntityViews.Find(e.ProjectileEntity)?.Node.Get<ProjectileView>()?.SetVersion(IsAlly);
 }
 
-/// Its two barrels fire in turn.
+/// A turret's gun, whose two barrels fire in turn.
 public sealed class AutomaticTurretCannonView : ProjectileWeaponView
 {
     const float BarrelAside = .09f;
@@ -34,7 +34,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
     {
         base.BuildParts();
 
-        // It ends by itself too: whoever is stunned while he winds up never fires.
+        // It also ends by itself: an enemy that is stunned during its wind-up never fires.
         _anticipationEffect = _chargeEffect = Muzzle.AddEffect(ShotLooks.Charge(Config.Anticipation.ToFloat()));
     }
 
@@ -48,7 +48,7 @@ public class EnemyChargedWeaponView : ProjectileWeaponView
 public sealed class EnemyBurstRifleWeaponView : EnemyChargedWeaponView;
 public sealed class EnemyShotgunWeaponView : EnemyChargedWeaponView;
 
-/// It also points at its victim with a laser.
+/// An enemy's pistol, which also points at its victim with a laser.
 public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
 {
     static readonly Color red = new(255, 0, 0);
@@ -64,7 +64,8 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     protected override void OnWeaponAnticipation(EventWeaponAnticipation e)
     {
         base.OnWeaponAnticipation(e);
-        (Laser!.Start, Laser.Enabled) = (red, true);
+        Laser!.Start = red;
+        Laser.Enabled = true;
     }
 
     protected override void OnWeaponAction(EventWeaponAction e)
@@ -77,26 +78,27 @@ public sealed class EnemyPistolWeaponView : EnemyChargedWeaponView
     {
         base.OnWeaponReloadingEnded(e);
         _chargeEffect.Play();
-        (Laser!.Start, Laser.Enabled) = (red with { A = 128 }, true);
+        Laser!.Start = red with { A = 128 };
+        Laser.Enabled = true;
     }
 }
 
-/// It is gone from the hand until the next one is drawn, whoever throws it.
+/// A weapon that is thrown itself. It is gone from the hand until the next one is drawn.
 public class BoomerangWeaponView : ProjectileWeaponView
 {
     protected override bool HasMuzzleFlash => false;
 
-    /// What leaves with the shot.
+    /// The part that leaves with the shot.
     public virtual Node Loaded => PreviewTransform.Preview;
 
-    /// Its slot says so, no event: a throw may have been a wrong guess, and another one may come into the hand before this is back.
+    /// Reads the slot in place of events: a throw may have been a wrong prediction, and another weapon may come into the hand before this one is back.
     protected override void OnViewUpdate(Game game)
     {
         base.OnViewUpdate(game);
         var frame = game.Predicted;
         if (!frame.Has<WeaponSlot>(Owner)) return;
 
-        // Read only: an empty slot would become one of a weapon.
+        // `ref readonly`, so that `Weapon` is read from a copy: it would turn an empty slot into one with a weapon.
         ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
         Loaded.Active = held.Data.Weapon.CurrentAmmo > 0;
     }

@@ -3,16 +3,16 @@ namespace Draskel.Client;
 // What follows the owner's rig: the trigger, the laser and the light.
 public partial class WeaponView
 {
-    /// The weapon has to come up first.
+    /// How long a weapon takes to come up before it is aimed.
     public const float RaisingSeconds = .1f;
 
-    /// So many shots may stay out before a stream of them counts as over.
+    /// How many shots in a row may be missing until continuous fire counts as over.
     const float MissedShots = 2;
 
     CharacterView? _ownerCharacterView;
     float _laserLength, lastShotTime, raisedAt = float.NegativeInfinity;
 
-    /// For what is shown between shots. `IsInUse` doesn't do: a tap on the trigger is over before that begins.
+    /// Whether effects that last from shot to shot go on. `IsInUse` can't tell: a tap on the trigger is over before it becomes true.
     protected bool KeepsFiring =>
         Clock.Time - lastShotTime <= MissedShots / Config.FireRate.ToFloat() && _ownerCharacterView is not { IsReloading: true };
 
@@ -23,7 +23,8 @@ public partial class WeaponView
     protected override void OnFrame()
     {
         if (_ownerCharacterView is not { } rig) return;
-        IsInUse = rig.IsAiming && Clock.Time - rig.AimingStartTime > RaisingSeconds && !rig.IsReloading && IsTriggerHeld;
+        var isRaised = rig.IsAiming && Clock.Time - rig.AimingStartTime > RaisingSeconds;
+        IsInUse = isRaised && !rig.IsReloading && IsTriggerHeld;
     }
 
     /// A weapon that is put away doesn't go on humming when it comes back.
@@ -36,14 +37,14 @@ public partial class WeaponView
     {
         if (Laser is not { Enabled: true, Node.Active: true }) return;
 
-        // Whoever rolls takes his weapon along.
+        // A rolling character turns his weapon with him, so the laser waits until it is up again.
         if (_ownerCharacterView?.IsBusy(CharacterView.Busy.Dashing) == true) raisedAt = Clock.Time;
         Laser.Points[1] = Clock.Time - raisedAt > RaisingSeconds
             ? new(0, 0, FreeLength(Muzzle.Forward, _laserLength) / Laser.Node.Scale.Z)
             : default;
     }
 
-    /// The stick is this machine's, so it says nothing about anybody else.
+    /// The stick only tells what the local player does. For all others the frame is read.
     bool IsTriggerHeld => IsLocal
         ? PlayerControlsManager.Instance?.AimJoystick.Direction.Length() > LocalInput.FireThreshold
         : Q.IsRunning && Q.FP.TryGet(Owner, out PlayerCharacter character) && (character.IsTryingToUseWeapon || character.IsUsingWeapon);
@@ -54,7 +55,7 @@ public partial class WeaponView
         _ownerCharacterView?.OnAimingStateChangedEvent.Subscribe(this, OnOwnerAimingStateChanged);
         _ownerCharacterView?.OnReloadingStateChangedEvent.Subscribe(this, OnOwnerReloadingStateChanged);
 
-        // It may have been taken up by somebody who aims already.
+        // The owner may be aiming already.
         if (_ownerCharacterView is { } rig) ShowSights(rig.IsAiming, rig.IsReloading);
     }
 
@@ -62,14 +63,18 @@ public partial class WeaponView
     {
         if (IsAlly && Laser != null)
         {
-            // Until the weapon is up, its line would point where nobody aims.
-            if (!Laser.Enabled) (raisedAt, Laser.Points[1]) = (Clock.Time, default);
+            // Until the weapon is up, the laser would point where nobody aims.
+            if (!Laser.Enabled)
+            {
+                raisedAt = Clock.Time;
+                Laser.Points[1] = default;
+            }
             Laser.Enabled = isAiming && !isReloading;
         }
         FlashLight?.Enabled = isAiming;
     }
 
-    /// How far light of that length gets from the muzzle. Nowhere, when the muzzle sticks in a wall.
+    /// How far a ray of `length` gets from the muzzle. 0: the muzzle sticks in a wall.
     protected float FreeLength(Vector3 way, float length, int mask = SceneRays.UsualMask)
     {
         var muzzle = Muzzle.Position;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Weapons that cool down instead of being loaded. Only their own player is told.
+// Weapons that cool down instead of being reloaded. Only the player with the weapon sees and hears it.
 public partial class WeaponView
 {
     bool isOverheating, isCooling;
@@ -39,12 +39,12 @@ public partial class WeaponView
         RelevantEffectsVersion.coolingEffect?.Stop();
     }
 
-    /// Its player may have changed it for a cold one of its kind, of which nothing is told.
+    /// Also ends what no event ends: the player may have swapped the weapon for a cold one of its kind.
     void FollowHeat(Frame frame)
     {
         if (!isOverheating && !isCooling || !frame.Has<WeaponSlot>(Owner)) return;
 
-        // Read only: an empty slot would become one of a weapon.
+        // `ref readonly`, so that `Weapon` is read from a copy: it would turn an empty slot into one with a weapon.
         ref readonly var held = ref frame.Ref<WeaponSlot>(Owner).WeaponInventoryItem;
         var weapon = held.Data.Weapon;
         if (weapon.OverHeatTimer <= 0) EndOverheating();

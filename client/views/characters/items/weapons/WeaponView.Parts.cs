@@ -5,16 +5,16 @@ namespace Draskel.Client;
 // The template. Its first child is the model, which the rig poses; all else hangs on that.
 public partial class WeaponView
 {
-    /// Barrels lie so far above the hand.
+    /// How far barrels lie above the hand.
     const float BarrelHeight = .035f;
 
-    /// Where shots leave a turret or a drone, whose models are no weapons.
+    /// How far ahead the muzzle of a turret or drone lies: their models aren't weapons, and don't say it.
     const float UsualMuzzle = .45f;
 
-    /// A weapon that kicks so hard swells for a moment with each shot.
+    /// A weapon whose kick is at least `HeavyKick` swells for a moment with each shot.
     const float HeavyKick = .07f, Swelling = .18f;
 
-    /// Of all weapons but rays, whose aiming line is as long as they reach.
+    /// How long most lasers are. Only an enemy sniper's is as long as his shots reach.
     protected const float AimingLineLength = 3.75f;
 
     const float HudWidth = 170;
@@ -28,29 +28,29 @@ public partial class WeaponView
 
     public WeaponAnimationData AnimationData { get; private set; } = null!;
 
-    /// Its forward is the barrel's.
+    /// Where shots leave the weapon. It looks along the barrel.
     public Node Muzzle { get; } = new("Muzzle");
     public Line? Laser { get; protected set; }
     public Light? FlashLight { get; private set; }
     public Renderer[] MeshRenderers { get; protected set; } = [];
 
-    /// Makes what the other hand holds. None: it holds the weapon, or nothing.
+    /// Makes the thing in the other hand. Null: that hand holds the weapon, or nothing.
     public Func<Node>? OffHandAccessory { get; protected set; }
 
-    /// One hand holds it.
+    /// The weapon is held in one hand.
     public bool IsShort => Values.Grip == WeaponGrip.Pistol;
 
-    /// From the side, in the units of the canvas.
+    /// How the HUD shows the weapon: from the side, in the units of the canvas.
     public PreviewTransform HUDPreviewTransform =>
         field ??= PreviewTransform.Fitted(PreviewTransform.Preview, HudWidth * (IsShort ? .6f : 1), new(0, 90, 0));
 
     protected ParticleEffect? _anticipationEffect { get; set; }
 
-    /// It lies on its side.
+    /// Degrees. On the ground, a weapon lies on its side.
     protected override Vector3 RotationOnGround => new(0, 90, 55);
     protected override float SizeOnGround => IsShort ? .9f : 1.6f;
 
-    /// False for what has no barrel.
+    /// False: the weapon has no barrel.
     protected virtual bool HasMuzzleFlash => true;
 
     bool IsHeld => Values.Grip != WeaponGrip.PartOfOwner;
@@ -85,7 +85,8 @@ public partial class WeaponView
     {
         _laserLength = length;
         var laser = new Line { World = false, Points = { default, new(0, 0, length) }, Width = .04f, Enabled = false };
-        (laser.Start, laser.End) = (start, end);
+        laser.Start = start;
+        laser.End = end;
         Muzzle.Add(new Node("Laser") { laser });
         return laser;
     }
@@ -97,7 +98,7 @@ public partial class WeaponView
         var breech = Muzzle.LocalPosition * .35f;
         if (HasMuzzleFlash) _muzzleSmokeEffect = Muzzle.AddEffect(EffectLooks.MuzzleSmoke);
 
-        // Fire has one colour on both sides; what flies out of it tells them apart.
+        // The muzzle flash has one colour for both sides; the shots tell them apart.
         _allyEffects = _enemyEffects = new(
             HasMuzzleFlash ? Muzzle.AddEffect(EffectLooks.MuzzleFlash) : null,
             hasCasings ? model.AddEffect(casings, breech) : null,

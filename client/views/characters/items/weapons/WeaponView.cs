@@ -1,10 +1,10 @@
 namespace Draskel.Client;
 
-/// A weapon in somebody's hands: what is seen and heard when it winds up, fires, gets too hot and is loaded.
+/// A weapon in its owner's hands: what is seen and heard when it winds up, fires, gets too hot and is reloaded.
 /// Its handlers are called for its owner's events only.
 public partial class WeaponView : CarriedItemView
 {
-    /// Others are a little quieter than one's own weapon.
+    /// How loud the weapons of others are beside the local player's.
     const float OthersVolume = .63f;
 
     public enum BulletsEmissionEffectMode { NONE, ON_FIRE, ON_RELOAD }
@@ -16,7 +16,7 @@ public partial class WeaponView : CarriedItemView
         ParticleEffect? muzzleFlashEffect, ParticleEffect? bulletSocketEffect,
         ParticleEffect? coolingEffect, ParticleEffect? overheatEffect);
 
-    /// Its owner holds the trigger.
+    /// The owner aims and holds the trigger.
     public bool IsInUse
     {
         get;
@@ -99,7 +99,7 @@ public partial class WeaponView : CarriedItemView
 
     float Volume => IsLocal ? 1 : OthersVolume;
 
-    /// The picture gives way against the shot.
+    /// Pushes the camera against the direction of the shot, and lets a heavy weapon swell.
     void Kick()
     {
         _impulseSource.Generate(new Vector3(-OwnerNode.Forward.X, -OwnerNode.Forward.Z, 0) * Values.Kick);

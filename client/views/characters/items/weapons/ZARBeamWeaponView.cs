@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Its shots follow each other so closely that they are one beam.
+/// A weapon whose shots follow each other so closely that they are one beam.
 public sealed class ZARBeamWeaponView : HitScanWeaponView
 {
     public sealed record ZARBeamEffectsVersion(Node laserHolder, Line[] laserLines, Node tip);
@@ -22,7 +22,8 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     protected override void BuildParts()
     {
         base.BuildParts();
-        (_ZARBeamAllyEffects, _ZARBeamOpponentVersion) = (AddBeam(ShotLooks.Ours), AddBeam(ShotLooks.Theirs));
+        _ZARBeamAllyEffects = AddBeam(ShotLooks.Ours);
+        _ZARBeamOpponentVersion = AddBeam(ShotLooks.Theirs);
     }
 
     protected override void OnFrame()
@@ -50,7 +51,7 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
         var beam = RelevantZarBeamEffects;
         beam.laserHolder.Active = true;
 
-        // Only its length is taken over: between two shots it turns with the barrel, and never leaves it sideways.
+        // Only the length comes from the shot: until the next one the beam turns with the barrel, and never leaves it sideways.
         var length = Vector3.Distance(Muzzle.Position, e.hit.Point.ToVector()) / Muzzle.Scale.Z;
         beam.tip.LocalPosition = new(0, 0, length);
         foreach (var line in beam.laserLines) line.Points[1] = beam.tip.LocalPosition;
@@ -83,7 +84,8 @@ public sealed class ZARBeamWeaponView : HitScanWeaponView
     static Node AddGlow(Node holder, Color color)
     {
         var glow = holder.AddEffect(ShotLooks.Glow(color), loops: true);
-        (glow.PlayWhenEnabled, glow.Node.LocalScale) = (true, new(.7f));
+        glow.PlayWhenEnabled = true;
+        glow.Node.LocalScale = new(.7f);
         return glow.Node;
     }
 
