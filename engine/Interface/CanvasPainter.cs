@@ -9,7 +9,7 @@ static class CanvasPainter
     /// How far shadows and glows reach out, in canvas units.
     const float Reach = 64;
 
-    // Places that differ by less are the same: rounding must not move neighbours apart.
+    // Steps in a pixel. Places are rounded to them first, so that neighbours at nearly the same place end up at the same whole pixel.
     const float Finest = 64;
 
     public static void Draw(Painter paint)
@@ -49,14 +49,14 @@ static class CanvasPainter
             return;
         }
 
-        // All count from the corner of the window, so that edges that touch are rounded to the same pixel.
+        // All places count from the window's corner, so that edges that touch are rounded to the same pixel.
         var scale = IsNear(toPixels.M11, Canvas.Scale) ? Canvas.Scale : toPixels.M11;
         var corner = Vector2.Round((toPixels.Translation + around.Nudge) * Finest) / (Finest * scale) + around.Shift;
         paint.Place(Matrix3x2.CreateScale(scale), isCrisp: true, alpha, around.Clip);
         graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
     }
 
-    /// Upright, and neither growing nor shrinking: worth letters that fit exactly.
+    /// Whether it is upright and neither grows nor shrinks. Then it is worth letters of exactly its size.
     static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
     {
         var before = graphic.ShownScale;

@@ -12,7 +12,7 @@ public enum SliderLook
     Bar,
 }
 
-/// A value between two others.
+/// A value between `Min` and `Max`.
 public class Slider : Control, IPointer
 {
     float value, before;
@@ -42,7 +42,7 @@ public class Slider : Control, IPointer
     /// Also raised when code sets the value.
     public Notice<float> Changed { get; } = new();
 
-    /// By a twentieth.
+    /// An arrow key moves the value by a twentieth of the way.
     internal override bool Steer(System.Numerics.Vector2 way)
     {
         if (way.X != 0) Value += way.X * (Max - Min) / 20;

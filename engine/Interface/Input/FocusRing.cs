@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// The cream ring that shows where the keys are. Arrows and Tab move it, and Enter is a finger on what it surrounds.
-/// It comes with the keys and goes when the mouse moves.
+/// The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter is a finger on what it surrounds.
+/// It shows when the player uses keys, and hides when he moves the mouse.
 static class FocusRing
 {
     /// Frames between two looks at whether its place is still there.
@@ -17,13 +17,13 @@ static class FocusRing
 
     static readonly List<Control> controls = [];
 
-    /// None as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.
+    /// The control in the ring. Null as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.
     static Control? at { get => field.OrNone(); set; }
 
-    // Until the player has moved it, it goes to the orange button as soon as that shows.
+    // Whether the player has moved the ring. Until then, it goes to the orange button as soon as that shows.
     static bool isChosen;
 
-    // Not while it only found itself a place: who presses a button with its key asks for nothing else.
+    // Whether the player has asked for the ring. If he only presses a button by its key, the ring finds a place by itself.
     static bool isAsked;
 
     public static bool IsSeen { get; private set; }
@@ -33,26 +33,26 @@ static class FocusRing
 
     public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
 
-    /// What the player has gone to, or been shown when he asked where he is.
+    /// The control to which the player has moved the ring, or which it surrounded when he asked for it.
     public static Control? Pointed => isAsked ? Ringed : null;
     public static bool IsOn(Control control) => IsSeen && at == control;
 
     public static void Reset() => (at, isChosen, IsSeen, Finger) = (null, false, false, null);
 
-    /// A key has pressed something: whoever uses keys wants to see where they are.
+    /// For when a key has pressed something: a player who uses keys wants to see where their focus is.
     public static void Show() => IsSeen = true;
 
-    /// Whoever comes back to the keys begins anew.
+    /// Also forgets its place: when the player comes back to the keys, it finds a new one.
     public static void Hide()
     {
         if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
         (at, isChosen, IsSeen) = (null, false, false);
     }
 
-    /// The keys go on from there.
+    /// The keys go on from this control. `stays`: false lets the ring go to the orange button as soon as that shows.
     public static void PutOn(Control control, bool stays) => (at, isChosen, isAsked, IsSeen) = (control, stays, true, true);
 
-    /// Before the buttons that show a key: whoever has gone to another one means that.
+    /// Runs before buttons hear their keys: a player who has moved the ring to a control means that, not the button that shows Enter.
     public static void TakeEnter()
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
@@ -61,7 +61,7 @@ static class FocusRing
         if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
 
-    /// After them: Tab may open a bag.
+    /// Runs after buttons have heard their keys: Tab may open a bag.
     public static void Step()
     {
         if (!Keys.MoveRing)
@@ -75,7 +75,7 @@ static class FocusRing
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
     }
 
-    /// Also again and again while it is held, if the press was meant for the ring.
+    /// Whether a key strikes for the ring. If its press was meant for the ring, it strikes again and again while it is held.
     static bool Strikes(Key key)
     {
         if (Keys.Down(key))
@@ -88,7 +88,7 @@ static class FocusRing
         return IsSeen && Keys.IsUsed(key) && Keys.Strikes(key);
     }
 
-    /// The first press only shows it.
+    /// Moves the ring to the next control. The first press only shows it.
     static void Go(Func<Control, Control?> next)
     {
         if (!IsSeen || !IsThere(at))
@@ -113,8 +113,8 @@ static class FocusRing
     static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
-    /// Finds it a place in the screen with the orange button, or else in the front-most one: where it was, that button, or the first thing.
-    /// By itself it never goes to a way out, which the next Enter would take, nor to what takes no keys yet.
+    /// Finds the ring a place on the screen with the orange button, or else on the front-most one: where it was, that button, or the first control.
+    /// By itself, it never goes to a button that closes the screen, which the next Enter would press, nor to one that takes no keys yet.
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
@@ -137,7 +137,7 @@ static class FocusRing
             controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && Reach.Has(control, out _));
     }
 
-    /// In the order of the scene, from the last to the first and back.
+    /// Finds the next control in the order of the scene. After the last comes the first.
     static Func<Control, Control?> Following(int step) => from =>
     {
         controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
@@ -147,7 +147,7 @@ static class FocusRing
         return null;
     };
 
-    /// A list is gone through to its end before the ring leaves it, also where it has to be scrolled.
+    /// Finds the nearest control on this side. The ring goes through a list to its end before it leaves it, also where the list has to scroll.
     static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
         var list = Reach.ListOf(from);
@@ -160,7 +160,7 @@ static class FocusRing
         return null;
     };
 
-    /// Of two that are as near, the earlier one.
+    /// Of two that are equally near, the earlier one in the scene.
     static Control? Nearest(Control from, Vector2 way, Scroll? list)
     {
         var (nearest, least) = ((Control?)null, float.MaxValue);
@@ -169,7 +169,7 @@ static class FocusRing
         return nearest;
     }
 
-    /// Infinite for what doesn't lie on that side.
+    /// How far it is from one control to another. Infinite: the other doesn't lie on this side.
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
         var ((fromLow, fromHigh), (toLow, toHigh)) = (Reach.AreaOf(from), Reach.AreaOf(to));
