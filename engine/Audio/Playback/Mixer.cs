@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// "SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.
 public static class Mixer
 {
-    /// A whole fight just doesn't clip.
+    /// At this level, a whole fight just doesn't clip.
     const float Headroom = .7f;
 
     const float Silence = -80;
@@ -34,7 +34,7 @@ public static class Mixer
         lock (gate) voices.Add(voice);
     }
 
-    /// One song at a time. None: silence.
+    /// Plays one song at a time. Null: silence.
     internal static void Play(LayeredLoop? loop) => music = loop;
 
     /// Writes the next frames, left and right in turn.
