@@ -51,7 +51,8 @@ public class Grid : AutoLayout
 
     internal override void Arrange(UiRect rect)
     {
-        var (place, columns) = (0, ColumnsIn(rect));
+        var place = 0;
+        var columns = ColumnsIn(rect);
         foreach (var child in rect.Below)
         {
             if (!TakesRoom(child)) continue;

@@ -41,8 +41,12 @@ public class Button : Control
     internal bool Hears(Key key) => TakesKeys && Has(key);
 
     /// Enter also presses what F presses, and Escape every cross that closes. Beside a caption, a cross means something else, such as "No!".
-    internal bool Has(Key key) => key == Key || key == OtherKey
-        || key == Key.Enter && Key == Key.F || key == Key.Escape && Icon == Themes.Icon.Cross && Caption.Length == 0;
+    internal bool Has(Key key)
+    {
+        if (key == Key || key == OtherKey) return true;
+        if (key == Key.Enter) return Key == Key.F;
+        return key == Key.Escape && Icon == Themes.Icon.Cross && Caption.Length == 0;
+    }
 
     internal override Vector2 ContentShift => IsVisible ? new(0, PaintedButton.ContentShift(State)) : default;
 

@@ -28,7 +28,9 @@ static class CanvasPainter
 
     static void Draw(Painter paint, in Shown shown, Rect window)
     {
-        var (graphic, rect, around) = (shown.Graphic!, shown.Rect, shown.Around);
+        var graphic = shown.Graphic!;
+        var rect = shown.Rect;
+        var around = shown.Around;
         var alpha = around.Alpha * graphic.Color.A / 255;
         if (alpha <= 0) return;
         if (rect == null)
@@ -61,9 +63,11 @@ static class CanvasPainter
     {
         var before = graphic.ShownScale;
         graphic.ShownScale = toPixels.M11;
-        return toPixels.M11 > 0 && IsNear(toPixels.M11, toPixels.M22) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0)
-            && (IsNear(toPixels.M11, Canvas.Scale) || IsNear(toPixels.M11, before));
+        return IsUpright(toPixels) && (IsNear(toPixels.M11, Canvas.Scale) || IsNear(toPixels.M11, before));
     }
+
+    static bool IsUpright(in Matrix3x2 toPixels) =>
+        toPixels.M11 > 0 && IsNear(toPixels.M11, toPixels.M22) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0);
 
     static bool IsSeen(in Matrix3x2 toPixels, Vector2 size, Rect window)
     {

@@ -134,9 +134,9 @@ sealed class CanvasWalk : IDisposable
     }
 
     /// Shows the models and effects of a node that is no rectangle. Only a child of a rectangle asks for models: that brings all below it, too.
-    void ShowHung(Node node, UiRect? below, in Around around)
+    void ShowHung(Node node, UiRect? parent, in Around around)
     {
-        if (below != null && UiModel.Of(node) is { } models) Add(new(models, below, around));
+        if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));
         ShowEffects(node, around);
     }
 
@@ -165,7 +165,8 @@ sealed class CanvasWalk : IDisposable
         var toPixels = UiCamera.ToPixels(rect, around.Sheet.InWorld);
         var way = finger - toPixels.Translation;
         var area = toPixels.M11 * toPixels.M22 - toPixels.M12 * toPixels.M21;
-        var (size, pivot) = (rect.Size, rect.Pivot);
+        var size = rect.Size;
+        var pivot = rect.Pivot;
         var x = (way.X * toPixels.M22 - way.Y * toPixels.M21) / area + size.X * pivot.X;
         var y = (way.Y * toPixels.M11 - way.X * toPixels.M12) / area + size.Y * pivot.Y;
         return x >= 0 && y >= 0 && x < size.X && y < size.Y;
@@ -176,9 +177,10 @@ sealed class CanvasWalk : IDisposable
         if (used == sheets.Count) sheets.Add(new());
         var sheet = sheets[used];
         var isWithin = around != null && !canvas.LeavesScreen && canvas.Layer == around.Place.Layer;
-        var place = isWithin ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = used }
+        sheet.InWorld = inWorld;
+        sheet.Place = isWithin
+            ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = used }
             : (canvas.Layer, canvas.SortingOrder, used, 0, 0);
-        (sheet.InWorld, sheet.Place) = (inWorld, place);
         used++;
         return sheet;
     }
@@ -212,11 +214,19 @@ sealed class Sheet
     public int Count, Next;
 
     /// Sheets are reused. Without this, the sheet of a life bar would keep its whole enemy in memory.
-    public void Clear() => (Count, InWorld) = (0, null);
+    public void Clear()
+    {
+        Count = 0;
+        InWorld = null;
+    }
 
     /// What stands in the world lies under the whole screen.
-    public static int Compare(Sheet one, Sheet other) =>
-        (one.InWorld == null) == (other.InWorld == null) ? one.Place.CompareTo(other.Place) : one.InWorld != null ? -1 : 1;
+    public static int Compare(Sheet one, Sheet other)
+    {
+        var isInWorld = one.InWorld != null;
+        if (isInWorld == (other.InWorld != null)) return one.Place.CompareTo(other.Place);
+        return isInWorld ? -1 : 1;
+    }
 }
 
 /// A graphic in its surroundings. `Rect` is null for effects, which fly over the whole window instead of filling a rectangle.

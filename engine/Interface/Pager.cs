@@ -64,7 +64,8 @@ public class Pager : Component
     internal void Choose(float speed)
     {
         var place = scroll!.Normalized.Y * (count - 1);
-        GoTo(MathF.Abs(speed) < Flick ? (int)MathF.Round(place) : speed < 0 ? (int)MathF.Ceiling(place) : (int)MathF.Floor(place));
+        if (MathF.Abs(speed) < Flick) GoTo((int)MathF.Round(place));
+        else GoTo((int)(speed < 0 ? MathF.Ceiling(place) : MathF.Floor(place)));
     }
 
     internal void Step()

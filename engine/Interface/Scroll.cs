@@ -81,8 +81,11 @@ public class Scroll : Component
     internal static void ClampAll()
     {
         foreach (var scroll in all)
-            if (scroll.Clamped && !scroll.IsDragged && scroll.Viewport.Children.Count > 0 && scroll.Inside(scroll.Place) is var inside
-                && inside != scroll.Place) scroll.Place = inside;
+        {
+            if (!scroll.Clamped || scroll.IsDragged || scroll.Viewport.Children.Count == 0) continue;
+            var inside = scroll.Inside(scroll.Place);
+            if (inside != scroll.Place) scroll.Place = inside;
+        }
     }
 
     internal override void SwitchedOn() => all.Add(this);
@@ -90,7 +93,8 @@ public class Scroll : Component
     internal override void SwitchedOff()
     {
         all.Remove(this);
-        (IsDragged, speed, target) = (false, default, null);
+        IsDragged = false;
+        StopGliding();
     }
 
     /// Runs before the content remembers its pose, so that it returns to where it hangs.
@@ -104,8 +108,9 @@ public class Scroll : Component
     internal void HangContent()
     {
         Content.MovesWhole = true;
-        Vector2 isFree = new(Horizontal ? 1 : 0, Vertical ? 1 : 0), isStretched = Content.AnchorMax - Content.AnchorMin;
-        var hangs = new Vector2(isStretched.X == 0 ? isFree.X : 0, isStretched.Y == 0 ? isFree.Y : 0);
+        var isFree = new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0);
+        var stretch = Content.AnchorMax - Content.AnchorMin;
+        var hangs = new Vector2(stretch.X == 0 ? isFree.X : 0, stretch.Y == 0 ? isFree.Y : 0);
         Content.Pivot = Vector2.Lerp(Content.Pivot, Corner.TopLeft, hangs);
         Content.AnchorMin = Vector2.Lerp(Content.AnchorMin, Corner.TopLeft, hangs);
         Content.AnchorMax = Vector2.Lerp(Content.AnchorMax, Corner.TopLeft, hangs);
@@ -114,7 +119,10 @@ public class Scroll : Component
 
     internal void BeginDrag(Vector2 screen)
     {
-        (IsDragged, finger, start, speed, target) = (true, screen, Place, default, null);
+        IsDragged = true;
+        finger = screen;
+        start = Place;
+        StopGliding();
         DragBegun.Raise();
     }
 
@@ -136,8 +144,13 @@ public class Scroll : Component
     internal void Turn(float notches)
     {
         Watch();
-        if (Pager != null) Pager.Turn(notches);
-        else GlideTo((target ?? Place) + (Horizontal && !Vertical ? new(notches, 0) : new Vector2(0, -notches)) * Notch);
+        if (Pager != null)
+        {
+            Pager.Turn(notches);
+            return;
+        }
+        var way = Horizontal && !Vertical ? new Vector2(notches, 0) : new Vector2(0, -notches);
+        GlideTo((target ?? Place) + way * Notch);
     }
 
     /// Glides until the child shows, with something of its neighbours.
@@ -168,7 +181,13 @@ public class Scroll : Component
     internal void JumpTo(Vector2 place)
     {
         Place = place;
-        (speed, target) = (default, null);
+        StopGliding();
+    }
+
+    void StopGliding()
+    {
+        speed = default;
+        target = null;
     }
 
     void Step()
@@ -190,13 +209,17 @@ public class Scroll : Component
         var way = Content.Anchored - seen;
         seen = Content.Anchored;
         if (IsDragged) speed = Vector2.Lerp(speed, way / MathF.Max(Clock.Delta, .001f), .4f);
-        else if (way != default) (speed, target) = (default, null);
+        else if (way != default) StopGliding();
     }
 
     void Approach(Vector2 goal)
     {
         var next = Vector2.Lerp(Place, goal, 1 - MathF.Exp(-Glide * Clock.Delta));
-        if (Vector2.Distance(next, goal) < .5f) (next, target) = (goal, null);
+        if (Vector2.Distance(next, goal) < .5f)
+        {
+            next = goal;
+            target = null;
+        }
         Place = next;
     }
 

@@ -20,7 +20,16 @@ public class Slider : Control, IPointer
 
     public float Min { get; set; }
     public float Max { get; set; } = 1;
-    public SliderLook Look { get; set => TakesRing = (field = value) == SliderLook.Knob; }
+
+    public SliderLook Look
+    {
+        get;
+        set
+        {
+            field = value;
+            TakesRing = value == SliderLook.Knob;
+        }
+    }
 
     /// Stays between Min and Max, in whatever order they are set.
     public float Value
@@ -28,10 +37,12 @@ public class Slider : Control, IPointer
         get => MathF.Max(Min, MathF.Min(Max, value));
         set
         {
-            var (old, share) = (Value, Share);
+            var old = Value;
+            var share = Share;
             this.value = float.IsNaN(value) ? Min : value;
             if (Value == old) return;
-            (before, changedAt) = (share, Clock.Now);
+            before = share;
+            changedAt = Clock.Now;
             Changed.Raise(Value);
         }
     }

@@ -66,12 +66,17 @@ public class TextInput : Control
     internal static void EndFocus()
     {
         if (Focused is not { } input) return;
-        (Focused, typedIn) = (null, Clock.Frame);
+        Focused = null;
+        typedIn = Clock.Frame;
         input.EndEdit.Raise(input.Value);
     }
 
     /// Forgets the frame, too: they are counted from 0 again.
-    internal static void Reset() => (Focused, typedIn) = (null, -1);
+    internal static void Reset()
+    {
+        Focused = null;
+        typedIn = -1;
+    }
 
     internal override void SwitchedOff()
     {
@@ -113,7 +118,8 @@ public class TextInput : Control
         if (Focused != this)
         {
             EndFocus();
-            (Focused, before) = (this, Value);
+            Focused = this;
+            before = Value;
         }
         Move(at);
     }
@@ -161,7 +167,8 @@ public class TextInput : Control
     void Move(int to)
     {
         caret = Math.Clamp(to, 0, Value.Length);
-        (typedAt, isMarked) = (Clock.Now, false);
+        typedAt = Clock.Now;
+        isMarked = false;
     }
 
     int CaretAt(PointerEvent e)

@@ -56,7 +56,11 @@ public class UiRect : Node
 
     public Vector2 Size
     {
-        get => Screen != null ? Canvas.WindowSize : AnchorMax == AnchorMin ? SizeDelta : SizeDelta + (AnchorMax - AnchorMin) * Room;
+        get
+        {
+            if (Screen != null) return Canvas.WindowSize;
+            return AnchorMax == AnchorMin ? SizeDelta : SizeDelta + (AnchorMax - AnchorMin) * Room;
+        }
         set => SizeDelta = value - (AnchorMax - AnchorMin) * Room;
     }
 
@@ -70,7 +74,13 @@ public class UiRect : Node
         set => MoveIn(Parent, value);
     }
 
-    public void Place(At at) => (AnchorMin, AnchorMax, Anchored, SizeDelta) = (at.Min, at.Max, at.Anchored, at.SizeDelta);
+    public void Place(At at)
+    {
+        AnchorMin = at.Min;
+        AnchorMax = at.Max;
+        Anchored = at.Anchored;
+        SizeDelta = at.SizeDelta;
+    }
 
     /// Behind its siblings.
     public void SetFirst() => Index = 0;
@@ -179,8 +189,12 @@ public class UiRect : Node
     {
         base.TakePose(original);
         if (original is not UiRect rect) return;
-        (AnchorMin, AnchorMax, Pivot) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot);
-        (Anchored, SizeDelta, depth) = (rect.Anchored, rect.SizeDelta, rect.depth);
+        AnchorMin = rect.AnchorMin;
+        AnchorMax = rect.AnchorMax;
+        Pivot = rect.Pivot;
+        Anchored = rect.Anchored;
+        SizeDelta = rect.SizeDelta;
+        depth = rect.depth;
     }
 
     void StretchChildren()

@@ -26,7 +26,8 @@ public static class Measure
     {
         if (Width(style, text + kept) <= room) return text + kept;
         room -= Width(style, "…" + kept);
-        var (before, length) = (0, 0);
+        var before = 0;
+        var length = 0;
         foreach (var letter in text.EnumerateRunes())
         {
             room -= Advance(style, before, letter.Value);

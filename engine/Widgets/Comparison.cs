@@ -6,7 +6,8 @@ using Draskel.Engine.Themes;
 namespace Draskel.Engine.Widgets;
 
 /// A value of an item beside that of the item that is worn. `Gain`: what its next level adds.
-public readonly record struct Stat(string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
+public readonly record struct Stat(
+    string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
 
 public static class Comparison
 {
@@ -19,7 +20,8 @@ public static class Comparison
         paint.Text(Theme.Caption, stat.Name, new(row.X, y), Theme.Muted.Lighter(.15f));
 
         var delta = stat.Value - stat.Worn;
-        var (value, number) = (row.Right - DeltaWidth, $"{stat.Value:0.#}{stat.Unit}");
+        var value = row.Right - DeltaWidth;
+        var number = $"{stat.Value:0.#}{stat.Unit}";
         if (stat.Gain > 0)
         {
             // The gain stands behind the value: in the place of the difference, if there is none.
@@ -29,7 +31,8 @@ public static class Comparison
         }
         var right = MathF.Min(row.Right - DeltaWidth - ValueWidth, value - paint.Width(Theme.Caption, number) - Gap);
         var bar = new Rect(row.X + NameWidth, y - 8, right - row.X - NameWidth, 16);
-        var color = delta == 0 ? Theme.Muted : delta > 0 != stat.LessIsBetter ? Theme.Good : Theme.Danger;
+        var isBetter = delta > 0 != stat.LessIsBetter;
+        var color = delta == 0 ? Theme.Muted : isBetter ? Theme.Good : Theme.Danger;
         Bar.Draw(paint, bar, MathF.Max(stat.Value, stat.Worn) / stat.Most, delta == 0 ? Theme.Gems : color);
         if (delta != 0)
         {

@@ -22,7 +22,8 @@ public static class Mixer
     public static void SetLevel(string name, float decibels)
     {
         levels[name] = decibels;
-        (sounds, songs) = (Headroom * Factor(levels["SoundsVolume"]), Headroom * Factor(levels["MusicVolume"]));
+        sounds = Headroom * Factor(levels["SoundsVolume"]);
+        songs = Headroom * Factor(levels["MusicVolume"]);
     }
 
     public static bool TryGetLevel(string name, out float decibels) => levels.TryGetValue(name, out decibels);
@@ -40,7 +41,11 @@ public static class Mixer
     /// Writes the next frames, left and right in turn.
     internal static void Fill(Span<short> buffer)
     {
-        if (sum.Length < buffer.Length) (sum, song) = (new float[buffer.Length], new short[buffer.Length]);
+        if (sum.Length < buffer.Length)
+        {
+            sum = new float[buffer.Length];
+            song = new short[buffer.Length];
+        }
         var mixed = sum.AsSpan(0, buffer.Length);
         mixed.Clear();
         if (music is { } loop)

@@ -93,9 +93,8 @@ public static class Sounds
         var last = playing.FindLast(other => other.Id == id);
         if (last != null && Clock.SinceStart - last.Since < Echo) return null;
 
-        // Never the same take twice.
         var takes = SoundCatalogue.Find(id).Takes;
-        var take = takes == 1 ? 0 : last == null ? Random.Shared.Next(takes) : (last.Take + 1 + Random.Shared.Next(takes - 1)) % takes;
+        var take = ChooseTake(takes, last);
         if (bank.Find(id, take) is not { } clip || !MakeRoom(id, Loudness(id, at) * volume)) return null;
 
         if (takes > 1) pitch *= 1 + (Random.Shared.NextSingle() - .5f) * .06f;
@@ -106,10 +105,21 @@ public static class Sounds
         return sound.Voice;
     }
 
+    /// Never the same take twice in a row.
+    static int ChooseTake(int takes, Playing? last)
+    {
+        if (takes == 1) return 0;
+        return last == null ? Random.Shared.Next(takes) : (last.Take + 1 + Random.Shared.Next(takes - 1)) % takes;
+    }
+
     internal static void Move(HeardSound voice, Vector3? place, float volume)
     {
         foreach (var sound in playing)
-            if (sound.Voice == voice) (sound.Place, sound.Volume) = (place, volume);
+        {
+            if (sound.Voice != voice) continue;
+            sound.Place = place;
+            sound.Volume = volume;
+        }
     }
 
     internal static float LengthOf(string id) => (float)bank.Get(id).Seconds;
@@ -126,7 +136,9 @@ public static class Sounds
 
     internal static void Reset()
     {
-        (IsOn, hush, music) = (false, 1, null);
+        IsOn = false;
+        hush = 1;
+        music = null;
         Array.Clear(song);
         playing.Clear();
         Mixer.Reset();
@@ -157,7 +169,8 @@ public static class Sounds
 
     static bool MakeRoom(Predicate<Playing> belongs, int most, float volume)
     {
-        var (count, quietest) = (0, (Playing?)null);
+        var count = 0;
+        Playing? quietest = null;
         foreach (var sound in playing)
         {
             if (!belongs(sound) || sound.Voice.HasEnded) continue;

@@ -70,8 +70,13 @@ public sealed class Finger
 
     void Land(Vector2 at)
     {
-        (Active, isHeld, IsHeldBack, TapCount) = (true, false, false, 0);
-        (start, Position, wentDownAt) = (at, at, Clock.Now);
+        Active = true;
+        isHeld = false;
+        IsHeldBack = false;
+        TapCount = 0;
+        start = at;
+        Position = at;
+        wentDownAt = Clock.Now;
         startedOverUi = UiHits.Front(at) != null;
         FollowsTap = IsSoonAfterTap(at);
     }
@@ -81,7 +86,9 @@ public sealed class Finger
         Active = false;
         if (Clock.Now - wentDownAt >= Tap) return;
         taps = IsHeldBack ? 0 : IsSoonAfterTap(at) ? taps + 1 : 1;
-        (TapCount, lastTapAt, lastTap) = (taps, Clock.Now, at);
+        TapCount = taps;
+        lastTapAt = Clock.Now;
+        lastTap = at;
     }
 
     bool IsSoonAfterTap(Vector2 at) => Clock.Now - lastTapAt < BetweenTaps && Steps(at, lastTap) <= Apart;
@@ -139,7 +146,7 @@ public static class Fingers
             if (finger.Index >= 0) TouchCount++;
             if (finger.WentDown) MovedSincePress = false;
         }
-        for (var i = 0; i < all.Count; i++) Tell(all[i]);
+        for (var i = 0; i < all.Count; i++) Notify(all[i]);
         Stepped.Raise();
     }
 
@@ -155,7 +162,7 @@ public static class Fingers
         Held.Clear();
     }
 
-    static void Tell(Finger finger)
+    static void Notify(Finger finger)
     {
         Updated.Raise(finger);
         if (finger.TapCount > 0) Tapped.Raise(finger);

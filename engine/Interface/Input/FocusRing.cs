@@ -37,7 +37,13 @@ static class FocusRing
     public static Control? Pointed => isAsked ? Ringed : null;
     public static bool IsOn(Control control) => IsSeen && at == control;
 
-    public static void Reset() => (at, isChosen, IsSeen, Finger) = (null, false, false, null);
+    public static void Reset()
+    {
+        at = null;
+        isChosen = false;
+        IsSeen = false;
+        Finger = null;
+    }
 
     /// For when a key has pressed something: a player who uses keys wants to see where their focus is.
     public static void Show() => IsSeen = true;
@@ -46,17 +52,26 @@ static class FocusRing
     public static void Hide()
     {
         if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
-        (at, isChosen, IsSeen) = (null, false, false);
+        at = null;
+        isChosen = false;
+        IsSeen = false;
     }
 
     /// The keys go on from this control. `stays`: false lets the ring go to the orange button as soon as that shows.
-    public static void PutOn(Control control, bool stays) => (at, isChosen, isAsked, IsSeen) = (control, stays, true, true);
+    public static void PutOn(Control control, bool stays)
+    {
+        at = control;
+        isChosen = stays;
+        isAsked = true;
+        IsSeen = true;
+    }
 
     /// Runs before buttons hear their keys: a player who has moved the ring to a control means that, not the button that shows Enter.
     public static void TakeEnter()
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
-        if (!IsSeen || !Keys.Down(Key.Enter) || at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
+        if (!IsSeen || !Keys.Down(Key.Enter)) return;
+        if (at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
         Keys.Use(Key.Enter);
         if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
@@ -71,7 +86,11 @@ static class FocusRing
         }
         if (Strikes(Key.Tab)) Go(Following(Keys.IsDown(Key.Shift) ? -1 : 1));
         foreach (var (key, way) in arrows)
-            if (Strikes(key) && !(IsSeen && at is { IsOn: true } && at.Steer(way))) Go(Beside(way));
+        {
+            if (!Strikes(key)) continue;
+            var isSteered = IsSeen && at is { IsOn: true } && at.Steer(way);
+            if (!isSteered) Go(Beside(way));
+        }
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
     }
 
@@ -129,9 +148,12 @@ static class FocusRing
         else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
         {
             controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
-            at = First(static control => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape)) ?? (alsoOnWayOut ? front : null);
-            (isChosen, isAsked) = (false, false);
+            at = First(IsSafe) ?? (alsoOnWayOut ? front : null);
+            isChosen = false;
+            isAsked = false;
         }
+
+        static bool IsSafe(Control control) => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape);
 
         Control? First(Predicate<Control> fits) =>
             controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && Reach.Has(control, out _));
@@ -143,7 +165,10 @@ static class FocusRing
         controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
         var place = controls.IndexOf(from);
         for (var i = 1; i < controls.Count; i++)
-            if (controls[(place + i * step + i * controls.Count) % controls.Count] is var next && IsThere(next)) return next;
+        {
+            var next = controls[(place + i * step + i * controls.Count) % controls.Count];
+            if (IsThere(next)) return next;
+        }
         return null;
     };
 
@@ -154,7 +179,8 @@ static class FocusRing
         controls.Remove(from);
         while (Nearest(from, way, list) is { } next)
         {
-            if (list != null && Reach.ListOf(next) == list ? IsThere(next) : Reach.Has(next, out _)) return next;
+            var isInList = list != null && Reach.ListOf(next) == list;
+            if (isInList ? IsThere(next) : Reach.Has(next, out _)) return next;
             controls.Remove(next);
         }
         return null;
@@ -163,17 +189,27 @@ static class FocusRing
     /// Of two that are equally near, the earlier one in the scene.
     static Control? Nearest(Control from, Vector2 way, Scroll? list)
     {
-        var (nearest, least) = ((Control?)null, float.MaxValue);
+        Control? nearest = null;
+        var least = float.MaxValue;
         foreach (var control in controls)
-            if (Distance(from, control, way, list) is var distance && distance <= least) (nearest, least) = (control, distance);
+        {
+            var distance = Distance(from, control, way, list);
+            if (distance <= least)
+            {
+                nearest = control;
+                least = distance;
+            }
+        }
         return nearest;
     }
 
     /// How far it is from one control to another. Infinite: the other doesn't lie on this side.
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
-        var ((fromLow, fromHigh), (toLow, toHigh)) = (Reach.AreaOf(from), Reach.AreaOf(to));
-        var (middle, across) = ((fromLow + fromHigh) / 2, new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X)));
+        var (fromLow, fromHigh) = Reach.AreaOf(from);
+        var (toLow, toHigh) = Reach.AreaOf(to);
+        var middle = (fromLow + fromHigh) / 2;
+        var across = new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X));
 
         var nearEdge = Vector2.Dot(way, way.X + way.Y > 0 ? toLow : toHigh);
         var ahead = nearEdge - Vector2.Dot(way, way.X + way.Y > 0 ? fromHigh : fromLow);
@@ -183,6 +219,7 @@ static class FocusRing
         if (aside > 0 ? ahead < 0 : nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
         var offMiddle = MathF.Abs(Vector2.Dot(across, (toLow + toHigh) / 2 - middle));
         var isNeighbour = list != null && aside == 0 && Reach.ListOf(to) == list;
-        return MathF.Max(0, ahead) + (aside > 0 ? LeastAside + Aside * aside : 0) + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
+        var stepAside = aside > 0 ? LeastAside + Aside * aside : 0;
+        return MathF.Max(0, ahead) + stepAside + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
     }
 }

@@ -83,9 +83,10 @@ static class Pointer
     public static void Press(Key key, Button button, Vector2 at)
     {
         var grip = GripOf(Finger.RightButton - (int)key, key);
-        (grip.Event.Position, grip.Pressed) = (at, button);
-        Tell(button, grip.Event, What.Press);
-        if (button.IsOn) Tell(button, grip.Event, What.Click);
+        grip.Event.Position = at;
+        grip.Pressed = button;
+        Notify(button, grip.Event, What.Press);
+        if (button.IsOn) Notify(button, grip.Event, What.Click);
     }
 
     /// What a finger there would press.
@@ -102,7 +103,8 @@ static class Pointer
     public static void Reset()
     {
         grips.Clear();
-        (hovered, IsTouch) = (null, false);
+        hovered = null;
+        IsTouch = false;
         FocusRing.Reset();
         TextInput.Reset();
     }
@@ -115,22 +117,26 @@ static class Pointer
         if (TextInput.Focused != null && TextInput.Focused != target) TextInput.EndFocus();
 
         grip.Start = grip.Event.Position;
-        (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
+        grip.Follower = target as IPointer;
+        grip.Pressed = target as Control;
+        grip.IsScrolling = false;
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
 
         // If the first half of a double click has brought the control there, the second must not buy anything with it, nor a third click.
         var (by, heldBackAt) = grip.Clicked;
-        var hasOnlyNowCome = followsTap && by != null && by != grip.Pressed && !(Clock.Now - heldBackAt > SecondsToSee);
+        var isOther = by != null && by != grip.Pressed;
+        var wasSeen = Clock.Now - heldBackAt > SecondsToSee;
+        var hasOnlyNowCome = followsTap && isOther && !wasSeen;
         grip.Clicked = hasOnlyNowCome ? (by, heldBackAt ?? Clock.Now) : default;
         if (grip.Follower != null || hasOnlyNowCome) grip.Pressed = null;
         grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
-        Tell(grip, grip.Follower != null ? What.Down : What.Press);
+        Notify(grip, grip.Follower != null ? What.Down : What.Press);
         return hasOnlyNowCome;
     }
 
     static void Drag(Grip grip)
     {
-        if (grip.Follower != null) Tell(grip, What.Drag);
+        if (grip.Follower != null) Notify(grip, What.Drag);
         else if (grip.IsScrolling) grip.Scroll.OrNone()?.Drag(grip.Event.Position);
         else if (grip.Scroll.Alive() && Vector2.Distance(grip.Start, grip.Event.Position) > Stray)
         {
@@ -142,7 +148,7 @@ static class Pointer
 
     static void Lift(Grip grip)
     {
-        if (grip.Follower != null) Tell(grip, What.Up);
+        if (grip.Follower != null) Notify(grip, What.Up);
         if (grip.IsScrolling) grip.Scroll.OrNone()?.EndDrag();
         if (grip.Pressed is { } pressed)
         {
@@ -152,17 +158,19 @@ static class Pointer
             if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
             {
                 grip.Clicked = (pressed, null);
-                Tell(pressed, grip.Event, What.Click);
+                Notify(pressed, grip.Event, What.Click);
             }
         }
-        (grip.Follower, grip.Scroll, grip.IsScrolling) = (null, null, false);
+        grip.Follower = null;
+        grip.Scroll = null;
+        grip.IsScrolling = false;
     }
 
     static void Release(Grip grip)
     {
         if (grip.Pressed is not { } pressed) return;
         grip.Pressed = null;
-        if (!pressed.IsDead) Tell(pressed, grip.Event, What.Release);
+        if (!pressed.IsDead) Notify(pressed, grip.Event, What.Release);
     }
 
     static void Hover(WindowInput input) =>
@@ -207,12 +215,12 @@ static class Pointer
 
     enum What { Down, Drag, Up, Press, Release, Click }
 
-    static void Tell(Grip grip, What what)
+    static void Notify(Grip grip, What what)
     {
-        if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Tell(target, grip.Event, what);
+        if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Notify(target, grip.Event, what);
     }
 
-    static void Tell(Component target, PointerEvent e, What what)
+    static void Notify(Component target, PointerEvent e, What what)
     {
         try
         {
