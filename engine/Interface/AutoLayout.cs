@@ -19,7 +19,7 @@ public abstract class AutoLayout : Component
 
     internal abstract void Arrange(UiRect rect);
 
-    /// What it needs on each axis; zero where the rectangle decides.
+    /// The size that the content needs. Zero on an axis where the rectangle decides.
     internal abstract Vector2 Needs(UiRect rect);
 
     private protected void Set<T>(ref T field, T value)
@@ -31,7 +31,7 @@ public abstract class AutoLayout : Component
 
     private protected static bool TakesRoom(Node child) => child is UiRect { Active: true };
 
-    /// Puts it so far from its parent's top left corner.
+    /// Puts the child's top left corner at this distance from its parent's: `corner` counts to the right and down.
     private protected static void Put(UiRect child, Vector2 corner)
     {
         child.AnchorMin = child.AnchorMax = Corner.TopLeft;
@@ -51,7 +51,8 @@ public class Grid : AutoLayout
 
     internal override void Arrange(UiRect rect)
     {
-        var (place, columns) = (0, ColumnsIn(rect));
+        var place = 0;
+        var columns = ColumnsIn(rect);
         foreach (var child in rect.Below)
         {
             if (!TakesRoom(child)) continue;
@@ -81,10 +82,10 @@ public class Row : AutoLayout
     public bool Vertical { get; set => Set(ref field, value); }
     public float Spacing { get; set => Set(ref field, value); }
 
-    /// Before the first one, left or on top.
+    /// Room before the first child, on the left or on top.
     public float PaddingLeft { get; set => Set(ref field, value); }
 
-    /// Where they stand together if there is more room than they need: 0 at the beginning, 1 at the end.
+    /// Where the children stand if there is more room than they need: 0 at the beginning, 1 at the end.
     public float Align { get; set => Set(ref field, value); }
 
     internal override void Arrange(UiRect rect)
@@ -109,7 +110,7 @@ public class Row : AutoLayout
 
     float Length(Vector2 size) => Vertical ? size.Y : size.X;
 
-    /// Returns where it ends.
+    /// Puts the child at `pen`, and returns where it ends.
     float Put(UiRect child, float pen)
     {
         var size = child.SizeDelta;
@@ -127,11 +128,11 @@ public class Row : AutoLayout
     }
 }
 
-/// Makes its rectangle as large as what is in it: a row, a grid or a text. Switching it off and on measures anew.
+/// Makes its rectangle as large as what is in it: a row, a grid or a text. Switching it off and on measures again.
 /// Where the rectangle is stretched between its anchors it stays as it is.
 public class Fitter : AutoLayout
 {
-    /// Added around.
+    /// Room on each side of the content.
     public Vector2 Padding { get; set => Set(ref field, value); }
 
     internal override void Arrange(UiRect rect)

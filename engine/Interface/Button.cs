@@ -19,10 +19,10 @@ public class Button : Control
     /// One of Icon's constants, before the caption.
     public int Icon { get; set; }
 
-    /// Does the same, and is shown to players who use keys. The orange button of a screen has F without being told.
+    /// The key that clicks the button, shown on it to players who use keys. The orange button of a screen has F by default.
     public Key Key { get => field == Key.None && IsNext ? Key.F : field; set; }
 
-    /// Does the same too, and is shown nowhere.
+    /// Another key that clicks the button. It isn't shown.
     public Key OtherKey { get; set; }
 
     public override void Press(PointerEvent e) => Picture.Remember();
@@ -32,17 +32,21 @@ public class Button : Control
         if (Interactable) Clicked.Raise();
     }
 
-    /// What the player should do next.
+    /// Whether this is the orange button: what the player should do next.
     protected virtual bool IsNext => Style == ButtonStyle.Next;
 
-    /// Off: whoever hammers a key doesn't press it unseen.
+    /// False: a player who hammers a key doesn't press it by accident.
     protected internal virtual bool TakesKeys => true;
 
     internal bool Hears(Key key) => TakesKeys && Has(key);
 
-    /// Enter says yes wherever F does, and Escape presses every cross that closes. Beside a caption it means something else, such as "No!".
-    internal bool Has(Key key) => key == Key || key == OtherKey
-        || key == Key.Enter && Key == Key.F || key == Key.Escape && Icon == Themes.Icon.Cross && Caption.Length == 0;
+    /// Enter also presses what F presses, and Escape every cross that closes. Beside a caption, a cross means something else, such as "No!".
+    internal bool Has(Key key)
+    {
+        if (key == Key || key == OtherKey) return true;
+        if (key == Key.Enter) return Key == Key.F;
+        return key == Key.Escape && Icon == Themes.Icon.Cross && Caption.Length == 0;
+    }
 
     internal override Vector2 ContentShift => IsVisible ? new(0, PaintedButton.ContentShift(State)) : default;
 
@@ -60,7 +64,7 @@ public class Button : Control
         else PaintedButton.Face(paint, area, style.In(state), state);
     }
 
-    /// A text field takes every key while somebody types.
+    /// Null: no key is shown. While the player types, the text field takes every key.
     string? ShownKey => Pointer.IsTouch || TextInput.HasKeys || Key == Key.None ? null : Keys.NameOf(Key);
     bool IsVisible => Style != null || Caption.Length > 0 || Icon != 0;
 }

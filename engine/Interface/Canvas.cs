@@ -20,16 +20,16 @@ public class Canvas : Component
     /// Is ordered among all canvases of its layer, not inside its parent.
     public bool OverrideSorting { get; set; }
 
-    /// A screen of its own: whatever is lifted in it stays under the next screen, and the wheel turns only the front-most one.
+    /// Whether it is a screen of its own. What is lifted inside stays under the next screen, and the wheel scrolls only in the front-most one.
     public bool IsScreen { get; set; }
 
-    /// Is ordered among the canvases around its screen too: a button that a lesson lifts over its blocker.
+    /// Is ordered among the canvases outside of its screen, too: a lesson lifts a button over its blocker this way.
     public bool LeavesScreen { get; set; }
 
-    /// Off: nothing below is ever hit.
+    /// False: fingers never hit anything below it.
     public bool TakesHits { get; set; } = true;
 
-    /// Off: scroll views above don't cut it.
+    /// False: scroll views above don't clip it.
     public bool Clipped { get; set; } = true;
 
     /// "Default", or "Warning" in front of everything else.
@@ -51,10 +51,10 @@ public class Canvas : Component
 
     internal static float Scale { get; private set; } = 1;
 
-    /// Of the window, in canvas units.
+    /// In canvas units.
     internal static Vector2 WindowSize => Device.Window / Scale;
 
-    /// Everything that hangs on an edge of the window moves with it.
+    /// Takes over the window's size. Everything that hangs on an edge of the window moves with it.
     internal static void FitWindow()
     {
         if (Device.Window == fitted) return;
@@ -66,7 +66,7 @@ public class Canvas : Component
 
     internal int Layer { get; private set; }
 
-    /// Where the ring of the keys was last, for when it comes back from another screen.
+    /// The control that had the focus ring last, to which the ring returns from another screen.
     internal Control? Ringed { get; set; }
 
     /// The screen that a node stands on, or else its outermost canvas.

@@ -9,7 +9,7 @@ static class CanvasPainter
     /// How far shadows and glows reach out, in canvas units.
     const float Reach = 64;
 
-    // Places that differ by less are the same: rounding must not move neighbours apart.
+    // Steps in a pixel. Places are rounded to them first, so that neighbours at nearly the same place end up at the same whole pixel.
     const float Finest = 64;
 
     public static void Draw(Painter paint)
@@ -28,7 +28,9 @@ static class CanvasPainter
 
     static void Draw(Painter paint, in Shown shown, Rect window)
     {
-        var (graphic, rect, around) = (shown.Graphic!, shown.Rect, shown.Around);
+        var graphic = shown.Graphic!;
+        var rect = shown.Rect;
+        var around = shown.Around;
         var alpha = around.Alpha * graphic.Color.A / 255;
         if (alpha <= 0) return;
         if (rect == null)
@@ -49,21 +51,23 @@ static class CanvasPainter
             return;
         }
 
-        // All count from the corner of the window, so that edges that touch are rounded to the same pixel.
+        // All places count from the window's corner, so that edges that touch are rounded to the same pixel.
         var scale = IsNear(toPixels.M11, Canvas.Scale) ? Canvas.Scale : toPixels.M11;
         var corner = Vector2.Round((toPixels.Translation + around.Nudge) * Finest) / (Finest * scale) + around.Shift;
         paint.Place(Matrix3x2.CreateScale(scale), isCrisp: true, alpha, around.Clip);
         graphic.Paint(paint, new(corner.X, corner.Y, size.X, size.Y));
     }
 
-    /// Upright, and neither growing nor shrinking: worth letters that fit exactly.
+    /// Whether it is upright and neither grows nor shrinks. Then it is worth letters of exactly its size.
     static bool IsAtRest(Graphic graphic, in Matrix3x2 toPixels)
     {
         var before = graphic.ShownScale;
         graphic.ShownScale = toPixels.M11;
-        return toPixels.M11 > 0 && IsNear(toPixels.M11, toPixels.M22) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0)
-            && (IsNear(toPixels.M11, Canvas.Scale) || IsNear(toPixels.M11, before));
+        return IsUpright(toPixels) && (IsNear(toPixels.M11, Canvas.Scale) || IsNear(toPixels.M11, before));
     }
+
+    static bool IsUpright(in Matrix3x2 toPixels) =>
+        toPixels.M11 > 0 && IsNear(toPixels.M11, toPixels.M22) && IsNear(toPixels.M12, 0) && IsNear(toPixels.M21, 0);
 
     static bool IsSeen(in Matrix3x2 toPixels, Vector2 size, Rect window)
     {

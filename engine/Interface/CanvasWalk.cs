@@ -5,8 +5,8 @@ using Draskel.Engine.Drawing;
 namespace Draskel.Engine;
 
 /// Finds what shows on the canvases, from the rearmost to the front.
-/// It goes through the tree anew each time: nothing that moved, came or went can be missed.
-/// For one moment, and used again by the next who needs one: kept any longer, it would keep all that has been on the screen.
+/// Each walk goes through the whole tree again, so that it can't miss anything that moved, came or went.
+/// Dispose a walk after a moment: it is reused, and would keep in memory all that it has found.
 sealed class CanvasWalk : IDisposable
 {
     static readonly Stack<CanvasWalk> free = [];
@@ -16,7 +16,7 @@ sealed class CanvasWalk : IDisposable
     readonly List<Shown> found = [], inOrder = [];
     int used;
 
-    // In pixels from the bottom left; null: everything is wanted.
+    // In pixels from the bottom left. Null: the walk finds everything that shows.
     Vector2? finger;
 
     /// All that are switched on, nested ones too.
@@ -25,7 +25,7 @@ sealed class CanvasWalk : IDisposable
     /// What is in front comes last.
     public ReadOnlySpan<Shown> Shown => CollectionsMarshal.AsSpan(inOrder);
 
-    /// Finger: only what takes fingers and lies under this one.
+    /// `finger`: finds only what takes fingers and lies under this one. Null: everything that shows.
     public static CanvasWalk Go(Vector2? finger = null)
     {
         var walk = free.TryPop(out var known) ? known : new();
@@ -54,7 +54,7 @@ sealed class CanvasWalk : IDisposable
         PutInOrder();
     }
 
-    /// Sheets that lie over each other were found one within the other.
+    /// Sorts what was found by its sheets: one sheet may have been found in the middle of another.
     void PutInOrder()
     {
         var opened = CollectionsMarshal.AsSpan(sheets)[..used];
@@ -93,7 +93,7 @@ sealed class CanvasWalk : IDisposable
         }
     }
 
-    /// Cut away there, with all that is in it: only a canvas that nothing cuts could still be under the finger.
+    /// Whether the rectangle is clipped away under the finger, with all that is in it. A canvas in it that isn't clipped could still be there.
     static bool IsBeside(Vector2 finger, UiRect rect, in Around around)
     {
         if (around.Clip is not { } clip || clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
@@ -133,22 +133,22 @@ sealed class CanvasWalk : IDisposable
         return around;
     }
 
-    /// Models and effects. A model brings all that is below it.
-    void ShowHung(Node node, UiRect? below, in Around around)
+    /// Shows the models and effects of a node that is no rectangle. Only a child of a rectangle asks for models: that brings all below it, too.
+    void ShowHung(Node node, UiRect? parent, in Around around)
     {
-        if (below != null && UiModel.Of(node) is { } models) Add(new(models, below, around));
+        if (parent != null && UiModel.Of(node) is { } models) Add(new(models, parent, around));
         ShowEffects(node, around);
     }
 
     void ShowEffects(Node node, in Around around)
     {
-        // In the world they show by themselves.
+        // In the world, effects show by themselves.
         if (around.Sheet.InWorld != null) return;
         foreach (var component in node.Components)
             if (component is ParticleEffect { IsOn: true } effect) Add(new(effect.OnCanvas, null, around));
     }
 
-    /// A stick needs no picture to be pushed.
+    /// A component that follows fingers is enough: a stick needs no picture to be pushed.
     static bool TakesFingers(UiRect rect)
     {
         if (rect.ShowsList) return true;
@@ -161,11 +161,12 @@ sealed class CanvasWalk : IDisposable
     {
         if (around.Clip is { } clip && !clip.Contains(finger with { Y = Device.Window.Y - finger.Y })) return false;
 
-        // The way back from the pixel, written out: this runs for everything on the screen, a dozen times a frame.
+        // The inverse of `toPixels`, written out: this runs for everything on the screen, a dozen times a frame.
         var toPixels = UiCamera.ToPixels(rect, around.Sheet.InWorld);
         var way = finger - toPixels.Translation;
         var area = toPixels.M11 * toPixels.M22 - toPixels.M12 * toPixels.M21;
-        var (size, pivot) = (rect.Size, rect.Pivot);
+        var size = rect.Size;
+        var pivot = rect.Pivot;
         var x = (way.X * toPixels.M22 - way.Y * toPixels.M21) / area + size.X * pivot.X;
         var y = (way.Y * toPixels.M11 - way.X * toPixels.M12) / area + size.Y * pivot.Y;
         return x >= 0 && y >= 0 && x < size.X && y < size.Y;
@@ -176,9 +177,10 @@ sealed class CanvasWalk : IDisposable
         if (used == sheets.Count) sheets.Add(new());
         var sheet = sheets[used];
         var isWithin = around != null && !canvas.LeavesScreen && canvas.Layer == around.Place.Layer;
-        var place = isWithin ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = used }
+        sheet.InWorld = inWorld;
+        sheet.Place = isWithin
+            ? around!.Place with { OrderWithin = canvas.SortingOrder, FoundWithin = used }
             : (canvas.Layer, canvas.SortingOrder, used, 0, 0);
-        (sheet.InWorld, sheet.Place) = (inWorld, place);
         used++;
         return sheet;
     }
@@ -202,24 +204,33 @@ sealed class CanvasWalk : IDisposable
 /// Canvases and parts of them that are drawn together.
 sealed class Sheet
 {
-    /// Null on the screen.
+    /// The canvas in the world on which it lies. Null: it lies on the screen.
     public Canvas? InWorld;
 
-    /// First that of its screen, then its own in there.
+    /// By which sheets are sorted: the place of its screen, then its own place in that screen.
     public (int Layer, int Order, int Found, int OrderWithin, int FoundWithin) Place;
 
-    /// Of what is shown on it, and where the next of that belongs among all.
+    /// How many things show on it, and at which index among all the next of them is put.
     public int Count, Next;
 
-    /// It would keep a whole enemy for the sake of his life bar.
-    public void Clear() => (Count, InWorld) = (0, null);
+    /// Sheets are reused. Without this, the sheet of a life bar would keep its whole enemy in memory.
+    public void Clear()
+    {
+        Count = 0;
+        InWorld = null;
+    }
 
     /// What stands in the world lies under the whole screen.
-    public static int Compare(Sheet one, Sheet other) =>
-        (one.InWorld == null) == (other.InWorld == null) ? one.Place.CompareTo(other.Place) : one.InWorld != null ? -1 : 1;
+    public static int Compare(Sheet one, Sheet other)
+    {
+        var isInWorld = one.InWorld != null;
+        if (isInWorld == (other.InWorld != null)) return one.Place.CompareTo(other.Place);
+        return isInWorld ? -1 : 1;
+    }
 }
 
-/// A graphic in its surroundings. Effects fly over the whole window instead of filling a rectangle, and a finger only asks for rectangles.
+/// A graphic in its surroundings. `Rect` is null for effects, which fly over the whole window instead of filling a rectangle.
+/// `Graphic` is null when a finger asks: it only needs rectangles.
 readonly record struct Shown(Graphic? Graphic, UiRect? Rect, Around Around);
 
 /// What a rectangle takes over from those above it.
@@ -228,7 +239,7 @@ record struct Around(Sheet Sheet)
     public float Alpha = 1;
     public bool TakesHits = true, BlocksHits = true;
 
-    /// The one that began the screen, if this is in one.
+    /// The sheet of the screen in which it is. Null: it is in none.
     public Sheet? Screen;
 
     /// In pixels from the top left.
@@ -237,7 +248,7 @@ record struct Around(Sheet Sheet)
     /// In canvas units, y down: what lies on a button moves with its face.
     public Vector2 Shift;
 
-    /// In pixels.
+    /// In pixels: moves the content of a list to a whole pixel.
     public Vector2 Nudge;
 }
 

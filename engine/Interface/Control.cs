@@ -8,7 +8,7 @@ public abstract class Control : Graphic
     bool interactable = true;
     WidgetState state;
 
-    /// Counts the groups above it too. What isn't still hears presses, so that it can say no, but does nothing.
+    /// False also if a group above it isn't interactable. Then the control still hears presses, so that it can say no, but does nothing.
     public bool Interactable
     {
         get
@@ -21,7 +21,7 @@ public abstract class Control : Graphic
         set => interactable = value;
     }
 
-    /// Off: the ring of the keys passes it by, as the ground behind a panel.
+    /// False: the focus ring skips it, such as the ground behind a panel.
     public bool TakesRing { get; set; } = true;
 
     public virtual void Press(PointerEvent e) { }
@@ -29,7 +29,7 @@ public abstract class Control : Graphic
     /// The finger was lifted or taken away, wherever it was.
     public virtual void Release(PointerEvent e) { }
 
-    /// Pressed and released on the same one.
+    /// Pressed and released on this control.
     public virtual void Click(PointerEvent e) { }
 
     internal WidgetState State => state with { Disabled = !Interactable };
@@ -45,7 +45,7 @@ public abstract class Control : Graphic
         Pointer.LetGo(this);
     }
 
-    /// Once for each picture.
+    /// Moves the state on, and returns it. Call it once for each picture.
     private protected WidgetState NextState()
     {
         state.Step(Pointer.IsOver(this), Pointer.IsOn(this), IsFocused, Clock.Delta);

@@ -19,10 +19,10 @@ public abstract class Graphic : Component
     /// Moves what lies on it, in canvas units, y down.
     internal virtual System.Numerics.Vector2 ContentShift => default;
 
-    /// The colour without its alpha, which counts already.
+    /// The colour without its alpha, by which the painter fades already.
     protected Color Tint => Color with { A = 255 };
 
-    /// Area: its rectangle in the painter's units, where y runs down.
+    /// `area`: its rectangle in the painter's units, where y runs down.
     protected internal abstract void Paint(Painter paint, Rect area);
 
     protected internal override void CopyFrom(Component original)
@@ -31,7 +31,7 @@ public abstract class Graphic : Component
     }
 }
 
-/// Any drawing, as in new Painted((paint, area) => Bar.Draw(paint, area, health, Theme.Danger)).
+/// Any drawing, as in `new Painted((paint, area) => Bar.Draw(paint, area, health, Theme.Danger))`.
 public class Painted(Action<Painter, Rect> draw) : Graphic
 {
     protected internal override void Paint(Painter paint, Rect area) => draw(paint, area);

@@ -22,7 +22,7 @@ public class RawImage : Graphic
     }
 }
 
-/// A picture of the sheet. Without one it is a plain area of its colour.
+/// A picture of the shared sheet. Without a sprite, it is a plain area of its colour.
 public class Image : Graphic
 {
     public Sprite? Sprite { get; set; }

@@ -4,7 +4,7 @@ namespace Draskel.Engine;
 /// how much room a row takes depends on what is in it.
 static class Layout
 {
-    // Two that change each other for ever would stop the game.
+    // Without a limit, two rectangles that change each other for ever would stop the game.
     const int MostRounds = 50;
 
     static List<(int Depth, UiRect Rect)> stale = [], running = [];
@@ -15,7 +15,7 @@ static class Layout
 
     public static void Add(UiRect rect)
     {
-        // It moves its own children, which is no reason to begin anew.
+        // A rectangle that is being arranged moves its own children, which is no reason to arrange it again.
         if (rect.AwaitsLayout || rect == current) return;
         rect.AwaitsLayout = true;
         var depth = 0;

@@ -10,15 +10,15 @@ public class OfferCard : Control
 
     public Offer Offer { get; set; }
 
-    /// How much of its picture is still there, while somebody takes it away.
+    /// From 0 to 1: the size of its picture, which shrinks when the player buys the item.
     public float Shown { get; set; } = 1;
 
     public bool IsSold { get; set; }
 
-    /// Of the sash that says so.
+    /// The size of the sash that says that it is sold: 1 once it has fallen into place.
     public float SashScale { get; set; } = 1;
 
-    /// Below it: when there will be others.
+    /// The words below a sold offer: when there will be others.
     public string Returns { get; set; } = "";
 
     protected internal override void Paint(Painter paint, Rect area)

@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// The first child is page 0, the lowest; the last one, on top, is seen first.
 public class Pager : Component
 {
-    // Canvas units a second that turn the page, however little it was moved.
+    // Canvas units a second. A drag that ends faster turns the page, however short it was.
     const float Flick = 600;
 
     Scroll? scroll;
@@ -17,7 +17,7 @@ public class Pager : Component
 
     Vector2 Place => new(0, -Page * scroll!.Viewport.Size.Y);
 
-    /// Counts the pages anew, lays them out and opens the starting one.
+    /// Counts the pages again, lays them out and opens the starting one.
     public void Rebuild()
     {
         scroll = Node.Get<Scroll>();
@@ -34,14 +34,14 @@ public class Pager : Component
         JumpTo(StartingPage);
     }
 
-    /// Without a glide.
+    /// Opens the page without a glide.
     public void JumpTo(int page)
     {
         GoTo(page);
         scroll?.JumpTo(Place);
     }
 
-    /// To the page that holds it.
+    /// Turns to the page that holds the node.
     internal void TurnTo(Node child)
     {
         var page = 0;
@@ -53,18 +53,19 @@ public class Pager : Component
         }
     }
 
-    /// One down.
+    /// Turns to the page below.
     public void Next() => GoTo(Page - 1);
 
     internal override void SwitchedOn() => Rebuild();
 
     internal void Turn(float notches) => GoTo(Page + Math.Sign(notches));
 
-    /// A drag has ended: on to the next page if it was a flick, or to the nearest.
+    /// Turns to a page after a drag: to the next one if it was a flick, otherwise to the nearest.
     internal void Choose(float speed)
     {
         var place = scroll!.Normalized.Y * (count - 1);
-        GoTo(MathF.Abs(speed) < Flick ? (int)MathF.Round(place) : speed < 0 ? (int)MathF.Ceiling(place) : (int)MathF.Floor(place));
+        if (MathF.Abs(speed) < Flick) GoTo((int)MathF.Round(place));
+        else GoTo((int)(speed < 0 ? MathF.Ceiling(place) : MathF.Floor(place)));
     }
 
     internal void Step()

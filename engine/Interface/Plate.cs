@@ -9,7 +9,7 @@ public enum Ground
     /// Floats over the screen with a shadow.
     Panel,
 
-    /// Below all that lies on the world.
+    /// The ground of what is shown over the world.
     Glass,
 
     /// A darker field in a panel, for a row or a group.

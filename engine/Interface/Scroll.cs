@@ -8,7 +8,7 @@ public class Scroll : Component
     // Canvas units for a notch of the wheel; how fast a glide ends; how much speed is left after a second.
     const float Notch = 150, Glide = 18, Friction = .05f;
 
-    // What is seen beside something that keys have brought into view.
+    // Canvas units of its neighbours that are seen beside a control that keys have brought into view.
     const float Beside = 48;
 
     // What is pulled over the edge follows the finger by this share, and less the further it goes.
@@ -19,10 +19,10 @@ public class Scroll : Component
     Vector2 finger, start, speed, seen;
     Vector2? target;
 
-    /// Without one it is this node.
+    /// The rectangle in which the content is seen: this node, unless another is set.
     public UiRect Viewport { get => field ?? (UiRect)Node; set; } = null!;
 
-    /// A child of the viewport; without one its first. It hangs at the top left.
+    /// What moves: the viewport's first child, unless another is set. It hangs at the top left.
     public UiRect Content { get => field ?? (UiRect)Viewport.Children[0]; set; } = null!;
 
     public bool Horizontal { get; set; }
@@ -34,7 +34,7 @@ public class Scroll : Component
     /// Seconds that it takes to spring back.
     public float Elasticity { get; set; } = .1f;
 
-    /// From 0 to 1; one is the right and the top.
+    /// How far it is scrolled, from 0 to 1. 1 is the right end, and the top.
     public Vector2 Normalized
     {
         get
@@ -77,12 +77,15 @@ public class Scroll : Component
         for (var i = 0; i < all.Count; i++) all[i].Step();
     }
 
-    /// A tween may have carried a clamped one over its edge, or its content has shrunk.
+    /// Brings clamped contents back inside their edges: a tween may have carried them out, or they have shrunk.
     internal static void ClampAll()
     {
         foreach (var scroll in all)
-            if (scroll.Clamped && !scroll.IsDragged && scroll.Viewport.Children.Count > 0 && scroll.Inside(scroll.Place) is var inside
-                && inside != scroll.Place) scroll.Place = inside;
+        {
+            if (!scroll.Clamped || scroll.IsDragged || scroll.Viewport.Children.Count == 0) continue;
+            var inside = scroll.Inside(scroll.Place);
+            if (inside != scroll.Place) scroll.Place = inside;
+        }
     }
 
     internal override void SwitchedOn() => all.Add(this);
@@ -90,22 +93,24 @@ public class Scroll : Component
     internal override void SwitchedOff()
     {
         all.Remove(this);
-        (IsDragged, speed, target) = (false, default, null);
+        IsDragged = false;
+        StopGliding();
     }
 
-    /// Before the content remembers its own place: there it begins, and returns to.
+    /// Runs before the content remembers its pose, so that it returns to where it hangs.
     internal override void RememberPose()
     {
         Viewport.Clips = Viewport.ShowsList = true;
         if (Viewport.Children.Count > 0) HangContent();
     }
 
-    /// Also what the list gets later: it would slide away when the window changes its size.
+    /// Fixes the content at the viewport's top left, also content that is added later. Otherwise, it would slide away when the window changes its size.
     internal void HangContent()
     {
         Content.MovesWhole = true;
-        Vector2 isFree = new(Horizontal ? 1 : 0, Vertical ? 1 : 0), isStretched = Content.AnchorMax - Content.AnchorMin;
-        var hangs = new Vector2(isStretched.X == 0 ? isFree.X : 0, isStretched.Y == 0 ? isFree.Y : 0);
+        var isFree = new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0);
+        var stretch = Content.AnchorMax - Content.AnchorMin;
+        var hangs = new Vector2(stretch.X == 0 ? isFree.X : 0, stretch.Y == 0 ? isFree.Y : 0);
         Content.Pivot = Vector2.Lerp(Content.Pivot, Corner.TopLeft, hangs);
         Content.AnchorMin = Vector2.Lerp(Content.AnchorMin, Corner.TopLeft, hangs);
         Content.AnchorMax = Vector2.Lerp(Content.AnchorMax, Corner.TopLeft, hangs);
@@ -114,7 +119,10 @@ public class Scroll : Component
 
     internal void BeginDrag(Vector2 screen)
     {
-        (IsDragged, finger, start, speed, target) = (true, screen, Place, default, null);
+        IsDragged = true;
+        finger = screen;
+        start = Place;
+        StopGliding();
         DragBegun.Raise();
     }
 
@@ -136,8 +144,13 @@ public class Scroll : Component
     internal void Turn(float notches)
     {
         Watch();
-        if (Pager != null) Pager.Turn(notches);
-        else GlideTo((target ?? Place) + (Horizontal && !Vertical ? new(notches, 0) : new Vector2(0, -notches)) * Notch);
+        if (Pager != null)
+        {
+            Pager.Turn(notches);
+            return;
+        }
+        var way = Horizontal && !Vertical ? new Vector2(notches, 0) : new Vector2(0, -notches);
+        GlideTo((target ?? Place) + way * Notch);
     }
 
     /// Glides until the child shows, with something of its neighbours.
@@ -156,7 +169,7 @@ public class Scroll : Component
         if (way != Vector2.Zero) GlideTo((target ?? Place) + way);
     }
 
-    /// For a wanted place of the content the nearest that leaves no hole before its beginning or behind its end.
+    /// The place nearest to `anchored` at which the content leaves no gap before its beginning or behind its end.
     public Vector2 Nearest(Vector2 anchored)
     {
         var corner = Place - Content.Anchored;
@@ -168,7 +181,13 @@ public class Scroll : Component
     internal void JumpTo(Vector2 place)
     {
         Place = place;
-        (speed, target) = (default, null);
+        StopGliding();
+    }
+
+    void StopGliding()
+    {
+        speed = default;
+        target = null;
     }
 
     void Step()
@@ -183,20 +202,24 @@ public class Scroll : Component
         Movement = Math.Clamp(Movement + (seen != before || IsDragged ? 5 : -5) * Clock.Delta, 0, 1);
     }
 
-    /// How far it has come since the last frame: under a finger that is its speed.
-    /// Otherwise somebody else has moved it, a tween or a jump to one of its children, and is left alone.
+    /// Looks how far the content has come since the last look. Under a finger, that is its speed.
+    /// Otherwise, a tween or a jump to one of its children has moved it, and it stops gliding.
     void Watch()
     {
         var way = Content.Anchored - seen;
         seen = Content.Anchored;
         if (IsDragged) speed = Vector2.Lerp(speed, way / MathF.Max(Clock.Delta, .001f), .4f);
-        else if (way != default) (speed, target) = (default, null);
+        else if (way != default) StopGliding();
     }
 
     void Approach(Vector2 goal)
     {
         var next = Vector2.Lerp(Place, goal, 1 - MathF.Exp(-Glide * Clock.Delta));
-        if (Vector2.Distance(next, goal) < .5f) (next, target) = (goal, null);
+        if (Vector2.Distance(next, goal) < .5f)
+        {
+            next = goal;
+            target = null;
+        }
         Place = next;
     }
 
@@ -214,7 +237,7 @@ public class Scroll : Component
         if (next != Place) Place = next;
     }
 
-    /// The wheel moves it also while it is locked, under a tile that is held.
+    /// The nearest place within the edges. The wheel still moves it down and up while both directions are off, as when a tile is held.
     Vector2 Inside(Vector2 place)
     {
         var (from, to) = Range();
@@ -229,7 +252,7 @@ public class Scroll : Component
         return (new(MathF.Min(0, room.X), room.Y), new(0, MathF.Max(0, room.Y)));
     }
 
-    /// For each direction 1, or 0 where all is seen: that can't be pulled out of its place.
+    /// 1 for each direction in which there is more to see. 0: the content can't be pulled out of its place.
     Vector2 HasMore()
     {
         var (from, to) = Range();

@@ -12,7 +12,7 @@ public enum SliderLook
     Bar,
 }
 
-/// A value between two others.
+/// A value between `Min` and `Max`.
 public class Slider : Control, IPointer
 {
     float value, before;
@@ -20,7 +20,16 @@ public class Slider : Control, IPointer
 
     public float Min { get; set; }
     public float Max { get; set; } = 1;
-    public SliderLook Look { get; set => TakesRing = (field = value) == SliderLook.Knob; }
+
+    public SliderLook Look
+    {
+        get;
+        set
+        {
+            field = value;
+            TakesRing = value == SliderLook.Knob;
+        }
+    }
 
     /// Stays between Min and Max, in whatever order they are set.
     public float Value
@@ -28,10 +37,12 @@ public class Slider : Control, IPointer
         get => MathF.Max(Min, MathF.Min(Max, value));
         set
         {
-            var (old, share) = (Value, Share);
+            var old = Value;
+            var share = Share;
             this.value = float.IsNaN(value) ? Min : value;
             if (Value == old) return;
-            (before, changedAt) = (share, Clock.Now);
+            before = share;
+            changedAt = Clock.Now;
             Changed.Raise(Value);
         }
     }
@@ -42,7 +53,7 @@ public class Slider : Control, IPointer
     /// Also raised when code sets the value.
     public Notice<float> Changed { get; } = new();
 
-    /// By a twentieth.
+    /// An arrow key moves the value by a twentieth of the way.
     internal override bool Steer(System.Numerics.Vector2 way)
     {
         if (way.X != 0) Value += way.X * (Max - Min) / 20;

@@ -11,7 +11,7 @@ public sealed record Sprite(string Name)
     static readonly Dictionary<string, int> icons = typeof(Icon).GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(icon => icon.Name, icon => (int)icon.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
-    /// In the icon font; zero for pictures.
+    /// The place in the icon font. Zero: it is a picture.
     internal int Codepoint { get; } = Name.StartsWith(IconFolder, StringComparison.Ordinal) ? Find(Name[IconFolder.Length..]) : 0;
 
     /// One of Icon's constants.

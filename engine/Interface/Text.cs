@@ -8,7 +8,7 @@ namespace Draskel.Engine;
 /// Rich text: b, i, color, size and sprite tags; tags left open end with the text.
 public class Text : Graphic
 {
-    static List<Text> changed = [], telling = [];
+    static List<Text> changed = [], notified = [];
 
     bool isChanged;
     (string Value, TextStyle Style, float Room, Vector2 Size) measured;
@@ -66,13 +66,13 @@ public class Text : Graphic
     internal static void RaiseChanged()
     {
         if (changed.Count == 0) return;
-        (changed, telling) = (telling, changed);
-        foreach (var text in telling)
+        (changed, notified) = (notified, changed);
+        foreach (var text in notified)
         {
             text.isChanged = false;
             if (text.IsOn) Changed.Raise(text);
         }
-        telling.Clear();
+        notified.Clear();
     }
 
     internal static void Reset()

@@ -40,10 +40,10 @@ public class TextInput : Control
     /// Ended with Enter: the player wants what stands there.
     public Notice<string> Entered { get; } = new();
 
-    /// The one that gets what is typed.
+    /// The field that gets what is typed.
     internal static TextInput? Focused { get; private set; }
 
-    /// Also in the frame in which editing ends: Enter, pressed meanwhile, must not start the game as well.
+    /// Whether a text field takes the keys. Also true in the frame in which editing ends: the Enter that ends it must not start the game as well.
     internal static bool HasKeys => Focused != null || typedIn == Clock.Frame;
 
     private protected override bool IsFocused => Focused == this;
@@ -62,16 +62,21 @@ public class TextInput : Control
         else if (Interactable) Begin(CaretAt(e));
     }
 
-    /// Takes the focus away from whoever has it.
+    /// Takes the focus away from the field that has it.
     internal static void EndFocus()
     {
         if (Focused is not { } input) return;
-        (Focused, typedIn) = (null, Clock.Frame);
+        Focused = null;
+        typedIn = Clock.Frame;
         input.EndEdit.Raise(input.Value);
     }
 
-    /// Frames are counted anew.
-    internal static void Reset() => (Focused, typedIn) = (null, -1);
+    /// Forgets the frame, too: they are counted from 0 again.
+    internal static void Reset()
+    {
+        Focused = null;
+        typedIn = -1;
+    }
 
     internal override void SwitchedOff()
     {
@@ -113,7 +118,8 @@ public class TextInput : Control
         if (Focused != this)
         {
             EndFocus();
-            (Focused, before) = (this, Value);
+            Focused = this;
+            before = Value;
         }
         Move(at);
     }
@@ -127,7 +133,7 @@ public class TextInput : Control
         if (!hasChanged) typedIn = -1;
     }
 
-    /// The ring takes the key, and goes on from here.
+    /// Leaves the key to the focus ring, which goes on from here.
     void GoOn()
     {
         EndFocus();
@@ -161,7 +167,8 @@ public class TextInput : Control
     void Move(int to)
     {
         caret = Math.Clamp(to, 0, Value.Length);
-        (typedAt, isMarked) = (Clock.Now, false);
+        typedAt = Clock.Now;
+        isMarked = false;
     }
 
     int CaretAt(PointerEvent e)

@@ -29,7 +29,7 @@ public static class UiCamera
             world.M41 * PerUnit + middle.X, world.M42 * PerUnit + middle.Y);
     }
 
-    /// The same as painters count: from the upper left corner of the rectangle to pixels from the top left, both with y down.
+    /// As painters count: from the upper left corner of the rectangle to pixels from the top left, both with y down.
     internal static Matrix3x2 FromTopLeft(UiRect rect, Canvas? inWorld)
     {
         Vector2 size = rect.Size, corner = new(-size.X * rect.Pivot.X, size.Y * (1 - rect.Pivot.Y));
@@ -38,13 +38,13 @@ public static class UiCamera
         return new(up.M11, -up.M12, -up.M21, up.M22, start.X, Device.Window.Y - start.Y);
     }
 
-    /// Nothing, which nobody sees or hits, for what is behind the camera.
+    /// All zeros for what is behind the camera: nobody sees or hits it.
     static Matrix3x2 InWorld(in Matrix4x4 place, Canvas canvas)
     {
         if (CameraRig.Game.OrNone() is not { } camera) return default;
         if (canvas.Upright) return OnScreen(place, canvas.Node, camera);
 
-        // It holds near the place: a canvas is small enough to look the same all over.
+        // Measured at the pivot, and used for all of the rectangle: a canvas is too small for perspective to show.
         if (!IsSeen(camera, place.Translation, out var start)) return default;
         IsSeen(camera, place.Translation + new Vector3(place.M11, place.M12, place.M13), out var right);
         IsSeen(camera, place.Translation + new Vector3(place.M21, place.M22, place.M23), out var up);
@@ -60,7 +60,7 @@ public static class UiCamera
             within.M41 * size + start.X, within.M42 * size + start.Y);
     }
 
-    /// The pixel at which a place of the world shows.
+    /// The pixel at which a place of the world shows. False: it is behind the camera.
     internal static bool IsSeen(Camera camera, Vector3 place, out Vector2 pixel)
     {
         var viewport = camera.ToViewport(place);

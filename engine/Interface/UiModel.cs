@@ -58,7 +58,8 @@ sealed class UiModel : Graphic
     public void Put(Stage stage, Vector3 middle, float height)
     {
         var scale = height / box.Size.Y;
-        var fit = Matrix4x4.CreateTranslation(-box.Centre) * Matrix4x4.CreateScale(scale) * Matrix4x4.CreateTranslation(AxisConversion.Of(middle));
+        var fit = Matrix4x4.CreateTranslation(-box.Centre) * Matrix4x4.CreateScale(scale)
+            * Matrix4x4.CreateTranslation(AxisConversion.Of(middle));
         foreach (var (model, place) in parts)
         {
             if (model.Mesh?.OnCard() is not { } mesh || model.Material is not { } material) continue;

@@ -14,7 +14,7 @@ public class UiRect : Node
 
     public UiRect(string name = "") : base(name) { }
 
-    /// As in new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" } }.
+    /// As in `new UiRect("Timer", At.Top(0, -36, 200, 48)) { new Plate(), new Text { Value = "4:37" } }`.
     public UiRect(string name, At at) : base(name) => Place(at);
 
     public UiRect(At at) => Place(at);
@@ -56,7 +56,11 @@ public class UiRect : Node
 
     public Vector2 Size
     {
-        get => Screen != null ? Canvas.WindowSize : AnchorMax == AnchorMin ? SizeDelta : SizeDelta + (AnchorMax - AnchorMin) * Room;
+        get
+        {
+            if (Screen != null) return Canvas.WindowSize;
+            return AnchorMax == AnchorMin ? SizeDelta : SizeDelta + (AnchorMax - AnchorMin) * Room;
+        }
         set => SizeDelta = value - (AnchorMax - AnchorMin) * Room;
     }
 
@@ -70,7 +74,13 @@ public class UiRect : Node
         set => MoveIn(Parent, value);
     }
 
-    public void Place(At at) => (AnchorMin, AnchorMax, Anchored, SizeDelta) = (at.Min, at.Max, at.Anchored, at.SizeDelta);
+    public void Place(At at)
+    {
+        AnchorMin = at.Min;
+        AnchorMax = at.Max;
+        Anchored = at.Anchored;
+        SizeDelta = at.SizeDelta;
+    }
 
     /// Behind its siblings.
     public void SetFirst() => Index = 0;
@@ -98,13 +108,13 @@ public class UiRect : Node
         return isFlat;
     }
 
-    /// The way back, to the pixel.
+    /// From a place in here, counted from the pivot, to its pixel.
     public Vector2 LocalToScreen(Vector2 local) => Vector2.Transform(local, UiCamera.ToPixels(this, InWorld));
 
-    /// A list moves in it: fingers take hold of it in its gaps too.
+    /// True: a list scrolls in it, and fingers can take hold of its gaps, too.
     internal bool ShowsList { get; set; }
 
-    /// All in it moves by whole pixels, or its parts would jostle while it scrolls.
+    /// True: all in it moves together by whole pixels. Otherwise, its parts would jostle while it scrolls.
     internal bool MovesWhole { get; set; }
 
     /// How many components here arrange or measure.
@@ -152,7 +162,7 @@ public class UiRect : Node
         if (Arrangers > 0) Layout.Add(this);
     }
 
-    /// Whatever depends on its size is laid out anew.
+    /// Lays out again all that depends on its size.
     internal void Resized()
     {
         PoseChanged();
@@ -179,8 +189,12 @@ public class UiRect : Node
     {
         base.TakePose(original);
         if (original is not UiRect rect) return;
-        (AnchorMin, AnchorMax, Pivot) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot);
-        (Anchored, SizeDelta, depth) = (rect.Anchored, rect.SizeDelta, rect.depth);
+        AnchorMin = rect.AnchorMin;
+        AnchorMax = rect.AnchorMax;
+        Pivot = rect.Pivot;
+        Anchored = rect.Anchored;
+        SizeDelta = rect.SizeDelta;
+        depth = rect.depth;
     }
 
     void StretchChildren()
@@ -193,7 +207,7 @@ public class UiRect : Node
         }
     }
 
-    /// From the parent's pivot to the middle of the anchors, weighted by the own pivot.
+    /// From the parent's pivot to the point between the anchors that belongs to this pivot.
     Vector2 Origin(UiRect? parent) =>
         parent == null ? Vector2.Zero : (Vector2.Lerp(AnchorMin, AnchorMax, Pivot) - parent.Pivot) * parent.Size;
 

@@ -8,7 +8,7 @@ public static class Measure
     /// From line to line, as a share of the text's size.
     public const float LineStep = 1.25f;
 
-    /// Of one line without tags.
+    /// The width of one line without tags.
     public static float Width(TextStyle style, ReadOnlySpan<char> text)
     {
         float width = 0;
@@ -21,12 +21,13 @@ public static class Measure
         return width;
     }
 
-    /// One line without tags that ends with "…" where the room does. What is kept stands whole behind it.
+    /// Cuts one line without tags where the room ends, and puts "…" there. `kept` stands whole behind that.
     public static string Cut(TextStyle style, string text, float room, string kept = "")
     {
         if (Width(style, text + kept) <= room) return text + kept;
         room -= Width(style, "…" + kept);
-        var (before, length) = (0, 0);
+        var before = 0;
+        var length = 0;
         foreach (var letter in text.EnumerateRunes())
         {
             room -= Advance(style, before, letter.Value);
@@ -37,11 +38,11 @@ public static class Measure
         return $"{text.AsSpan(0, length)}…{kept}";
     }
 
-    /// For a text without tags. Lines break between words only, and a name may be wider than one.
+    /// Cuts each word that is wider than a line, such as a long name: lines break between words only. For text without tags.
     public static string CutWords(TextStyle style, string text, float room) =>
         string.Join(' ', text.Split(' ').Select(word => Cut(style, word, room)));
 
-    /// Of all lines, tags obeyed.
+    /// The size of all lines together. Tags count.
     public static Vector2 Size(TextStyle style, ReadOnlySpan<char> text, float room = float.PositiveInfinity)
     {
         float width = 0, top = 0, height = style.Size;

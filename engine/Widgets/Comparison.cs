@@ -5,8 +5,9 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Engine.Widgets;
 
-/// A value of an item beside that of the one which is worn. Gain: what its next level adds.
-public readonly record struct Stat(string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
+/// A value of an item beside that of the item that is worn. `Gain`: what its next level adds.
+public readonly record struct Stat(
+    string Name, float Value, float Worn, float Most, string Unit = "", bool LessIsBetter = false, float Gain = 0);
 
 public static class Comparison
 {
@@ -19,21 +20,23 @@ public static class Comparison
         paint.Text(Theme.Caption, stat.Name, new(row.X, y), Theme.Muted.Lighter(.15f));
 
         var delta = stat.Value - stat.Worn;
-        var (value, number) = (row.Right - DeltaWidth, $"{stat.Value:0.#}{stat.Unit}");
+        var value = row.Right - DeltaWidth;
+        var number = $"{stat.Value:0.#}{stat.Unit}";
         if (stat.Gain > 0)
         {
-            // After the value, where the difference stands unless there is one.
+            // The gain stands behind the value: in the place of the difference, if there is none.
             var gain = $"+{stat.Gain:0.#}";
             if (delta != 0) value -= paint.Width(Theme.Caption, gain) + Gap;
             paint.Text(Theme.Caption, gain, new(value + Gap, y), Theme.Gold);
         }
         var right = MathF.Min(row.Right - DeltaWidth - ValueWidth, value - paint.Width(Theme.Caption, number) - Gap);
         var bar = new Rect(row.X + NameWidth, y - 8, right - row.X - NameWidth, 16);
-        var color = delta == 0 ? Theme.Muted : delta > 0 != stat.LessIsBetter ? Theme.Good : Theme.Danger;
+        var isBetter = delta > 0 != stat.LessIsBetter;
+        var color = delta == 0 ? Theme.Muted : isBetter ? Theme.Good : Theme.Danger;
         Bar.Draw(paint, bar, MathF.Max(stat.Value, stat.Worn) / stat.Most, delta == 0 ? Theme.Gems : color);
         if (delta != 0)
         {
-            // What both have lies over it.
+            // The part that both items have is drawn over the bar.
             var room = bar.Inset(3);
             var shared = room with { Width = MathF.Max(room.Height, room.Width * MathF.Min(stat.Value, stat.Worn) / stat.Most) };
             paint.Fill(shared, room.Height / 2, new Ramp(Theme.Gems.Lighter(.28f), Theme.Gems));

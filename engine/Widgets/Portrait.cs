@@ -8,7 +8,7 @@ public static class Portrait
 {
     const float Overhang = 36;
 
-    /// Picture: a face such as "face/jess".
+    /// `picture`: a face such as "face/jess".
     public static void Draw(Painter paint, Rect tray, string picture)
     {
         paint.Fill(tray, Theme.Round, new Ramp(Theme.Own.Darker(.50f), Theme.Own.Darker(.78f)));
@@ -16,7 +16,7 @@ public static class Portrait
         DrawEdge(paint, tray);
         paint.Picture(picture, tray.Inset(4, -Overhang, 4, 2));
 
-        // Again over the shoulders: their picture is square below.
+        // The edge is drawn again over the shoulders: their picture is square below.
         using var low = paint.Clipped(tray.Inset(-2, .6f * tray.Height, -2, -2));
         DrawEdge(paint, tray);
     }

@@ -9,7 +9,7 @@ public static class TileFlight
 {
     const float Length = .45f, FlashLength = .3f, Bow = 90, Start = .35f, Tilt = .5f;
 
-    /// Cells: where it lands.
+    /// `cells`: where it lands.
     public static void Draw(Painter paint, Rect cells, Vector2 from, in ItemLook item, float age)
     {
         var share = Easing.Share(age, 0, Length);

@@ -26,11 +26,14 @@ public sealed class HeardSound(SoundClip clip)
     public void AddTo(Span<float> sum, float level)
     {
         if (HasEnded) return;
-        var (volume, side) = (Volume * level, Side);
+        var volume = Volume * level;
+        var side = Side;
         var (toLeft, toRight) = (volume * Math.Min(1, 1 - side), volume * Math.Min(1, 1 + side));
         if (left < 0) (left, right) = (toLeft, toRight);
 
-        var (samples, channels, count) = (clip.Samples, clip.Channels, clip.FrameCount);
+        var samples = clip.Samples;
+        var channels = clip.Channels;
+        var count = clip.FrameCount;
         for (var i = 0; i < sum.Length; i += 2)
         {
             if (place >= count)

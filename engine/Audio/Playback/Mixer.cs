@@ -6,7 +6,7 @@ namespace Draskel.Engine;
 /// "SoundsVolume" and "MusicVolume" are levels in decibels; -80 and minus infinity are silence.
 public static class Mixer
 {
-    /// A whole fight just doesn't clip.
+    /// At this level, a whole fight just doesn't clip.
     const float Headroom = .7f;
 
     const float Silence = -80;
@@ -22,7 +22,8 @@ public static class Mixer
     public static void SetLevel(string name, float decibels)
     {
         levels[name] = decibels;
-        (sounds, songs) = (Headroom * Factor(levels["SoundsVolume"]), Headroom * Factor(levels["MusicVolume"]));
+        sounds = Headroom * Factor(levels["SoundsVolume"]);
+        songs = Headroom * Factor(levels["MusicVolume"]);
     }
 
     public static bool TryGetLevel(string name, out float decibels) => levels.TryGetValue(name, out decibels);
@@ -34,13 +35,17 @@ public static class Mixer
         lock (gate) voices.Add(voice);
     }
 
-    /// One song at a time. None: silence.
+    /// Plays one song at a time. Null: silence.
     internal static void Play(LayeredLoop? loop) => music = loop;
 
     /// Writes the next frames, left and right in turn.
     internal static void Fill(Span<short> buffer)
     {
-        if (sum.Length < buffer.Length) (sum, song) = (new float[buffer.Length], new short[buffer.Length]);
+        if (sum.Length < buffer.Length)
+        {
+            sum = new float[buffer.Length];
+            song = new short[buffer.Length];
+        }
         var mixed = sum.AsSpan(0, buffer.Length);
         mixed.Clear();
         if (music is { } loop)

@@ -7,18 +7,18 @@ namespace Draskel.Engine;
 /// and a crowd never drowns what matters. Without a sound card nothing happens.
 public static class Sounds
 {
-    /// How far sounds carry: they are as loud as can be up to here, and nothing is heard beyond the second.
+    /// How far sounds carry: up to `Near` they are at their loudest, and beyond `Far` they aren't heard.
     const float Near = 5, Far = 30;
 
-    /// Louder than this far away things are by their place on the picture.
+    /// `Width`: how far from the picture's middle a sound would be heard on one side alone. `MostSide`: how much of that way sounds go at most.
     const float Width = 14, MostSide = .7f;
 
     const int MostVoices = 32;
 
-    /// The same sound again within so many seconds only makes it louder.
+    /// How long the same sound isn't played again, in seconds: it would only get louder.
     const double Echo = .03;
 
-    /// An announcement takes so much off all else, and gives it back slowly.
+    /// How loud all else is during an announcement, and how fast that recovers afterwards.
     const float Hush = .63f, HushGone = 5;
 
     sealed class Playing(HeardSound voice, string id, Vector3? place, float volume)
@@ -37,7 +37,7 @@ public static class Sounds
         "ui.extraction_open", "extraction.horn", "player.down", "player.revive", "player.death", "ui.level_up",
     ];
 
-    /// Of one kind only so many are heard at once.
+    /// How many sounds of one kind are heard at once at most. `Part`: of the ids of that kind.
     static readonly (string Part, int Most)[] crowds = [(".shot", 8), ("impact.", 6), ("step.", 4), ("ui.", 4), ("bark.", 2)];
 
     static readonly SoundBank bank = new();
@@ -48,10 +48,10 @@ public static class Sounds
 
     public static bool IsOn { get; private set; }
 
-    /// Tells the id of every sound and song that is asked for, whether it can be heard or not.
+    /// Raised with the id of every sound and song that is asked for, whether it can be heard or not.
     public static Notice<string> Asked { get; } = new();
 
-    /// Makes the sounds in the background, in the order in which they are needed.
+    /// Makes the sounds in the background. `beginnings`: of their ids, in the order in which the sounds are needed.
     internal static void TurnOn(params string[] beginnings)
     {
         if (IsOn) return;
@@ -66,10 +66,10 @@ public static class Sounds
         maker.Start();
     }
 
-    /// Somewhere in the world, or everywhere.
+    /// `at`: the place in the world from which it is heard. Null: it is heard everywhere.
     public static void Play(string id, Vector3? at = null, float volume = 1) => Begin(id, at, volume, 1, false);
 
-    /// Up to three pieces of one length on top of each other. `Fade` brings them in.
+    /// Plays up to three pieces of one length on top of each other. `Fade` brings them in.
     public static void PlayMusic(params string[] layers)
     {
         for (var i = 0; i < song.Length; i++) song[i] = i < layers.Length ? layers[i] : null;
@@ -80,7 +80,7 @@ public static class Sounds
 
     public static void Fade(int layer, float level) => music?.Fade(layer, level);
 
-    /// None when it can't be heard: too far away, too many, or not made yet.
+    /// Null: it can't be heard, because it is too far away, there are too many, or it isn't made yet.
     internal static HeardSound? Begin(string id, Vector3? at, float volume, float pitch, bool loops, bool isMusic = false)
     {
         if (!loops && Sessions.IsCatchingUp) return null;
@@ -93,9 +93,8 @@ public static class Sounds
         var last = playing.FindLast(other => other.Id == id);
         if (last != null && Clock.SinceStart - last.Since < Echo) return null;
 
-        // Never the same take twice.
         var takes = SoundCatalogue.Find(id).Takes;
-        var take = takes == 1 ? 0 : last == null ? Random.Shared.Next(takes) : (last.Take + 1 + Random.Shared.Next(takes - 1)) % takes;
+        var take = ChooseTake(takes, last);
         if (bank.Find(id, take) is not { } clip || !MakeRoom(id, Loudness(id, at) * volume)) return null;
 
         if (takes > 1) pitch *= 1 + (Random.Shared.NextSingle() - .5f) * .06f;
@@ -106,10 +105,21 @@ public static class Sounds
         return sound.Voice;
     }
 
+    /// Never the same take twice in a row.
+    static int ChooseTake(int takes, Playing? last)
+    {
+        if (takes == 1) return 0;
+        return last == null ? Random.Shared.Next(takes) : (last.Take + 1 + Random.Shared.Next(takes - 1)) % takes;
+    }
+
     internal static void Move(HeardSound voice, Vector3? place, float volume)
     {
         foreach (var sound in playing)
-            if (sound.Voice == voice) (sound.Place, sound.Volume) = (place, volume);
+        {
+            if (sound.Voice != voice) continue;
+            sound.Place = place;
+            sound.Volume = volume;
+        }
     }
 
     internal static float LengthOf(string id) => (float)bank.Get(id).Seconds;
@@ -126,7 +136,9 @@ public static class Sounds
 
     internal static void Reset()
     {
-        (IsOn, hush, music) = (false, 1, null);
+        IsOn = false;
+        hush = 1;
+        music = null;
         Array.Clear(song);
         playing.Clear();
         Mixer.Reset();
@@ -157,7 +169,8 @@ public static class Sounds
 
     static bool MakeRoom(Predicate<Playing> belongs, int most, float volume)
     {
-        var (count, quietest) = (0, (Playing?)null);
+        var count = 0;
+        Playing? quietest = null;
         foreach (var sound in playing)
         {
             if (!belongs(sound) || sound.Voice.HasEnded) continue;

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Draskel.Engine.Audio.Synthesis;
 
-/// Mono samples at 44.1 kHz. Whatever shapes a tape changes it in place and returns it,
-/// so a sound reads as one sentence; a tape of tapes is written as a list of { at, tape, gain }.
+/// Mono samples at 44.1 kHz. Methods that shape a buffer change it in place and return it, so that a sound reads as one sentence.
+/// A mix of several buffers is written as a list of `{ at, buffer, gain }`.
 public sealed class SampleBuffer : IEnumerable
 {
     public const int Rate = 44_100;
@@ -18,7 +18,7 @@ public sealed class SampleBuffer : IEnumerable
 
     public static int ToSamples(double seconds) => (int)Math.Round(seconds * Rate);
 
-    /// Lays another tape over this one; this one grows to hold it.
+    /// Mixes another buffer into this one, which grows to hold it.
     public void Add(double at, SampleBuffer other, double gain = 1)
     {
         var start = ToSamples(at);
@@ -36,7 +36,7 @@ public sealed class SampleBuffer : IEnumerable
         return this;
     }
 
-    /// Silence at the end, for what rings on.
+    /// Adds silence at the end, for what rings on.
     public SampleBuffer Extend(double seconds)
     {
         Lengthen(samples.Length + ToSamples(seconds));

@@ -1,6 +1,6 @@
 namespace Draskel.Engine.Audio.Synthesis;
 
-/// Chance that falls the same way for the same seed on every machine.
+/// Random numbers that are the same for the same seed on every machine.
 public sealed class SeededRandom
 {
     uint state;

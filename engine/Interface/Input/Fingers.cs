@@ -8,13 +8,14 @@ public sealed class Finger
 {
     public const int LeftButton = -1, RightButton = -2;
 
-    /// Seconds in frames: what a click has brought is seen only after the frame that it may have held up. What stays longer is held.
+    /// How long a tap lasts at most, in seconds of frames. A longer press is held.
+    /// A frame that a click holds up hardly counts: the player sees only afterwards what his click has brought.
     const double Tap = .3;
 
-    /// Taps that follow sooner belong together. Many need as long for a double click, and know it from their desktops.
+    /// Taps that follow sooner belong together. Many players need as long for a double click, as on their desktops.
     const double BetweenTaps = .5;
 
-    /// So far apart, in steps of 20 pixels, two taps mean two things.
+    /// In steps of 20 pixels. Taps that are farther apart don't belong together.
     const float Apart = 1;
 
     Vector2 start, lastTap;
@@ -42,7 +43,7 @@ public sealed class Finger
     /// It went down soon after a tap in the same place.
     internal bool FollowsTap { get; private set; }
 
-    /// It landed on what an earlier tap has only just brought there: its own tap means nothing, nor does it begin a double one.
+    /// True: it landed on what an earlier tap has only just brought there. Its own tap doesn't count, nor does it begin a double tap.
     internal bool IsHeldBack { private get; set; }
 
     /// Over the interface now, or when it went down.
@@ -69,8 +70,13 @@ public sealed class Finger
 
     void Land(Vector2 at)
     {
-        (Active, isHeld, IsHeldBack, TapCount) = (true, false, false, 0);
-        (start, Position, wentDownAt) = (at, at, Clock.Now);
+        Active = true;
+        isHeld = false;
+        IsHeldBack = false;
+        TapCount = 0;
+        start = at;
+        Position = at;
+        wentDownAt = Clock.Now;
         startedOverUi = UiHits.Front(at) != null;
         FollowsTap = IsSoonAfterTap(at);
     }
@@ -80,7 +86,9 @@ public sealed class Finger
         Active = false;
         if (Clock.Now - wentDownAt >= Tap) return;
         taps = IsHeldBack ? 0 : IsSoonAfterTap(at) ? taps + 1 : 1;
-        (TapCount, lastTapAt, lastTap) = (taps, Clock.Now, at);
+        TapCount = taps;
+        lastTapAt = Clock.Now;
+        lastTap = at;
     }
 
     bool IsSoonAfterTap(Vector2 at) => Clock.Now - lastTapAt < BetweenTaps && Steps(at, lastTap) <= Apart;
@@ -99,10 +107,10 @@ public static class Fingers
     /// Real touches only, without the mouse. One that is lifted still counts in that frame: it may have been a swipe.
     public static int TouchCount { get; private set; }
 
-    /// The mouse, pressed or not, or else the first touch. In pixels from the bottom left.
+    /// The first touch, or else the mouse, pressed or not. In pixels from the bottom left.
     public static Vector2 Cursor { get; private set; }
 
-    /// The cursor has gone elsewhere since the last press. What has come under it by that press wasn't pointed at.
+    /// Whether the cursor has moved since the last press. If not, the player hasn't pointed at what that press has brought under it.
     public static bool MovedSincePress { get; private set; } = true;
 
     /// The last thing that moved was a finger on glass, not a mouse or a key.
@@ -138,7 +146,7 @@ public static class Fingers
             if (finger.Index >= 0) TouchCount++;
             if (finger.WentDown) MovedSincePress = false;
         }
-        for (var i = 0; i < all.Count; i++) Tell(all[i]);
+        for (var i = 0; i < all.Count; i++) Notify(all[i]);
         Stepped.Raise();
     }
 
@@ -154,7 +162,7 @@ public static class Fingers
         Held.Clear();
     }
 
-    static void Tell(Finger finger)
+    static void Notify(Finger finger)
     {
         Updated.Raise(finger);
         if (finger.TapCount > 0) Tapped.Raise(finger);
@@ -186,7 +194,7 @@ public static class Fingers
     }
 }
 
-/// Going through it leaves no garbage.
+/// Enumerating it allocates nothing.
 public sealed class FingerList(List<Finger> fingers) : IReadOnlyList<Finger>
 {
     public int Count => fingers.Count;

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Engine;
 
-/// The cream ring that shows where the keys are. Arrows and Tab move it, and Enter is a finger on what it surrounds.
-/// It comes with the keys and goes when the mouse moves.
+/// The cream ring around the control that has the focus of the keys. Arrows and Tab move it, and Enter is a finger on what it surrounds.
+/// It shows when the player uses keys, and hides when he moves the mouse.
 static class FocusRing
 {
     /// Frames between two looks at whether its place is still there.
@@ -17,13 +17,13 @@ static class FocusRing
 
     static readonly List<Control> controls = [];
 
-    /// None as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.
+    /// The control in the ring. Null as soon as it is destroyed: it stays on until the frame's end, but no canvas is around it any more.
     static Control? at { get => field.OrNone(); set; }
 
-    // Until the player has moved it, it goes to the orange button as soon as that shows.
+    // Whether the player has moved the ring. Until then, it goes to the orange button as soon as that shows.
     static bool isChosen;
 
-    // Not while it only found itself a place: who presses a button with its key asks for nothing else.
+    // Whether the player has asked for the ring. If he only presses a button by its key, the ring finds a place by itself.
     static bool isAsked;
 
     public static bool IsSeen { get; private set; }
@@ -33,35 +33,50 @@ static class FocusRing
 
     public static Control? Ringed => IsSeen && at is { IsOn: true } ? at : null;
 
-    /// What the player has gone to, or been shown when he asked where he is.
+    /// The control to which the player has moved the ring, or which it surrounded when he asked for it.
     public static Control? Pointed => isAsked ? Ringed : null;
     public static bool IsOn(Control control) => IsSeen && at == control;
 
-    public static void Reset() => (at, isChosen, IsSeen, Finger) = (null, false, false, null);
+    public static void Reset()
+    {
+        at = null;
+        isChosen = false;
+        IsSeen = false;
+        Finger = null;
+    }
 
-    /// A key has pressed something: whoever uses keys wants to see where they are.
+    /// For when a key has pressed something: a player who uses keys wants to see where their focus is.
     public static void Show() => IsSeen = true;
 
-    /// Whoever comes back to the keys begins anew.
+    /// Also forgets its place: when the player comes back to the keys, it finds a new one.
     public static void Hide()
     {
         if (at is { IsOn: true }) Canvas.Around(at.Node)!.Ringed = null;
-        (at, isChosen, IsSeen) = (null, false, false);
+        at = null;
+        isChosen = false;
+        IsSeen = false;
     }
 
-    /// The keys go on from there.
-    public static void PutOn(Control control, bool stays) => (at, isChosen, isAsked, IsSeen) = (control, stays, true, true);
+    /// The keys go on from this control. `stays`: false lets the ring go to the orange button as soon as that shows.
+    public static void PutOn(Control control, bool stays)
+    {
+        at = control;
+        isChosen = stays;
+        isAsked = true;
+        IsSeen = true;
+    }
 
-    /// Before the buttons that show a key: whoever has gone to another one means that.
+    /// Runs before buttons hear their keys: a player who has moved the ring to a control means that, not the button that shows Enter.
     public static void TakeEnter()
     {
         if (Finger is { } finger) Finger = finger.IsDown ? (Keys.IsDown(Key.Enter), finger.Place) : null;
-        if (!IsSeen || !Keys.Down(Key.Enter) || at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
+        if (!IsSeen || !Keys.Down(Key.Enter)) return;
+        if (at is not { IsOn: true } or Slider || !Reach.Has(at, out var place)) return;
         Keys.Use(Key.Enter);
         if (at is not Button { TakesKeys: false }) Finger = (true, place);
     }
 
-    /// After them: Tab may open a bag.
+    /// Runs after buttons have heard their keys: Tab may open a bag.
     public static void Step()
     {
         if (!Keys.MoveRing)
@@ -71,11 +86,15 @@ static class FocusRing
         }
         if (Strikes(Key.Tab)) Go(Following(Keys.IsDown(Key.Shift) ? -1 : 1));
         foreach (var (key, way) in arrows)
-            if (Strikes(key) && !(IsSeen && at is { IsOn: true } && at.Steer(way))) Go(Beside(way));
+        {
+            if (!Strikes(key)) continue;
+            var isSteered = IsSeen && at is { IsOn: true } && at.Steer(way);
+            if (!isSteered) Go(Beside(way));
+        }
         if (IsSeen && TextInput.Focused == null && Clock.Frame % LooksEvery == 0) Settle();
     }
 
-    /// Also again and again while it is held, if the press was meant for the ring.
+    /// Whether a key strikes for the ring. If its press was meant for the ring, it strikes again and again while it is held.
     static bool Strikes(Key key)
     {
         if (Keys.Down(key))
@@ -88,7 +107,7 @@ static class FocusRing
         return IsSeen && Keys.IsUsed(key) && Keys.Strikes(key);
     }
 
-    /// The first press only shows it.
+    /// Moves the ring to the next control. The first press only shows it.
     static void Go(Func<Control, Control?> next)
     {
         if (!IsSeen || !IsThere(at))
@@ -113,8 +132,8 @@ static class FocusRing
     static bool IsThere(Control? control) =>
         control is { IsOn: true, Interactable: true } && (Reach.Has(control, out _) || Reach.HasListOf(control));
 
-    /// Finds it a place in the screen with the orange button, or else in the front-most one: where it was, that button, or the first thing.
-    /// By itself it never goes to a way out, which the next Enter would take, nor to what takes no keys yet.
+    /// Finds the ring a place on the screen with the orange button, or else on the front-most one: where it was, that button, or the first control.
+    /// By itself, it never goes to a button that closes the screen, which the next Enter would press, nor to one that takes no keys yet.
     static void Settle(bool alsoOnWayOut = false)
     {
         if (isChosen && IsThere(at)) return;
@@ -129,51 +148,68 @@ static class FocusRing
         else if (!IsThere(at) || Canvas.Around(at!.Node) != screen)
         {
             controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
-            at = First(static control => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape)) ?? (alsoOnWayOut ? front : null);
-            (isChosen, isAsked) = (false, false);
+            at = First(IsSafe) ?? (alsoOnWayOut ? front : null);
+            isChosen = false;
+            isAsked = false;
         }
+
+        static bool IsSafe(Control control) => control is not Button button || button.TakesKeys && !button.Hears(Key.Escape);
 
         Control? First(Predicate<Control> fits) =>
             controls.Find(control => fits(control) && Canvas.Around(control.Node) == screen && Reach.Has(control, out _));
     }
 
-    /// In the order of the scene, from the last to the first and back.
+    /// Finds the next control in the order of the scene. After the last comes the first.
     static Func<Control, Control?> Following(int step) => from =>
     {
         controls.Sort(static (one, other) => TreeOrder.Compare(one.Node, other.Node));
         var place = controls.IndexOf(from);
         for (var i = 1; i < controls.Count; i++)
-            if (controls[(place + i * step + i * controls.Count) % controls.Count] is var next && IsThere(next)) return next;
+        {
+            var next = controls[(place + i * step + i * controls.Count) % controls.Count];
+            if (IsThere(next)) return next;
+        }
         return null;
     };
 
-    /// A list is gone through to its end before the ring leaves it, also where it has to be scrolled.
+    /// Finds the nearest control on this side. The ring goes through a list to its end before it leaves it, also where the list has to scroll.
     static Func<Control, Control?> Beside(Vector2 way) => from =>
     {
         var list = Reach.ListOf(from);
         controls.Remove(from);
         while (Nearest(from, way, list) is { } next)
         {
-            if (list != null && Reach.ListOf(next) == list ? IsThere(next) : Reach.Has(next, out _)) return next;
+            var isInList = list != null && Reach.ListOf(next) == list;
+            if (isInList ? IsThere(next) : Reach.Has(next, out _)) return next;
             controls.Remove(next);
         }
         return null;
     };
 
-    /// Of two that are as near, the earlier one.
+    /// Of two that are equally near, the earlier one in the scene.
     static Control? Nearest(Control from, Vector2 way, Scroll? list)
     {
-        var (nearest, least) = ((Control?)null, float.MaxValue);
+        Control? nearest = null;
+        var least = float.MaxValue;
         foreach (var control in controls)
-            if (Distance(from, control, way, list) is var distance && distance <= least) (nearest, least) = (control, distance);
+        {
+            var distance = Distance(from, control, way, list);
+            if (distance <= least)
+            {
+                nearest = control;
+                least = distance;
+            }
+        }
         return nearest;
     }
 
-    /// Infinite for what doesn't lie on that side.
+    /// How far it is from one control to another. Infinite: the other doesn't lie on this side.
     static float Distance(Control from, Control to, Vector2 way, Scroll? list)
     {
-        var ((fromLow, fromHigh), (toLow, toHigh)) = (Reach.AreaOf(from), Reach.AreaOf(to));
-        var (middle, across) = ((fromLow + fromHigh) / 2, new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X)));
+        var (fromLow, fromHigh) = Reach.AreaOf(from);
+        var (toLow, toHigh) = Reach.AreaOf(to);
+        var middle = (fromLow + fromHigh) / 2;
+        var across = new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X));
 
         var nearEdge = Vector2.Dot(way, way.X + way.Y > 0 ? toLow : toHigh);
         var ahead = nearEdge - Vector2.Dot(way, way.X + way.Y > 0 ? fromHigh : fromLow);
@@ -183,6 +219,7 @@ static class FocusRing
         if (aside > 0 ? ahead < 0 : nearEdge < Vector2.Dot(way, middle)) return float.PositiveInfinity;
         var offMiddle = MathF.Abs(Vector2.Dot(across, (toLow + toHigh) / 2 - middle));
         var isNeighbour = list != null && aside == 0 && Reach.ListOf(to) == list;
-        return MathF.Max(0, ahead) + (aside > 0 ? LeastAside + Aside * aside : 0) + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
+        var stepAside = aside > 0 ? LeastAside + Aside * aside : 0;
+        return MathF.Max(0, ahead) + stepAside + .1f * offMiddle - (isNeighbour ? 1e6f : 0);
     }
 }

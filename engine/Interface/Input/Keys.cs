@@ -2,7 +2,7 @@ namespace Draskel.Engine;
 
 public static class Keys
 {
-    // A key that is held strikes again after this long, and then so often.
+    // How long a key is held until it strikes again, and how long it takes from then on to the next strike. Seconds.
     const double RepeatsAfter = .4, RepeatsEvery = .04;
 
     static readonly int count = Enum.GetValues<Key>().Length;
@@ -21,23 +21,23 @@ public static class Keys
     public static bool Down(Key key) => Held(key) && !before[(int)key];
     public static bool Held(Key key) => held[(int)key] && !used[(int)key] && !IsTyped(key);
 
-    /// Off while arrows and Tab steer something in the world: they move no ring through the interface then.
+    /// False while arrows and Tab steer something in the world: then they don't move the focus ring through the interface.
     public static bool MoveRing { get; set; } = true;
 
-    /// What the player has led the ring to: for keys this is what lies under the mouse for others.
+    /// The control to which the player has moved the focus ring. For keys, it is what the control under the cursor is for a mouse.
     public static Control? Pointed => FocusRing.Pointed;
 
-    /// For what the mouse has chosen: whoever goes on with keys finds the ring there.
+    /// For a control that the player has chosen with the mouse: if he goes on with keys, the focus ring begins there.
     public static void GoOnFrom(Control control) => Canvas.Around(control.Node)!.Ringed = control;
 
-    /// What was typed there is done: the next letter is a key again.
+    /// The player is done with a text field: the focus ring goes from there to `next`, so that the next letter is a key again.
     public static void Leave(TextInput field, Control next)
     {
         GoOnFrom(next);
         if (FocusRing.Ringed == field) FocusRing.PutOn(next, stays: true);
     }
 
-    /// As key caps show it, and as it is printed on the player's own key.
+    /// The name that key caps show: what is printed on the player's own key, if that is known.
     public static string NameOf(Key key) => printed.TryGetValue(key, out var name) ? name : names[(int)key];
 
     /// "Horizontal" or "Vertical": -1, 0 or 1 from the letter and arrow keys; 0 while a text field has the focus.
@@ -53,14 +53,14 @@ public static class Keys
 
     internal static bool IsDown(Key key) => held[(int)key];
 
-    /// The press has done its work: until it is lifted, nobody else hears of the key.
+    /// The press has done its work: until the key is lifted, nothing else hears of it.
     internal static void Use(Key key) => used[(int)key] = true;
     internal static bool IsUsed(Key key) => used[(int)key];
 
-    /// Went down in this frame. For typing, like the next one.
+    /// Went down in this frame. Unlike `Down`, also for text fields, and for keys that a button has heard.
     internal static bool Starts(Key key) => held[(int)key] && !before[(int)key];
 
-    /// Went down, or repeats itself because it is held.
+    /// Went down, or repeats itself because it is held. Also for text fields.
     internal static bool Strikes(Key key)
     {
         if (!held[(int)key]) return false;
@@ -70,7 +70,7 @@ public static class Keys
         return true;
     }
 
-    /// Control and the key on which this letter is printed. Together with Alt it types a letter on many keyboards.
+    /// Whether Control and the key with this letter are pressed. Not with Alt: together, they type a letter on many keyboards.
     internal static bool Orders(string letter)
     {
         if (!IsDown(Key.Control) || IsDown(Key.Alt)) return false;

@@ -8,7 +8,7 @@ static class Pointer
     /// Pixels that a finger may stray before it scrolls instead of pressing.
     const float Stray = 8;
 
-    /// Who clicks on and on has seen what his first click has brought only after so long.
+    /// How long a player who clicks on and on needs to see what his first click has brought.
     const double SecondsToSee = .5;
 
     /// What a finger has hold of, from its press to its lifting.
@@ -20,13 +20,13 @@ static class Pointer
         public IPointer? Follower;
         public Control? Pressed;
 
-        /// The place on it, from its pivot.
+        /// The place on the pressed control, from its pivot.
         public Vector2 Spot;
 
-        /// By the last press that came to something, and when the next one was held back.
+        /// The control of the last click that counted, and when the first press after it was held back. Null: none was.
         public (Control? By, double? HeldBackAt) Clicked;
 
-        /// Takes over when the finger strays, or has done so.
+        /// The list that takes over when the finger strays, and whether it has done so.
         public Scroll? Scroll;
         public bool IsScrolling;
     }
@@ -70,7 +70,7 @@ static class Pointer
         Hover(input);
         if (input.Wheel != 0) Turn(input.Wheel);
 
-        // Who has gone to a field with keys, and types, means that field: his F must not press the orange button.
+        // A player who has moved the focus ring to a field and types means that field: his F must not press the orange button.
         if (TextInput.Focused == null && input.Typed.Count > 0) (FocusRing.Ringed as TextInput)?.Focus();
         TextInput.Focused?.Type(input);
         FocusRing.TakeEnter();
@@ -83,15 +83,16 @@ static class Pointer
     public static void Press(Key key, Button button, Vector2 at)
     {
         var grip = GripOf(Finger.RightButton - (int)key, key);
-        (grip.Event.Position, grip.Pressed) = (at, button);
-        Tell(button, grip.Event, What.Press);
-        if (button.IsOn) Tell(button, grip.Event, What.Click);
+        grip.Event.Position = at;
+        grip.Pressed = button;
+        Notify(button, grip.Event, What.Press);
+        if (button.IsOn) Notify(button, grip.Event, What.Click);
     }
 
     /// What a finger there would press.
     public static Component? TargetAt(Vector2 screen) => Target(UiHits.Front(screen));
 
-    /// It was switched off: it hears of its release, and no click follows.
+    /// For a control that is switched off: it hears of its release, and no click follows.
     public static void LetGo(Control control)
     {
         if (hovered == control) hovered = null;
@@ -102,12 +103,13 @@ static class Pointer
     public static void Reset()
     {
         grips.Clear();
-        (hovered, IsTouch) = (null, false);
+        hovered = null;
+        IsTouch = false;
         FocusRing.Reset();
         TextInput.Reset();
     }
 
-    /// True if it is held back from what an earlier press has brought.
+    /// True: the press is held back, because an earlier one has only just brought what lies there.
     static bool Press(Grip grip, bool followsTap)
     {
         var front = UiHits.Front(grip.Event.Position);
@@ -115,22 +117,26 @@ static class Pointer
         if (TextInput.Focused != null && TextInput.Focused != target) TextInput.EndFocus();
 
         grip.Start = grip.Event.Position;
-        (grip.Follower, grip.Pressed, grip.IsScrolling) = (target as IPointer, target as Control, false);
+        grip.Follower = target as IPointer;
+        grip.Pressed = target as Control;
+        grip.IsScrolling = false;
         grip.Scroll = grip.Follower == null ? ScrollAbove(front) : null;
 
-        // The first half of a double click has brought it there, and the second must not buy it, nor a third.
+        // If the first half of a double click has brought the control there, the second must not buy anything with it, nor a third click.
         var (by, heldBackAt) = grip.Clicked;
-        var hasOnlyNowCome = followsTap && by != null && by != grip.Pressed && !(Clock.Now - heldBackAt > SecondsToSee);
+        var isOther = by != null && by != grip.Pressed;
+        var wasSeen = Clock.Now - heldBackAt > SecondsToSee;
+        var hasOnlyNowCome = followsTap && isOther && !wasSeen;
         grip.Clicked = hasOnlyNowCome ? (by, heldBackAt ?? Clock.Now) : default;
         if (grip.Follower != null || hasOnlyNowCome) grip.Pressed = null;
         grip.Pressed?.Rectangle.ScreenToLocal(grip.Start, out grip.Spot);
-        Tell(grip, grip.Follower != null ? What.Down : What.Press);
+        Notify(grip, grip.Follower != null ? What.Down : What.Press);
         return hasOnlyNowCome;
     }
 
     static void Drag(Grip grip)
     {
-        if (grip.Follower != null) Tell(grip, What.Drag);
+        if (grip.Follower != null) Notify(grip, What.Drag);
         else if (grip.IsScrolling) grip.Scroll.OrNone()?.Drag(grip.Event.Position);
         else if (grip.Scroll.Alive() && Vector2.Distance(grip.Start, grip.Event.Position) > Stray)
         {
@@ -142,33 +148,35 @@ static class Pointer
 
     static void Lift(Grip grip)
     {
-        if (grip.Follower != null) Tell(grip, What.Up);
+        if (grip.Follower != null) Notify(grip, What.Up);
         if (grip.IsScrolling) grip.Scroll.OrNone()?.EndDrag();
         if (grip.Pressed is { } pressed)
         {
-            // A button shrinks under the finger: pressed at its edge, it would slip away from it.
+            // A button shrinks under the finger. Pressed at its edge, it would slip away, so the pressed place on the button counts.
             var moved = grip.Event.Position - grip.Start;
             Release(grip);
             if (pressed.IsOn && Target(UiHits.Front(pressed.Rectangle.LocalToScreen(grip.Spot) + moved)) == pressed)
             {
                 grip.Clicked = (pressed, null);
-                Tell(pressed, grip.Event, What.Click);
+                Notify(pressed, grip.Event, What.Click);
             }
         }
-        (grip.Follower, grip.Scroll, grip.IsScrolling) = (null, null, false);
+        grip.Follower = null;
+        grip.Scroll = null;
+        grip.IsScrolling = false;
     }
 
     static void Release(Grip grip)
     {
         if (grip.Pressed is not { } pressed) return;
         grip.Pressed = null;
-        if (!pressed.IsDead) Tell(pressed, grip.Event, What.Release);
+        if (!pressed.IsDead) Notify(pressed, grip.Event, What.Release);
     }
 
     static void Hover(WindowInput input) =>
         hovered = IsTouch || FocusRing.IsSeen ? null : Target(UiHits.Front(input.Mouse)) as Control;
 
-    /// Goes through whatever else of its screen lies over the list: a held tile has a blocker under it.
+    /// Scrolls the list under the cursor, even if something else of its screen lies over it: a held tile has a blocker under it.
     static void Turn(float wheel)
     {
         var hits = UiHits.At(Fingers.Cursor);
@@ -181,7 +189,7 @@ static class Pointer
         }
     }
 
-    /// The nearest that takes fingers, from the one that was hit upward.
+    /// The nearest component that takes fingers, from the node that was hit upward.
     static Component? Target(Node? hit)
     {
         for (; hit != null; hit = hit.Parent)
@@ -207,12 +215,12 @@ static class Pointer
 
     enum What { Down, Drag, Up, Press, Release, Click }
 
-    static void Tell(Grip grip, What what)
+    static void Notify(Grip grip, What what)
     {
-        if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Tell(target, grip.Event, what);
+        if ((grip.Follower as Component ?? grip.Pressed) is { IsOn: true } target) Notify(target, grip.Event, what);
     }
 
-    static void Tell(Component target, PointerEvent e, What what)
+    static void Notify(Component target, PointerEvent e, What what)
     {
         try
         {

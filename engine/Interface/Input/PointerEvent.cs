@@ -11,7 +11,7 @@ public sealed record PointerEvent
     public Vector2 Position { get; set; }
 }
 
-/// Follows a finger from its press to its lifting, wherever it goes meanwhile.
+/// Follows a finger from its press to its lifting, wherever it goes.
 public interface IPointer
 {
     void Down(PointerEvent e);

@@ -11,7 +11,7 @@ static class Reach
         new(.5f, .5f), new(.05f, .05f), new(.95f, .95f), new(.05f, .95f), new(.95f, .05f), new(.5f, .95f), new(.5f, .05f),
     ];
 
-    /// Whether a press would come to it, and at which pixel.
+    /// Whether a finger could press the control, and at which pixel.
     public static bool Has(Control control, out Vector2 at)
     {
         foreach (var spot in spots)
@@ -23,7 +23,7 @@ static class Reach
         return false;
     }
 
-    /// It is scrolled out of a list that could be moved.
+    /// Whether a finger could move the control's list. Then the control is only scrolled out of sight.
     public static bool HasListOf(Control control)
     {
         if (ListOf(control) is not { } list) return false;
@@ -52,7 +52,7 @@ static class Reach
         return (Vector2.Min(one, other), Vector2.Max(one, other));
     }
 
-    /// Signs of the world may hang beyond it, where no screen covers them.
+    /// Signs in the world may hang outside of the window, where no screen covers them.
     static bool IsInWindow(Vector2 pixel) =>
         pixel.X >= 0 && pixel.X < Device.Window.X && pixel.Y >= 0 && pixel.Y < Device.Window.Y;
 

@@ -6,7 +6,7 @@ public static class UiHits
 {
     static readonly List<UiRect> hits = [];
 
-    /// Every hit target under the point, front to back. The list is used again by the next call, and by nothing else.
+    /// Every hit target under the point, front to back. The next call uses the same list.
     public static List<UiRect> At(Vector2 screen)
     {
         hits.Clear();
@@ -15,7 +15,7 @@ public static class UiHits
         return hits;
     }
 
-    /// The one that a finger would press.
+    /// The hit target that a finger would press.
     public static UiRect? Front(Vector2 screen)
     {
         using var walk = CanvasWalk.Go(screen);
