@@ -8,7 +8,7 @@ public sealed partial class PlayData
         new() { Value = AssetGuid.Of("pattern_pincer"), Weight = 25 },
     ];
 
-    /// What the raid itself draws while it goes on.
+    /// The enemies, supplies and modifiers among which the running raid draws with its own random numbers.
     public RaidArrivals ArrivalsIn(AssetDatabase assets)
     {
         var isRaid = gameMode == GameMode.Raid;
@@ -27,6 +27,6 @@ public sealed partial class PlayData
 
     internal bool HasSupplies => gameMode == GameMode.Raid && constantWaitDropTimeInSeconds.x <= Never;
 
-    /// As many as can fall in one raid.
+    /// How many supply drops can fall in one raid.
     internal int MostSupplies => HasSupplies ? TimerRaid / constantWaitDropTimeInSeconds.x : 0;
 }

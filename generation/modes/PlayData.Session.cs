@@ -2,10 +2,10 @@ namespace Draskel.Generation;
 
 public sealed partial class PlayData
 {
-    /// Where a raid's players wait until its own map is chosen.
+    /// The map on which players wait until the raid's own one is chosen.
     private static readonly AssetGuid Transit = AssetGuid.Of("transit");
 
-    /// Writes down how a session of this mode is played. Bots take the places that `people` leave.
+    /// Writes into `config` how a session of this mode is played by `people` players. Bots take the other places, unless `isAlone`.
     public RuntimeConfig Describe(RuntimeConfig config, int people, bool isAlone, AssetDatabase assets)
     {
         (config.Map, config.MapToLoad, config.IsLobby) = (Transit, Transit, false);
