@@ -16,7 +16,7 @@ static class Endurance
 
     static IScreen? screen;
 
-    /// Of the machine's memory, in the raid that runs.
+    /// The most memory that the process had in the current raid, in bytes.
     static long most;
 
     static readonly string[] maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
@@ -49,7 +49,7 @@ static class Endurance
         return played <= Settled || last <= settled * MostGrowth ? 0 : 1;
     }
 
-    /// From the headquarters until he is back there.
+    /// Plays one raid, from the headquarters until the player is back there.
     static void Play(WindowInput hands, string map, Garbage garbage, TimeLimit limit)
     {
         var (robot, played, left, waited) = (new Robot(hands), 0f, SecondsOfEnd, 0f);
@@ -86,7 +86,7 @@ static class Endurance
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 
-    /// Of all frames on one map. Only numbers are kept: a list of them would be the largest thing that grows.
+    /// The garbage of all frames on one map. It counts frames of each size: a list of all frames would grow more than anything it measures.
     sealed class Garbage
     {
         const int Step = 8;

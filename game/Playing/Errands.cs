@@ -23,7 +23,7 @@ static class Errands
             Scenes.AwaitLoading();
             errand.Step();
 
-            // A little later: what flies has landed then.
+            // A little later, when flying items have landed.
             var isNew = errand.Doing.Length > 0 && !seen.Contains(errand.Doing) && errand.SecondsAtIt > .6f;
             Picture.Screen = isNew ? screen : null;
             for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);

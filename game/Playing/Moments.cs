@@ -4,7 +4,7 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Plays a showground's script to its end, and draws only the frames that it asks for.
+/// Plays the script of a `Showground` to its end, and draws only the frames that the script asks for.
 static class Moments
 {
     const int LongestRun = 60 * 60 * 10;

@@ -10,7 +10,7 @@ static class Openings
 {
     const int UntilCalm = 120, Frames = 15;
 
-    /// The first word: only those with this in their names.
+    /// `words`: the first may be a part of screens' names. Then only those are opened.
     public static int Run(string[] words)
     {
         var (name, limit) = (words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "", new TimeLimit(words));
@@ -41,7 +41,7 @@ static class Openings
         return cost;
     }
 
-    /// Begin: part of the first frame.
+    /// `begin`: runs as a part of the first frame.
     static Cost Slowest(ImageScreen still, Action? begin = null)
     {
         var slowest = default(Cost);
@@ -74,7 +74,7 @@ static class Openings
         }
     }
 
-    /// Worked: by all processors. On a busy machine that says more than the time that passed.
+    /// `Worked`: the time of all processors. On a busy machine it says more than the time that has passed.
     readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
     {
         public override string ToString() => $"{Passed.TotalMilliseconds:F0} ({Worked.TotalMilliseconds:F0})";

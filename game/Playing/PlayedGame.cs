@@ -7,12 +7,12 @@ namespace Draskel.Client.Playing;
 /// The game itself, in its window.
 static class PlayedGame
 {
-    /// So long a game may take to end after its window has gone, or it was killed.
+    /// How long a game may take to end after its window has closed, or after it was killed.
     static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
 
     static readonly string[] options = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
 
-    /// Only options, each with its value. Whoever writes more means another command.
+    /// Whether these are only options, each with its value. Otherwise they mean another command.
     public static bool Understands(string[] words) =>
         words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(options.Contains);
 
@@ -27,11 +27,11 @@ static class PlayedGame
 
         Rehearsal.TellFaults(LogType.Warning);
 
-        // Also a window that only tells it keeps something.
+        // The window that only shows this error saves something, too: into a temporary folder.
         var locked = Files.FindLocked();
         if (locked != null) Files.Folder = Directory.CreateTempSubdirectory("draskel-").FullName;
 
-        // A double click too many is enough, and whoever saves last would win.
+        // One double click too many starts a second game, and the game that saves last would overwrite the other's progress.
         var link = Publisher.Services.Link;
         var isFirst = locked != null || Files.TryClaim(string.IsNullOrEmpty(link) ? timeToEnd : default);
         if (!isFirst && !string.IsNullOrEmpty(link))
@@ -44,7 +44,7 @@ static class PlayedGame
         if (wishes.Lessons != null) Prefs.Set("avoid_ftue", wishes.Lessons == "off" ? 1 : 0);
 
         // All this goes on while the window opens. The server may have to start first, and takes longest.
-        // Listing the templates reads all designers' data, and whoever needs those waits for them.
+        // Listing the templates reads all designers' data, and everything that needs the data waits for it.
         if (isFirst && locked == null) Server.LogIn(wishes.Server);
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => Catalogues.Models);
@@ -73,7 +73,7 @@ static class PlayedGame
         return 0;
     }
 
-    /// None, and told, if one of them can't be followed.
+    /// Null: an option is wrong, and the mistake was printed.
     static Wishes? Read(string[] words)
     {
         var wishes = new Wishes();

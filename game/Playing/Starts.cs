@@ -5,7 +5,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Client.Playing;
 
-/// Starts the real game again and again, and says after how many seconds what was there. The best of all starts counts: others use the machine too.
+/// Starts the real game several times, and prints how long each part took to appear. The best of all starts counts: other programs use the machine, too.
 static class Starts
 {
     const int Usually = 5;
@@ -51,7 +51,7 @@ static class Starts
     }
 }
 
-/// In the started game: tells what is there for the first time, walks as soon as anybody would, and closes the window.
+/// Runs in the started game: reports what appears for the first time, walks as soon as a player would, and ends the program.
 sealed class StartWatch
 {
     const float FurthestSway = .1f;

@@ -6,7 +6,7 @@ using System.Text.Json;
 namespace Draskel.Client.Playing;
 
 /// Two real games with a profile each meet over the real server, play a raid and come home. Ends with
-/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until he plays,"rating":[both]}.
+/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until its player plays,"rating":[both]}.
 static class Together
 {
     const int MostRaids = 8, SecondsUntilKilled = 20;
@@ -22,7 +22,7 @@ static class Together
         var address = $"ws://127.0.0.1:{FreePort()}";
         var clock = Stopwatch.StartNew();
 
-        // The first one starts the server, and it's he who is killed.
+        // Ann's game starts the server, and is the one that is killed.
         using var ann = new Game("Annika Bertil leads", "ann", home, address, folder, limit);
         using var bob = new Game("Bertil Annika", "bob", home, address, folder, limit);
         try
@@ -43,7 +43,7 @@ static class Together
                     Thread.Sleep(TimeSpan.FromSeconds(SecondsUntilKilled));
                     ann.Restart();
 
-                    // Nobody's character waits longer than a minute. Next time she may be quicker.
+                    // A character waits for its player for a minute at most. If Ann is too late, the next raid is another try.
                     var isInTime = ann.Await("pressed", "home") == "pressed";
                     var pressed = Stopwatch.StartNew();
                     if (!isInTime || ann.Await("back", "home") == "home")
@@ -109,14 +109,14 @@ static class Together
             game = Start();
         }
 
-        /// As if it had crashed.
+        /// Kills the game and starts it again, as after a crash.
         public void Restart()
         {
             End();
             game = Start();
         }
 
-        /// Whatever comes first.
+        /// Waits for a message that begins with one of these words, and returns it.
         public string Await(params string[] words)
         {
             lock (news)
@@ -143,7 +143,7 @@ static class Together
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };
 
-            // Progress, accounts and ratings of those who play at this machine stay as they are.
+            // Progress, accounts and ratings of this machine's players stay as they are.
             start.Environment["XDG_DATA_HOME"] = home;
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>

@@ -4,14 +4,14 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Client.Playing;
 
-/// Plays raids in which one client, without its picture, is among headless machines on bad lines. Ends with a line of JSON:
-/// for how many seconds something was shown that wasn't true, and how many counts and tellings were wrong.
+/// Plays raids in which one client, without its picture, is among headless machines on bad connections. Ends with a line of JSON:
+/// how many seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.
 static class Told
 {
     const int Peers = 4, Bots = 3;
     const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
 
-    /// In the raid's own time.
+    /// How long a raid may take to begin, in its own time.
     static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
 
     static readonly ConnectionQuality line = new(Latency: 120, Jitter: 40, Loss: 4);
@@ -55,7 +55,7 @@ static class Told
                 states.Compare(Step);
             }
 
-            // The others have to get as far as this client has.
+            // The other machines have to reach the last tick of this client.
             var last = Q.FV.Number;
             while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
                 trial.RunUntil(now += TimeSpan.FromSeconds(Step));

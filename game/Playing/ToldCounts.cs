@@ -5,7 +5,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Client.Playing;
 
-/// Counts what the client is told for good, and what one of the other machines knows of the same ticks.
+/// Counts the confirmed events that the client gets, and compares them with what another machine has for the same ticks.
 sealed class ToldCounts
 {
     readonly Dictionary<string, int> told = [], happened = [];
@@ -27,7 +27,7 @@ sealed class ToldCounts
         Tell<EventPlayerCommittedExtraction>();
     }
 
-    /// Each frame: the witness is there as soon as his raid is.
+    /// Called in each frame. The other machine becomes the witness as soon as its raid runs.
     public void Listen(Trial trial)
     {
         if (Q.Me is { IsNone: false } character && Q.IsPlaying) me = character;
@@ -36,7 +36,7 @@ sealed class ToldCounts
         game.Context.Events.Proven = Hear;
     }
 
-    /// After a raid whose last true tick here was this one.
+    /// Compares the counts after a raid. `lastTick`: the last one that this client had confirmed.
     public void Close(int lastTick)
     {
         foreach (var (tick, what, amount) in heard)
@@ -73,7 +73,7 @@ sealed class ToldCounts
             case EventKilled killed:
                 Add(nameof(EventKilled), 1);
 
-                // Pots and barrels only break.
+                // Only targets that fight back count as kills. Pots and barrels just break.
                 if (killed.killer == me && killed.character != me && witness!.Verified.Has<TargetProvider>(killed.character)) Add("own kills", 1);
                 break;
             case EventLastStandStarted or EventContainerSpawned or EventScoreReach or EventScorePerkReach or EventPlayerCommittedExtraction:

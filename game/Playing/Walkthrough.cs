@@ -37,7 +37,7 @@ static class Walkthrough
                 return 0;
             }
 
-            // Only what is kept is drawn: the raid runs many times faster than it is played.
+            // Only frames that are saved are drawn, so the raid runs many times faster than in real time.
             var isNew = robot.Doing.Length > 0 && frame > 120 && !seen.Contains(robot.Doing);
             Picture.Screen = isNew ? screen : null;
             for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);
@@ -45,7 +45,7 @@ static class Walkthrough
             if (isNew) seen.Add(robot.Doing);
             if (robot.Doing is not ("extracted" or "dead")) continue;
 
-            // Let the numbers count up.
+            // The numbers on the last screen still count up.
             Picture.Screen = screen;
             for (var i = 0; i < CountingFrames; i++) still.Frame(Step);
             Save(still, Path.Combine(folder, $"{seen.Count + 1:00} {robot.Doing} at last.png"));

@@ -67,13 +67,13 @@ sealed class Arsenal
         yield return Wait.Seconds(gadget.Second);
         yield return Show($"{gadget.Id} works");
 
-        // A step and a shot end whatever goes on.
+        // Walking and shooting end what the gadget still does.
         (hands.MoveDirection, hands.AimDirection, hands.FireButton) = (Vector2.UnitX.ToFixed(), Vector2.UnitX.ToFixed(), new(true));
         yield return Wait.Seconds(.3f);
         hands = default;
     }
 
-    /// A satellite strikes by itself.
+    /// Waits for the missile of the `spawner`, a satellite that strikes by itself.
     IEnumerable<Wait> AwaitMissile()
     {
         yield return Equip("spawner", EquipmentSlotType.Passive1);
@@ -101,13 +101,13 @@ sealed class Arsenal
         yield return Show($"{prototype} fires");
     }
 
-    /// Until its name has faded.
+    /// Gives the player an item, and waits until its name has faded.
     Wait Equip(string id, EquipmentSlotType slot)
     {
         stage.Clear();
         stage.Walk(0, 0);
 
-        // What he has used before would keep him waiting for this one.
+        // Without this the player would have to wait, since he has just used another item.
         ref var character = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
         (character.LastHeal, character.LastGrenade, character.LastGadget) = (0, 0, 0);
         Q.Game.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
@@ -116,7 +116,7 @@ sealed class Arsenal
         return Wait.Seconds(2);
     }
 
-    /// An enemy who neither moves nor dies.
+    /// Places an enemy that neither moves nor dies.
     void Target(float distance)
     {
         var target = stage.Put("enemy_fodder", distance, 0);

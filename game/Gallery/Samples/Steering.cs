@@ -19,7 +19,7 @@ static class Steering
         ("Board", "", extractIcon), ("Pick Up Three Guard Orbs", "", openCrateIcon),
     ];
 
-    /// The second item is one that is dragged.
+    /// The second quick item is one that is aimed by dragging.
     [Scene("look/steering")]
     static Node Controls() => OverTown(PlayerControlsManager.Build(), static () =>
     {

@@ -40,7 +40,7 @@ static class WorldViews
         return Exit(stage, exit).Concat(Board(stage, exit));
     });
 
-    /// It drops in, winds up, is hit and dies.
+    /// An enemy drops in, winds up, is hit and dies.
     static IEnumerable<Wait> Duel(TestRaidSetup stage, string kind)
     {
         stage.Walk(-2, 0);
@@ -68,7 +68,7 @@ static class WorldViews
             ? (slot.WeaponInventoryItem.Data.Weapon.AnticipationTimer / weapon.Anticipation).ToFloat()
             : 0;
 
-    /// Until it has shown so many kinds of attack.
+    /// A giant attacks until it has shown `attacks` different kinds of attack. Then it is hit and dies.
     static IEnumerable<Wait> Giant(TestRaidSetup stage, string kind, int attacks)
     {
         var (giant, seen, told) = (stage.Put(kind, 3, 3), new HashSet<AttackType>(), new Queue<AttackType>());
@@ -76,7 +76,7 @@ static class WorldViews
         SimulationEvents.Subscribe<EventEnemyStartedAttack>(told, attack => Note(attack.AttackType));
         for (var i = 0; i < attacks; i++)
         {
-            // Near until it has slammed, then far for a charge.
+            // The giant stands near until it has slammed, then farther away, so that it charges.
             while (told.Count == 0)
             {
                 if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted)
@@ -139,7 +139,7 @@ static class WorldViews
         stage.Walk(0, 0);
         yield return Wait.Seconds(7.3f);
 
-        // Cutting a safe open has called them.
+        // Enemies have come for the noise of the safe.
         foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
         yield return Wait.Frame;
         yield return Show("opened");
@@ -171,7 +171,7 @@ static class WorldViews
         yield return Wait.Seconds(.33f);
         yield return Show("mine beeps");
 
-        // He has to stay there.
+        // The player has to stay beside a turret while he hacks it.
         stage.Use(turret);
         yield return Wait.Seconds(1);
         yield return Show("turret is hacked");
@@ -185,7 +185,7 @@ static class WorldViews
         yield return Show("broken");
     }
 
-    /// With the companions, and with what stuns and burns.
+    /// Companions, fire, smoke, and a shock that stuns.
     static IEnumerable<Wait> Fields(TestRaidSetup stage)
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])
