@@ -13,7 +13,8 @@ public sealed partial class RaidGenerator
     private List<AssetRefEntityPairAtPosition> PopulateEnemies(
         PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
     {
-        var (points, guards) = (layout.ListSpawnLoot, new List<AssetRefEntityPairAtPosition>());
+        var points = layout.ListSpawnLoot;
+        var guards = new List<AssetRefEntityPairAtPosition>();
         if (points.Length == 0) return guards;
 
         var budgets = new int[points.Length];

@@ -34,7 +34,8 @@ public sealed partial class RaidGenerator
     {
         foreach (var box in boxes) box.ItemCount = box.Info.IsSolo ? 1 : random.Next(mode.itemCountRange.x, mode.itemCountRange.y);
 
-        List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)], solo = [.. boxes.Where(box => box.Info.IsSolo)];
+        List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)];
+        List<Box> solo = [.. boxes.Where(box => box.Info.IsSolo)];
         Distribute(loot.GetLootItems(shared.Sum(box => box.ItemCount), items, mode.id, random),
             FirstSharedId, shared, box => box.Weight.Raw);
         Distribute(loot.GetLootItems(solo.Count, items, mode.id, random, ItemType.Trinket), FirstSoloId, solo, _ => 1);

@@ -4,7 +4,8 @@ namespace Draskel.Generation;
 public static class SharedRaid
 {
     /// What a relay needs to step raids for several players.
-    public static SessionRules Rules(AssetDatabase assets) => new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets)) { Hash = HashOf(assets) };
+    public static SessionRules Rules(AssetDatabase assets) =>
+        new(new DraskelGame(), assets, (plan, seed) => Draw(plan, seed, assets)) { Hash = HashOf(assets) };
 
     /// See `SessionRules.Hash`.
     public static ulong HashOf(AssetDatabase assets) => assets.Hash ^ Recording.HashOf(Simulation.GameSchema.Instance);
@@ -29,6 +30,7 @@ public static class SharedRaid
     /// A configuration with the settings that are the same in all modes.
     public static RuntimeConfig NewConfig() => new()
     {
-        GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256, SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30,
+        GameplaySettings = AssetGuid.Of("gameplay"), MinEnemySpawnDistance = 256,
+        SecondsBeforeAutoGeneration = 15, SecondsBeforeAutoStart = 30,
     };
 }

@@ -14,7 +14,8 @@ public static class PoissonDiscSampling
         var cellSize = radius / SquareRootOfTwo;
         var grid = new int[(int)MathF.Ceiling(areaSize.X / cellSize), (int)MathF.Ceiling(areaSize.Y / cellSize)];
         var corner = areaCenter - (areaSize / 2);
-        var (points, active) = (new List<Vector2>(), new List<Vector2> { areaCenter });
+        var points = new List<Vector2>();
+        var active = new List<Vector2> { areaCenter };
         while (active.Count > 0)
         {
             var place = random.Next(0, active.Count);

@@ -69,7 +69,8 @@ public static class WeightedValueExtensions
         var total = 0d;
         for (var i = 0; i < count; i++) total += weightOf(i);
 
-        var (drawn, sum) = (random.Next() * total, 0d);
+        var drawn = random.Next() * total;
+        var sum = 0d;
         for (var i = 0; i < count; i++)
         {
             sum += weightOf(i);

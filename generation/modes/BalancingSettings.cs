@@ -57,14 +57,17 @@ public sealed class BalancingSettings : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        var highest = report.Assets.All.OfType<GameplaySettings>().Select(settings => (int)settings.HighestItemLevel).DefaultIfEmpty(int.MaxValue).Max();
+        var highest = report.Assets.All.OfType<GameplaySettings>()
+            .Select(settings => (int)settings.HighestItemLevel).DefaultIfEmpty(int.MaxValue).Max();
         foreach (var row in weaponUpgradeLevelData.Where(row => row.weaponUpgradeLevelData.Length > highest))
         {
             report.Problem(nameof(weaponUpgradeLevelData),
-                $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. Take some out, or raise HighestItemLevel in gameplay/.");
+                $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. "
+                + "Take some out, or raise HighestItemLevel in gameplay/.");
         }
 
-        foreach (var item in report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0))
+        var pricedByRarity = report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0);
+        foreach (var item in pricedByRarity)
         {
             if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
                 report.Problem(field, $"has no row for {item.Rarity}, which \"{item.Name}\" is. Add one, or it costs nothing.");

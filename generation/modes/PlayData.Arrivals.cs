@@ -20,8 +20,17 @@ public sealed partial class PlayData
             GroupsForNoise = surpriseAttackGroups, HelicopterRate = isRaid ? draskelSurpriseAttackRate : 0,
         };
         if (isRaid && constantSurpriseAttackWaitTimeInSeconds.x <= Never)
-            (coming.AmbushesFrom, coming.AmbushesTo) = (constantSurpriseAttackWaitTimeInSeconds.x, constantSurpriseAttackWaitTimeInSeconds.y);
-        if (HasSupplies) (coming.SuppliesFrom, coming.SuppliesTo) = (constantWaitDropTimeInSeconds.x, constantWaitDropTimeInSeconds.y);
+        {
+            coming.AmbushesFrom = constantSurpriseAttackWaitTimeInSeconds.x;
+            coming.AmbushesTo = constantSurpriseAttackWaitTimeInSeconds.y;
+        }
+
+        if (HasSupplies)
+        {
+            coming.SuppliesFrom = constantWaitDropTimeInSeconds.x;
+            coming.SuppliesTo = constantWaitDropTimeInSeconds.y;
+        }
+
         return coming;
     }
 

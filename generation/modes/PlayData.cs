@@ -85,7 +85,10 @@ public sealed partial class PlayData : Asset, IChecked
     public XPData[] xpDatas { get; init; } = [];
 
     /// Whether the map's own enemies are the only ones: none are drawn for the raid, and none come later.
-    public bool HasNoNewEnemies => enemyBudget == 0 && spawningSequenceInfos.Length == 0 && draskelSurpriseAttackRate == 0
+    public bool HasNoNewEnemies =>
+        enemyBudget == 0
+        && spawningSequenceInfos.Length == 0
+        && draskelSurpriseAttackRate == 0
         && constantSurpriseAttackWaitTimeInSeconds.x > Never;
 
     public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
@@ -119,18 +122,22 @@ public sealed partial class PlayData : Asset, IChecked
         {
             if (map?.spawns.Length < totalTeams)
                 report.Problem(nameof(mapPool),
-                    $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
+                    $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. "
+                    + $"Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
         }
 
         foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
-            report.Problem(nameof(spawningSequenceInfos), $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
+            report.Problem(nameof(spawningSequenceInfos),
+                $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
         if (gameMode == GameMode.Raid && numberOfContainers > 0
             && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
-            report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
+            report.Problem(nameof(mapPool),
+                $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
         if (SpawnInteractablesDynamically && InterectablePool.Length == 0 && gameMode != GameMode.FTUE)
-            report.Problem(nameof(InterectablePool), "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
+            report.Problem(nameof(InterectablePool),
+                "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
         if (gameModifiers.Length == 0)
             report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
         if (ScoreStreakActions.Zip(ScoreStreakActions.Skip(1)).Any(two => two.First.Score >= two.Second.Score))

@@ -39,7 +39,8 @@ public sealed class SpawningSequenceInfo : IChecked
     internal EnemyWave Wave => new()
     {
         From = presenceTimeMin, To = presenceTimeMax, IsClump = spawnShape == SpawnShape.Clump,
-        EveryFrom = oneShot ? 0 : spawnRateMin, EveryTo = oneShot ? 0 : spawnRateRandom ? spawnRateMax : spawnRateMin,
+        EveryFrom = oneShot ? 0 : spawnRateMin,
+        EveryTo = oneShot ? 0 : spawnRateRandom ? spawnRateMax : spawnRateMin,
         CountFrom = spawnAmountMin, CountTo = spawnAmountRandom ? spawnAmountMax : spawnAmountMin,
         DistanceFrom = spawnRangeMin, DistanceTo = spawnRangeRandom ? spawnRangeMax : spawnRangeMin,
         Always = spawnType == SpawnType.PatternSpawn ? [.. enemyPattern] : [], Enemies = enemyPool.ToWhole(),

@@ -31,7 +31,10 @@ public sealed class ItemDatabase : Asset, IChecked
         {
             var field = $"{nameof(OnlyIn)}.{item}";
             if (report.Assets.Find<ItemConfig>(item) is not { } known)
-                report.Problem(field, $"is no item.{NameSuggestions.Suggest(item, report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name))}");
+            {
+                var trinkets = report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name);
+                report.Problem(field, $"is no item.{NameSuggestions.Suggest(item, trinkets)}");
+            }
             else if (known is not TrinketConfig)
                 report.Problem(field, "is no trinket, and boxes hold all else everywhere. Take it out.");
             foreach (var place in places.Except(raids))

@@ -64,7 +64,8 @@ public sealed class LootTable : Asset, IChecked
                 report.Problem(nameof(rewards), $"names {row.Value}, of which nothing can be found: boxes would stay empty. Take it out.");
         }
 
-        foreach (var row in trinketTypes.Where(row => row.Weight > 0 && !report.Assets.All.OfType<TrinketConfig>().Any(trinket => trinket.ResourceType == row.Value)))
+        var trinkets = report.Assets.All.OfType<TrinketConfig>();
+        foreach (var row in trinketTypes.Where(row => row.Weight > 0 && !trinkets.Any(trinket => trinket.ResourceType == row.Value)))
             report.Problem(nameof(trinketTypes), $"names {row.Value}, and no trinket is worth any: boxes would stay empty. Take it out.");
         if (goldTiers.Length != Enum.GetValues<Rarity>().Length)
             report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");
