@@ -79,7 +79,8 @@ static class LiveScene
     static void Load(string name)
     {
         shown = Find(name)!;
-        var isWhole = shown.StartsWith(Prefix, StringComparison.Ordinal) || shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
+        var isWhole = shown.StartsWith(Prefix, StringComparison.Ordinal)
+            || shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
             || GameAssets.All.Find<MapAsset>(shown) != null;
         Scenes.Load(isWhole ? shown : Stage);
     }
@@ -99,14 +100,19 @@ static class LiveScene
             new Node("Ground") { new Landscape() },
             new Node("Camera")
             {
-                LocalPosition = new Vector3(0, 1.1f, 2.6f) * height, LocalEuler = new(13, 180, 0), Components = { new Camera { FieldOfView = 40 } },
+                LocalPosition = new Vector3(0, 1.1f, 2.6f) * height, LocalEuler = new(13, 180, 0),
+                Components = { new Camera { FieldOfView = 40 } },
             },
         };
     }
 
     /// Finds a scene or a template. Null: there is none, or it is an item, which has a card of its own (`ModelCard`).
-    static string? Find(string name) =>
-        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name)));
+    static string? Find(string name)
+    {
+        return Content.Templates.FirstOrDefault(template => template == Prefix + name || template == name && IsShownAlone());
+
+        bool IsShownAlone() => name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name));
+    }
 
     sealed class Trial(string name) : Measurement.ITrial
     {

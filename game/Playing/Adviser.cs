@@ -41,8 +41,8 @@ sealed class Adviser
         if (errand != null) Follow(errand);
         else if (newcomer != null) Learn(newcomer);
         else Play();
-        TellKeys();
-        TellMouse();
+        WriteKeys();
+        WriteMouse();
     }
 
     void Follow(Errand errand)
@@ -83,7 +83,7 @@ sealed class Adviser
         return now;
     }
 
-    void TellKeys()
+    void WriteKeys()
     {
         foreach (var key in held.Except(wanted.Keys)) advice.WriteLine($"keyup {NameOf(key)}");
         foreach (var key in wanted.Keys.Except(held)) advice.WriteLine($"keydown {NameOf(key)}");
@@ -91,11 +91,12 @@ sealed class Adviser
         held.UnionWith(wanted.Keys);
     }
 
-    void TellMouse()
+    void WriteMouse()
     {
         if (wanted.Mouse != mouse) advice.WriteLine($"mousemove {(int)wanted.Mouse.X} {(int)(wanted.Window.Y - wanted.Mouse.Y)}");
         if (wanted.LeftButton != isPressed) advice.WriteLine(wanted.LeftButton ? "mousedown 1" : "mouseup 1");
-        (mouse, isPressed) = (wanted.Mouse, wanted.LeftButton);
+        mouse = wanted.Mouse;
+        isPressed = wanted.LeftButton;
     }
 
     static string NameOf(Key key) => key switch

@@ -69,7 +69,8 @@ sealed class Career
     Career(Lives<Past> lives, string[] words)
     {
         (this.lives, past) = (lives, lives.Memory);
-        (seed, mostRaids) = (Rehearsal.Number(words, "--seed", 1), Rehearsal.Number(words, "--raids", 150));
+        seed = Rehearsal.Number(words, "--seed", 1);
+        mostRaids = Rehearsal.Number(words, "--raids", 150);
         limit = new(words) { Began = past.Began };
         before = past.Seconds;
         ledger = new(past.Book);
@@ -102,9 +103,9 @@ sealed class Career
         {
             if (line.Type < LogType.Error) return;
             past.Errors++;
-            Tell($"{line.Text}\n{line.Stack}".TrimEnd());
+            Print($"{line.Text}\n{line.Stack}".TrimEnd());
         });
-        ledger.Faulty.Subscribe(this, Tell);
+        ledger.Faulty.Subscribe(this, Print);
         SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
         {
             if (Q.IsMe(left.PlayerEntity)) past.Extracted++;
@@ -133,10 +134,11 @@ sealed class Career
     {
         if (FindPlace() is var now && now != place)
         {
-            (place, placeSince) = (now, past.Seconds);
+            place = now;
+            placeSince = past.Seconds;
             sincePlace.Restart();
             if (place == Raid) Begin(GameManager.Instance!.PlayData.id);
-            else if (place == End) TellOutcome();
+            else if (place == End) PrintOutcome();
             else if (place == Home) NoteMaps();
         }
 
@@ -144,8 +146,11 @@ sealed class Career
         var isDone = place == Home && (past.HasSeenLastMap || past.Raids >= mostRaids);
         var isDue = past.Starts < Ends && (isDone || past.Raids > 2 * past.Starts && place == next.Place);
         if (Waited > patience[place]) GetStuck();
-        else if (isDue && (untilEnd += Clock.Delta) > next.After && (place != Home || next.How == How.InTheMiddle || ledger.IsRight())) EndProgram(next.How);
+        else if (isDue && (untilEnd += Clock.Delta) > next.After && CanEnd()) EndProgram(next.How);
         else isOver = isDone && !isDue && past.Seconds - placeSince > SecondsToLook;
+
+        // At home every item must be where it belongs, unless the program ends in the middle of something.
+        bool CanEnd() => place != Home || next.How == How.InTheMiddle || ledger.IsRight();
     }
 
     /// How many seconds the player has been in this place. On the way, real ones: other threads load the game, and are no faster than usual.
@@ -153,9 +158,11 @@ sealed class Career
 
     string FindPlace()
     {
-        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
+        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning) return OnTheWay;
+        if (UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
         if (GameManager.IsAtHome) return Home;
-        return place == End || UIManager.Instance.GetVisibleScreen() is EndScreen ? End : Q.IsPlaying ? Raid : OnTheWay;
+        if (place == End || UIManager.Instance.GetVisibleScreen() is EndScreen) return End;
+        return Q.IsPlaying ? Raid : OnTheWay;
     }
 
     void Begin(string map)
@@ -171,25 +178,27 @@ sealed class Career
             if (!GameManager.Instance.IsWorldLock(raid.id)) past.Maps.TryAdd(raid.id, Minutes);
     }
 
-    void TellOutcome()
+    void PrintOutcome()
     {
-        var (game, killer) = (GameManager.Instance!, UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        var game = GameManager.Instance!;
+        var killer = UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
         var isOut = Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
-        Tell($"raid {past.Raids} in {game.PlayData.id}, {game.numberOfEnnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {(isOut ? "out" : $"dead. {killer}")}");
+        var outcome = isOut ? "out" : $"dead. {killer}";
+        Print($"raid {past.Raids} in {game.PlayData.id}, {game.numberOfEnnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {outcome}");
     }
 
     float Minutes => MathF.Round(past.Seconds / 60, 1);
 
     void GetStuck()
     {
-        Tell($"stuck: {place}, {player.Doing}, {UIManager.Instance?.GetVisibleScreen()?.Node.Name}");
+        Print($"stuck: {place}, {player.Doing}, {UIManager.Instance?.GetVisibleScreen()?.Node.Name}");
         if (++past.Stuck >= MostStuck) isOver = true;
         else EndProgram(How.Politely);
     }
 
     void EndProgram(How how)
     {
-        Tell($"the program ends, {how}, {place}");
+        Print($"the program ends, {how}, {place}");
 
         // A window that closes loses the focus first.
         input.Focused = how != How.Politely;
@@ -204,7 +213,7 @@ sealed class Career
         lives.End(how == How.Politely);
     }
 
-    void Tell(string what) => Console.Error.WriteLine($"{Minutes,6:0.0} {what}");
+    void Print(string what) => Console.Error.WriteLine($"{Minutes,6:0.0} {what}");
 
     void Report() => Console.WriteLine(JsonSerializer.Serialize(new
     {

@@ -38,7 +38,9 @@ sealed class Friend
     {
         wanted.Window = input.Window;
         companion.Step();
-        (input.Mouse, input.LeftButton, input.Focused) = (wanted.Mouse, wanted.LeftButton, true);
+        input.Mouse = wanted.Mouse;
+        input.LeftButton = wanted.LeftButton;
+        input.Focused = true;
         input.Keys.Clear();
         input.Keys.UnionWith(wanted.Keys);
         input.Typed.Clear();

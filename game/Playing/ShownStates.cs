@@ -38,7 +38,9 @@ sealed class ShownStates
 
     void CompareCharacter(PlayerView view, float seconds)
     {
-        var (frame, entity, rig) = (Q.FV, view.Entity, view.CharacterView);
+        var frame = Q.FV;
+        var entity = view.Entity;
+        var rig = view.CharacterView;
         if (!frame.TryGet(entity, out PlayerCharacter character) || character.Extracted || !frame.TryGet(entity, out Health health)) return;
         var hidden = frame.Ref<Target>(entity).HiddenBy(frame);
         var isFoe = !GameManager.Instance!.IsInSameTeamAsLocal(entity);
@@ -71,7 +73,9 @@ sealed class ShownStates
 
     void CompareHud(float seconds)
     {
-        var (frame, hud, me) = (Q.FV, HUDManager.Instance!, Q.Me);
+        var frame = Q.FV;
+        var hud = HUDManager.Instance!;
+        var me = Q.Me;
         if (!frame.TryGet(me, out Health health)) return;
         Add("the HUD", me, hud.InRaidHUD.Node.Active == !health.IsDead, seconds);
         if (health.IsDead) return;
@@ -93,6 +97,8 @@ sealed class ShownStates
         Compared++;
         if (!isRight) WrongForAMoment++;
         var wrong = wrongFor[(what, who)] = isRight ? 0 : wrongFor.GetValueOrDefault((what, who)) + seconds;
-        if (wrong > Longest) (Longest, Worst) = (wrong, $"\"{what}\" of {who} was wrong for {wrong:0.00} s");
+        if (wrong <= Longest) return;
+        Longest = wrong;
+        Worst = $"\"{what}\" of {who} was wrong for {wrong:0.00} s";
     }
 }

@@ -42,9 +42,12 @@ sealed class StoryRun
 
     StoryRun(Lives<Evening> lives, string folder, string[] words)
     {
-        (seed, restarts) = (Rehearsal.Number(words, "--seed", 1), words.Contains("--restart-each-step"));
+        seed = Rehearsal.Number(words, "--seed", 1);
+        restarts = words.Contains("--restart-each-step");
         var clumsy = words.Contains("--clumsy");
-        (this.lives, evening, this.folder) = (lives, lives.Memory, folder);
+        this.lives = lives;
+        this.folder = folder;
+        evening = lives.Memory;
         limit = new(words) { Began = evening.Began };
         seconds = stepSince = progressAt = evening.Seconds;
         input = still?.Input ?? new() { Window = new(1280, 720) };
@@ -84,14 +87,16 @@ sealed class StoryRun
         if (stuckAt != null) Save($"stuck at {step}");
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            seed, steps = evening.Steps.Count, restarts = evening.Restarts, stuckAt, firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"),
-            firstUpgrade = First("upgrade"), end = Minutes(seconds),
+            seed, steps = evening.Steps.Count, restarts = evening.Restarts, stuckAt,
+            firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"), firstUpgrade = First("upgrade"),
+            end = Minutes(seconds),
         }));
         return stuckAt == null ? 0 : 1;
     }
 
     /// Whether the lessons are over. The battle pass is explained last.
-    public static bool IsOver(GameManager game) => game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
+    public static bool IsOver(GameManager game) =>
+        game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
         && BattlePassManager.Instance is { BattlePassTutorialDone: true };
 
     /// Names the current step: the story's chapter, the place, the mission, and the open screen.
@@ -104,7 +109,13 @@ sealed class StoryRun
     /// Saves a picture of each step as soon as everything stands still and has been said.
     void Follow(GameManager game)
     {
-        if (StepOf(game) is var now && now != step) (step, stepSince) = (now, seconds);
+        var now = StepOf(game);
+        if (now != step)
+        {
+            step = now;
+            stepSince = seconds;
+        }
+
         if (Newcomer.IsListening && seconds - stepSince < Says) return;
         if (seconds - stepSince > Settles && !evening.Steps.Contains(step))
         {
@@ -115,11 +126,16 @@ sealed class StoryRun
         }
 
         // In lessons and at home only the mission counts as progress. In other raids walking does, too: they end by themselves.
-        var (raid, place) = (Place(game), $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}");
-        var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at) ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat()) : default;
+        var raid = Place(game);
+        var place = $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}";
+        var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at)
+            ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat())
+            : default;
         var hasMoved = raid is not ("home" or PlayData.Intro) && Vector2.Distance(here, stoodAt) > 3;
         if (place == lastPlace && !hasMoved) return;
-        (lastPlace, progressAt, stoodAt) = (place, seconds, here);
+        lastPlace = place;
+        progressAt = seconds;
+        stoodAt = here;
     }
 
     void Start()

@@ -16,7 +16,8 @@ static class Together
 
     public static int Run(string folder, string[] words)
     {
-        var (isKilled, limit) = (words.Contains("--kill"), new TimeLimit(words));
+        var isKilled = words.Contains("--kill");
+        var limit = new TimeLimit(words);
         var home = Directory.CreateTempSubdirectory("draskel-together-").FullName;
         Directory.CreateDirectory(folder);
         var address = $"ws://127.0.0.1:{FreePort()}";
@@ -30,7 +31,9 @@ static class Together
             ann.Await("squad");
             bob.Await("squad");
             limit.Begin();
-            var (friendsAfter, backAfter, rating) = (clock.Elapsed.TotalSeconds, (double?)null, new int[2]);
+            var friendsAfter = clock.Elapsed.TotalSeconds;
+            double? backAfter = null;
+            var rating = new int[2];
             Photograph("squad");
             for (var raid = 1; raid <= MostRaids && (rating.Contains(0) || (isKilled && backAfter == null)); raid++)
             {
@@ -91,21 +94,26 @@ static class Together
 
     internal static int FreePort()
     {
-        using var door = new TcpListener(IPAddress.Loopback, 0);
-        door.Start();
-        return ((IPEndPoint)door.LocalEndpoint).Port;
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     sealed class Game : IDisposable
     {
-        readonly Queue<string> news = [];
+        readonly Queue<string> messages = [];
         readonly TimeLimit limit;
         readonly string who, profile, home, address, folder;
         Process game;
 
         public Game(string who, string profile, string home, string address, string folder, TimeLimit limit)
         {
-            (this.who, this.profile, this.home, this.address, this.folder, this.limit) = (who, profile, home, address, folder, limit);
+            this.who = who;
+            this.profile = profile;
+            this.home = home;
+            this.address = address;
+            this.folder = folder;
+            this.limit = limit;
             game = Start();
         }
 
@@ -119,20 +127,26 @@ static class Together
         /// Waits for a message that begins with one of these words, and returns it.
         public string Await(params string[] words)
         {
-            lock (news)
+            lock (messages)
             {
-                for (var clock = Stopwatch.StartNew(); ;)
+                var clock = Stopwatch.StartNew();
+                var patience = words.Contains("squad") ? timeToMeet : timeToPlay;
+                while (true)
                 {
-                    while (news.TryDequeue(out var told))
-                        if (words.Contains(told.Split(' ')[0])) return told;
+                    while (messages.TryDequeue(out var message))
+                        if (words.Contains(message.Split(' ')[0])) return message;
                     if (limit.IsOver) throw new OperationCanceledException();
-                    if (clock.Elapsed > (words.Contains("squad") ? timeToMeet : timeToPlay) || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
-                    Monitor.Wait(news, TimeSpan.FromSeconds(1));
+                    if (clock.Elapsed > patience || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
+                    Monitor.Wait(messages, TimeSpan.FromSeconds(1));
                 }
             }
         }
 
-        public void Photograph(string moment) => game.StandardInput.WriteLine($"picture {Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"))}");
+        public void Photograph(string moment)
+        {
+            var file = Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"));
+            game.StandardInput.WriteLine($"picture {file}");
+        }
 
         public void Dispose() => End();
 
@@ -148,12 +162,12 @@ static class Together
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>
             {
-                if (line.Data is not { } told) return;
-                Console.Error.WriteLine($"{profile}: {told}");
-                lock (news)
+                if (line.Data is not { } message) return;
+                Console.Error.WriteLine($"{profile}: {message}");
+                lock (messages)
                 {
-                    news.Enqueue(told);
-                    Monitor.PulseAll(news);
+                    messages.Enqueue(message);
+                    Monitor.PulseAll(messages);
                 }
             };
             started.BeginOutputReadLine();

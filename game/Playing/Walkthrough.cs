@@ -21,7 +21,10 @@ static class Walkthrough
         Rehearsal.Begin("walkthrough");
 
         using var still = new ImageScreen(1280, 720);
-        var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);
+        var robot = new Robot(still.Input);
+        var seen = new HashSet<string>();
+        var screen = Picture.Screen;
+        var inRaid = 0;
         Scenes.Load(GameScenes.Start);
         for (var frame = 0; frame < LongestRun; frame++)
         {
@@ -71,7 +74,8 @@ static class Walkthrough
 
         (double Milliseconds, long Bytes) Time()
         {
-            var (start, bytes) = (Stopwatch.GetTimestamp(), new long[frames]);
+            var start = Stopwatch.GetTimestamp();
+            var bytes = new long[frames];
             for (var i = 0; i < frames; i++)
             {
                 var before = GC.GetAllocatedBytesForCurrentThread();

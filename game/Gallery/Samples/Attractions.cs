@@ -16,7 +16,8 @@ static class Attractions
         var around = new Node("Spread out") { LocalPosition = middle + new Vector3(-3.5f, 0, 0), Components = { ring } };
         for (var i = 0; i < 6; i++) around.Add(new Node { Thing("barrel", new(0, 0, 1.6f), 1) });
 
-        var (preview, overlay) = (new EnemyPreview(), new Overlay());
+        var preview = new EnemyPreview();
+        var overlay = new Overlay();
         return new Node
         {
             Town.RaidCamera(middle), new Node { new Landscape { Map = "desert" } },

@@ -96,8 +96,13 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
         {
-            ["Mode"] = map, ["Place"] = new ReconnectInformation("ada", default, "ada.example", 5055, "", "").Write(), ["Since"] = DateTime.Now, ["HasBegun"] = true,
-            ["IsGivenUp"] = false, ["Paid"] = 0, ["Kit"] = Kit(items).ToSave(GameAssets.Rules, withBackpack: true),
+            ["Mode"] = map,
+            ["Place"] = new ReconnectInformation("ada", default, "ada.example", 5055, "", "").Write(),
+            ["Since"] = DateTime.Now,
+            ["HasBegun"] = true,
+            ["IsGivenUp"] = false,
+            ["Paid"] = 0,
+            ["Kit"] = Kit(items).ToSave(GameAssets.Rules, withBackpack: true),
         }));
 
     static void Lose(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>

@@ -84,7 +84,8 @@ static class ClientScreens
     [Scene("look/skills")]
     static Node Skills() => Open(static () =>
     {
-        var (manager, screen) = (Prosper(2), UIManager.Instance!.GetScreen<SkillTreeScreen>()!);
+        var manager = Prosper(2);
+        var screen = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
         var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
         track[0].UpgradeLink.SetLevelUpgrade(1);
         manager.TryUpgrade(track[1], out _);
@@ -94,7 +95,8 @@ static class ClientScreens
     [Scene("look/skill")]
     static Node Skill() => Open(static () =>
     {
-        var (manager, screen) = (Prosper(2), UIManager.Instance!.GetScreen<SkillTreeScreen>()!);
+        var manager = Prosper(2);
+        var screen = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
         var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
         foreach (var upgrade in track[..2]) upgrade.UpgradeLink.SetLevelUpgrade(1);
         screen.Show();
@@ -124,7 +126,8 @@ static class ClientScreens
     [Scene("look/exchange")]
     static Node Exchange() => Open(static () =>
     {
-        var (screen, manager) = (GoShopping(), ShopManager.Instance!);
+        var screen = GoShopping();
+        var manager = ShopManager.Instance!;
         foreach (var deal in manager.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Take(3)) manager.TryBuyItem(deal.Item, out _);
         screen.Run(ToTheEnd(screen));
     });
@@ -137,7 +140,8 @@ static class ClientScreens
     [Scene("look/battle-pass-missions")]
     static Node PassMissions() => Open(static () =>
     {
-        var (screen, missions) = (ShowPass(), MissionManager.Instance!.Missions);
+        var screen = ShowPass();
+        var missions = MissionManager.Instance!.Missions;
         for (var i = 0; i < 24; i++) missions.Tell(new EnemyKilled(default));
         for (var i = 0; i < 3; i++) missions.Tell(new CrateOpened(CrateType.Solo));
         missions.Tell(new Extracted());
@@ -309,7 +313,8 @@ static class ClientScreens
     static BattlePassScreen ShowPass()
     {
         Prosper(3);
-        var (passes, screen) = (BattlePassManager.Instance!.Passes, UIManager.Instance!.GetScreen<BattlePassScreen>()!);
+        var passes = BattlePassManager.Instance!.Passes;
+        var screen = UIManager.Instance!.GetScreen<BattlePassScreen>()!;
         BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
         passes.TryAddXP(520);
         foreach (var step in passes.Current.ListStep.Take(2)) passes.Collect(step.FreeReward);

@@ -47,13 +47,15 @@ static class Squads
         SocialManager.Connect = backend.Connect;
         return ClientScreens.ComeHome(1_221, () =>
         {
-            var (friend, squad) = (backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
+            var friend = backend.Enter("Lin");
+            var squad = SocialManager.Instance!.Squad.Current!.Id;
             SocialManager.Instance.TrySetUsername("Nova");
             friend.SetStatus("1");
             friend.JoinParty(squad);
             friend.SendPartyData(squad, PartyMessage.OPCODE_LOADOUT_CHANGED, PartyBody.Write(new SquadMemberLoadout
             {
-                userID = friend.Session!.UserId, outfit_id = "outfit_3", weapon_id = "smg", cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
+                userID = friend.Session!.UserId, outfit_id = "outfit_3", weapon_id = "smg",
+                cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
             }));
             friend.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{friend.Session.UserId}}","ready":true}""");
             Scenes.KeepAlive(new Node { new Cue(() => then(friend), after: .5f) });

@@ -38,7 +38,8 @@ static class Steering
     [Scene("look/offers")]
     static Node Several()
     {
-        var (sheet, buttons) = (new UiRect("Offers", At.Full()) { new Canvas() }, new ContextualActionButtonController[offers.Length]);
+        var sheet = new UiRect("Offers", At.Full()) { new Canvas() };
+        var buttons = new ContextualActionButtonController[offers.Length];
         for (var i = 0; i < offers.Length; i++) sheet.Add(Build(940 - 100 * i, Key.F, ButtonStyle.Next, out buttons[i]));
         return OverTown(sheet, () =>
         {

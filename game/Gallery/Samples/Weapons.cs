@@ -28,7 +28,8 @@ static class Weapons
 
     static Node Enemy(string figure)
     {
-        var (node, mesh) = (new Node("Enemy"), Mesh.OfFigure(figure));
+        var node = new Node("Enemy");
+        var mesh = Mesh.OfFigure(figure);
         var skeleton = new Skeleton(node, mesh);
         skeleton.Stand(Poses.Aim);
         node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });
