@@ -5,7 +5,7 @@ public readonly record struct AssetRefEntityPairAtPosition(AssetGuid assetGUID, 
 
 public static class AssetRefEntityPairAtPositionExtensions
 {
-    /// Each thing once with all its places, in the order in which the things first come.
+    /// Lists each thing once, with all its places, in the order in which the things first occur.
     public static SpawnData<AssetGuid>[] ToSpawnData(this IEnumerable<AssetRefEntityPairAtPosition> list) =>
     [
         .. list.GroupBy(pair => pair.assetGUID)

@@ -1,9 +1,9 @@
 namespace Draskel.Generation;
 
-/// What was drawn for a raid.
+/// A raid's content, as it was drawn at random.
 public sealed class GeneratedRaid
 {
-    /// So many things fit into one command.
+    /// How many containers, enemies or devices fit into one command.
     public const int SPLIT_ENEMIES = 70;
 
     public required PlayData Mode { get; init; }
@@ -11,7 +11,7 @@ public sealed class GeneratedRaid
     public required LootTable LootTable { get; init; }
     public required ItemDatabase Items { get; init; }
 
-    /// Places in the mode's lists, by which the other clients find the same tables and modifier.
+    /// Indices into the mode's lists, by which the other clients find the same tables and modifier.
     public int lootTableIndex { get; init; }
     public int enemyTableIndex { get; init; }
     public int gameModifierIndex { get; init; }
@@ -22,17 +22,17 @@ public sealed class GeneratedRaid
     public LootSpawnInfo? Safe { get; init; }
     public List<AssetRefEntityPairAtPosition> Enemies { get; init; } = [];
 
-    /// Those who are spread over the whole map.
+    /// Enemies that are spread over the whole map.
     public List<AssetRefEntityPairAtPosition> FillEnemies { get; init; } = [];
     public List<AssetRefEntityPairAtPosition> Interactables { get; init; } = [];
 
-    /// Gold pots at each place.
+    /// How many gold pots stand at each place.
     public OrderedDictionary<FixedVector3, int> GoldPots { get; init; } = [];
 
-    /// What falls from the sky while the raid goes on.
+    /// The items of the supply drops that fall during the raid, the next one last.
     public List<InventoryItem> Supplies { get; init; } = [];
 
-    /// The raid as the session wants it, to be sent in this order.
+    /// The commands that fill a session with this raid, to be sent in this order.
     public IEnumerable<Command> ToCommands()
     {
         yield return new SpawnMapCommand

@@ -13,10 +13,10 @@ public sealed partial class RaidGenerator
         ];
     }
 
-    /// Whoever still hangs under his helicopter can't run from it.
+    /// Whether the device shoots. Near a spawn it would hit players who still hang under their helicopter.
     private bool Shoots(AssetGuid device) => Find<EntityPrototype>(device).Find<AutomaticTurret_Prototype>() != null;
 
-    /// The first part of the places for devices gets pots instead.
+    /// Puts gold pots in the first of the places that were drawn for devices. `GenerateRaid` leaves out the devices there.
     private OrderedDictionary<FixedVector3, int> PopulateGoldPots(
         PlayData mode, LootTable loot, List<AssetRefEntityPairAtPosition> interactables)
     {

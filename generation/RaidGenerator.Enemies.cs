@@ -6,14 +6,15 @@ public sealed partial class RaidGenerator
     private const int AttemptsToFill = 30;
     private const float FarthestFromLoot = 4;
 
-    /// For testers: it takes the place of every guard and of everybody on the way.
+    /// For testers: the only kind of enemy that a raid begins with. Null: those of the mode's table.
     public AssetGuid? OnlyEnemy { get; set; }
 
-    /// Guards, around the loot that is worth it.
+    /// Places guards around the loot. Loot of more weight gets a larger part of their budget.
     private List<AssetRefEntityPairAtPosition> PopulateEnemies(
         PlayData mode, EnemyTable table, MapLayout_Prototype layout, FixedVector3[] spawns)
     {
-        var (points, guards) = (layout.ListSpawnLoot, new List<AssetRefEntityPairAtPosition>());
+        var points = layout.ListSpawnLoot;
+        var guards = new List<AssetRefEntityPairAtPosition>();
         if (points.Length == 0) return guards;
 
         var budgets = new int[points.Length];
@@ -29,7 +30,7 @@ public sealed partial class RaidGenerator
         return guards;
     }
 
-    /// Those who are met on the way.
+    /// Spreads enemies over the whole map.
     private List<AssetRefEntityPairAtPosition> PopulateZombies(EnemyTable table, GameMap_Prototype ground, FixedVector3[] spawns)
     {
         var points = PoissonDiscSampling.GeneratePoints(

@@ -4,12 +4,12 @@ public sealed partial class RaidGenerator
 {
     private const int ItemsInSafe = 20;
 
-    // The ids that items get by where they are found. Those from inside the raid count up from 0.
+    // Ids of generated items, counting down from here. Items that are made during the raid count up from 1.
     private const int FirstSharedId = -1000;
     private const int FirstSoloId = -2000;
     private const int FirstSafeId = -3000;
 
-    /// A chosen container and how many items it should get.
+    /// A chosen container, and how many items it should get.
     private sealed class Box(LootSpawnPoint_Prototype point)
     {
         public LootSpawnInfo Info { get; } = new() { Position = point.Position, Rotation = point.Rotation, LootPointType = point.Type };
@@ -34,14 +34,15 @@ public sealed partial class RaidGenerator
     {
         foreach (var box in boxes) box.ItemCount = box.Info.IsSolo ? 1 : random.Next(mode.itemCountRange.x, mode.itemCountRange.y);
 
-        List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)], solo = [.. boxes.Where(box => box.Info.IsSolo)];
+        List<Box> shared = [.. boxes.Where(box => !box.Info.IsSolo)];
+        List<Box> solo = [.. boxes.Where(box => box.Info.IsSolo)];
         Distribute(loot.GetLootItems(shared.Sum(box => box.ItemCount), items, mode.id, random),
             FirstSharedId, shared, box => box.Weight.Raw);
         Distribute(loot.GetLootItems(solo.Count, items, mode.id, random, ItemType.Trinket), FirstSoloId, solo, _ => 1);
         return [.. boxes.Select(box => box.Info)];
     }
 
-    /// What finds no room is dropped.
+    /// Puts the items into boxes, drawn by weight. Items without room are left out.
     private void Distribute(List<InventoryItem> found, int firstId, List<Box> boxes, Func<Box, double> weightOf)
     {
         for (var i = found.Count - 1; i >= 0; i--)
@@ -53,7 +54,7 @@ public sealed partial class RaidGenerator
         }
     }
 
-    /// None on a map without a place for one.
+    /// Null: the map has no place for a safe.
     private LootSpawnInfo? PopulateSafe(PlayData mode, LootTable loot, MapLayout_Prototype layout)
     {
         LootSpawnPoint_Prototype[] places = [.. layout.ListSpawnLoot.Where(point => point.Type == LootPointType.Safe)];

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// Draws a raid's content from its mode. The same dice give the same raid on every machine: no step may leave room for the last bit of
-/// a sine, or for the order of a hash table.
+/// Draws a raid's content from its mode. The same seed gives the same raid on every machine, so no step may depend on the last bit of a sine
+/// or on the order of a hash table.
 public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase items, BalancingSettings balancing, ClientRandom random)
 {
     /// Throws for a mode that lacks what the checks of designers' data ask for.
@@ -36,7 +36,7 @@ public sealed partial class RaidGenerator(AssetDatabase assets, ItemDatabase ite
         };
     }
 
-    /// Every second place around the map comes first: teams take them in this order, and none lands beside another.
+    /// Orders the spawns as teams take them: every second one around the map first, so that teams don't land beside each other.
     private FixedVector3[] SpreadOut(FixedVector3[] spawns)
     {
         if (spawns.Length == 0) return [];

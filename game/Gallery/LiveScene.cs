@@ -18,13 +18,13 @@ static class LiveScene
 
     static string shown = "";
 
-    /// As the game draws the world on machines without a graphics card, unless their players want it otherwise.
+    /// Whether the world is drawn more coarsely, as the game does by itself on machines without a graphics card.
     static bool IsSaving => Picture.Quality == Quality.Cheap;
 
     public static IEnumerable<string> Names =>
         Content.Templates.Where(name => name.StartsWith(Prefix, StringComparison.Ordinal)).Select(name => name[Prefix.Length..]).Order();
 
-    /// A painted scene of the same name comes first.
+    /// Whether `name` opens a scene made of nodes. A painted scene of the same name comes first.
     public static bool Has(string name) => !SceneList.Has(name) && Find(name) != null;
 
     public static void Play(string name, Quality? quality)
@@ -35,7 +35,7 @@ static class LiveScene
     }
 
     /// In full quality the world is drawn twice as large and shrunk, which smooths its edges.
-    /// Without a time, whatever a scene begins with is over: its loading, its way into a raid, its script.
+    /// Null `time`: the picture is taken after the scene's beginning: its loading, its way into a raid, its script.
     public static Image Take(string name, float? time, (int Width, int Height) size)
     {
         using var still = new ImageScreen(size.Width, size.Height);
@@ -45,7 +45,7 @@ static class LiveScene
         Pass(time ?? 1);
         if (time == null && IsBeginning)
         {
-            // Not drawn, which takes most of the time.
+            // These frames aren't drawn, since drawing takes most of the time.
             Picture.Screen = null;
             for (var passed = 0f; IsBeginning && passed < LongestBeginning; passed += Step) Pass(Step);
             Pass(Settling);
@@ -79,19 +79,20 @@ static class LiveScene
     static void Load(string name)
     {
         shown = Find(name)!;
-        var isWhole = shown.StartsWith(Prefix, StringComparison.Ordinal) || shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
+        var isWhole = shown.StartsWith(Prefix, StringComparison.Ordinal)
+            || shown is GameScenes.Start or GameScenes.Main or GameScenes.NoStart
             || GameAssets.All.Find<MapAsset>(shown) != null;
         Scenes.Load(isWhole ? shown : Stage);
     }
 
-    /// For things of the world and effects: alone, nothing lights or films them.
+    /// Shows a thing of the world or an effect, which alone would have neither light nor camera.
     [Scene(Stage)]
     static Node BuildStage()
     {
         var thing = Content.Build(shown);
         var height = thing.InChildren<HealthDisplayer>(inactive: true)?.Node.LocalPosition.Y ?? 2.5f;
 
-        // The view itself would look for its entity.
+        // Only the view's children are shown: the view itself would look for its entity.
         Node[] things = GameAssets.All.Find<EntityPrototype>(shown) != null ? [.. thing.Children] : [thing];
         return new()
         {
@@ -99,14 +100,19 @@ static class LiveScene
             new Node("Ground") { new Landscape() },
             new Node("Camera")
             {
-                LocalPosition = new Vector3(0, 1.1f, 2.6f) * height, LocalEuler = new(13, 180, 0), Components = { new Camera { FieldOfView = 40 } },
+                LocalPosition = new Vector3(0, 1.1f, 2.6f) * height, LocalEuler = new(13, 180, 0),
+                Components = { new Camera { FieldOfView = 40 } },
             },
         };
     }
 
-    /// Items are templates, too, but have cards of their own.
-    static string? Find(string name) =>
-        Content.Templates.FirstOrDefault(each => each == Prefix + name || each == name && name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name)));
+    /// Finds a scene or a template. Null: there is none, or it is an item, which has a card of its own (`ModelCard`).
+    static string? Find(string name)
+    {
+        return Content.Templates.FirstOrDefault(template => template == Prefix + name || template == name && IsShownAlone());
+
+        bool IsShownAlone() => name != Stage && !Catalogues.Models.Has(ItemManager.ModelOf(name));
+    }
 
     sealed class Trial(string name) : Measurement.ITrial
     {

@@ -5,25 +5,25 @@ namespace Draskel.Client.Gallery;
 
 enum Mode { List, Play, Picture, Measure, Contrast, Album, Sounds }
 
-/// What somebody wants to look at, and how.
+/// The options of `look`: what it shows, and how.
 sealed record Request
 {
     public Mode Mode { get; private init; }
 
-    /// Of a scene or a sound.
+    /// The name of a scene or a sound. With `Mode.Album`: how the names of its pictures begin.
     public string Name { get; private init; } = "";
 
     /// The file or folder to write.
     public string Target { get; private init; } = "";
     public Quality Quality { get; private init; } = Quality.Full;
 
-    /// Of the picture of a scene made of nodes, in pixels.
+    /// How large the picture of a scene made of nodes becomes, in pixels.
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
     /// Whether a map shows what its designer has placed.
     public bool HasMarks { get; private init; }
 
-    /// Seconds since the scene began. None: as soon as there is something to see.
+    /// How many seconds after its start the scene is shown. Null: as soon as there is something to see.
     public float? Time { get; private init; }
 
     public static Request Read(ReadOnlySpan<string> words)

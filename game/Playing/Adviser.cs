@@ -7,13 +7,13 @@ namespace Draskel.Client.Playing;
 /// "moment NAME" marks something that is seen for the first time, "out" the end.
 sealed class Adviser
 {
-    /// What pops up or counts up gets this long before it is called a moment.
+    /// How many seconds something must be seen before it is written as a moment, so that it has popped up or counted up.
     const float SecondsToSettle = .4f, SecondsOfEnd = 3;
 
-    /// In the place of a raid: an evening with the player's things.
+    /// Given instead of a raid's name: an evening with the player's things.
     const string ErrandName = "errand";
 
-    /// In the place of a raid: all that a new player is taught.
+    /// Given instead of a raid's name: all that a new player is taught.
     const string LessonsName = "lessons";
 
     readonly string raid;
@@ -41,8 +41,8 @@ sealed class Adviser
         if (errand != null) Follow(errand);
         else if (newcomer != null) Learn(newcomer);
         else Play();
-        TellKeys();
-        TellMouse();
+        WriteKeys();
+        WriteMouse();
     }
 
     void Follow(Errand errand)
@@ -60,12 +60,12 @@ sealed class Adviser
         if (robot.Doing == "extracted" && seconds > SecondsOfEnd) advice.WriteLine("out");
         if (robot.Doing == "dead" && seconds > SecondsOfEnd + 1 && seconds % 1 < .5f) wanted.Keys.Add(Key.Enter);
 
-        // Hands rest until a new offer has been seen.
+        // No key is pressed until a new offer has been seen for a moment.
         if (Offers.Instance?._contextualActionButton is { Node.ActiveInTree: true } offer
             && Watch($"offer {offer.actionText}", SecondsToSettle) < 2 * SecondsToSettle) wanted.Keys.Clear();
     }
 
-    /// What is being said has to be readable in the picture.
+    /// Plays the lessons. A moment isn't written before all that is being said can be read in its picture.
     void Learn(Newcomer player)
     {
         player.Step();
@@ -74,7 +74,7 @@ sealed class Adviser
         else if (!Newcomer.IsListening) Watch(StoryRun.StepOf(game), 2 * SecondsToSettle);
     }
 
-    /// Answers how long it has been seen, all times together.
+    /// Writes a moment once it has been seen for so many seconds. Returns for how many it has been seen in all.
     float Watch(string moment, float seconds)
     {
         var before = seenFor.GetValueOrDefault(moment);
@@ -83,7 +83,7 @@ sealed class Adviser
         return now;
     }
 
-    void TellKeys()
+    void WriteKeys()
     {
         foreach (var key in held.Except(wanted.Keys)) advice.WriteLine($"keyup {NameOf(key)}");
         foreach (var key in wanted.Keys.Except(held)) advice.WriteLine($"keydown {NameOf(key)}");
@@ -91,11 +91,12 @@ sealed class Adviser
         held.UnionWith(wanted.Keys);
     }
 
-    void TellMouse()
+    void WriteMouse()
     {
         if (wanted.Mouse != mouse) advice.WriteLine($"mousemove {(int)wanted.Mouse.X} {(int)(wanted.Window.Y - wanted.Mouse.Y)}");
         if (wanted.LeftButton != isPressed) advice.WriteLine(wanted.LeftButton ? "mousedown 1" : "mouseup 1");
-        (mouse, isPressed) = (wanted.Mouse, wanted.LeftButton);
+        mouse = wanted.Mouse;
+        isPressed = wanted.LeftButton;
     }
 
     static string NameOf(Key key) => key switch

@@ -5,21 +5,21 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 
-/// A player's whole way, from the program's first start to his first raid on the last map, much faster than time and without a picture.
-/// Ten times the program ends, politely or not, at home and in raids, and another one goes on with his profile.
+/// Plays a player's whole way, from the program's first start to his first raid on the last map, much faster than in real time and without a
+/// picture. Ten times the program is closed or killed, at home and in raids, and starts again with his profile.
 sealed class Career
 {
     const int Ends = 10, MostStuck = 3;
 
-    /// As on a slow machine: it saves two thirds of the work that is only seen.
+    /// Frames as long as on a slow machine. They save two thirds of the work that is only seen.
     const float Step = 1f / 20;
     const float SecondsToLook = 3;
     const string OnTheWay = "on the way", Home = "home", Raid = "raid", End = "end";
 
-    /// Seconds after which somebody would give up. Raids end by themselves before. On the way they are true ones, and a busy machine takes its time.
+    /// After how many seconds in one place a player would give up. Raids end earlier by themselves. On the way, real seconds count: a busy machine is slow.
     static readonly Dictionary<string, float> patience = new() { [OnTheWay] = 1200, [Home] = 300, [Raid] = 1200, [End] = 60 };
 
-    /// What is known from one start of the program to the next.
+    /// What is remembered from one start of the program to the next.
     public sealed class Past
     {
         public float Seconds { get; set; }
@@ -33,12 +33,12 @@ sealed class Career
         public int Errors { get; set; }
         public bool HasSeenLastMap { get; set; }
 
-        /// Minutes of play until each was open.
+        /// After how many minutes of play each map was open.
         public Dictionary<string, float> Maps { get; set; } = [];
         public Ledger.Book Book { get; set; } = new();
     }
 
-    /// The machine's clock would hardly move between two evenings.
+    /// A clock of the played time: the machine's own would hardly move between two evenings.
     sealed class PlayedTime(DateTimeOffset start) : TimeProvider
     {
         public override long TimestampFrequency => 1000;
@@ -49,7 +49,7 @@ sealed class Career
     /// Where the program ends next, how, and after how many seconds there.
     readonly record struct Ending(string Place, How How, float After);
 
-    /// In the middle: of a purchase, of saving, of whatever he does.
+    /// `InTheMiddle`: killed during a purchase, while saving, or whatever else goes on.
     enum How { Politely, Killed, InTheMiddle }
 
     readonly Lives<Past> lives;
@@ -69,7 +69,8 @@ sealed class Career
     Career(Lives<Past> lives, string[] words)
     {
         (this.lives, past) = (lives, lives.Memory);
-        (seed, mostRaids) = (Rehearsal.Number(words, "--seed", 1), Rehearsal.Number(words, "--raids", 150));
+        seed = Rehearsal.Number(words, "--seed", 1);
+        mostRaids = Rehearsal.Number(words, "--raids", 150);
         limit = new(words) { Began = past.Began };
         before = past.Seconds;
         ledger = new(past.Book);
@@ -89,7 +90,7 @@ sealed class Career
 
     public static int Run(string[] words)
     {
-        // These processes end before they could gain from what .NET learns about them.
+        // Profile-guided optimisation costs time, and these processes end before they gain from it.
         Environment.SetEnvironmentVariable("DOTNET_TieredPGO", "0");
         return Lives<Past>.Run(["career", .. words], lives => new Career(lives, words).Play());
     }
@@ -102,9 +103,9 @@ sealed class Career
         {
             if (line.Type < LogType.Error) return;
             past.Errors++;
-            Tell($"{line.Text}\n{line.Stack}".TrimEnd());
+            Print($"{line.Text}\n{line.Stack}".TrimEnd());
         });
-        ledger.Faulty.Subscribe(this, Tell);
+        ledger.Faulty.Subscribe(this, Print);
         SimulationEvents.SubscribeTrue<EventPlayerCommittedExtraction>(this, left =>
         {
             if (Q.IsMe(left.PlayerEntity)) past.Extracted++;
@@ -133,29 +134,35 @@ sealed class Career
     {
         if (FindPlace() is var now && now != place)
         {
-            (place, placeSince) = (now, past.Seconds);
+            place = now;
+            placeSince = past.Seconds;
             sincePlace.Restart();
             if (place == Raid) Begin(GameManager.Instance!.PlayData.id);
-            else if (place == End) TellOutcome();
+            else if (place == End) PrintOutcome();
             else if (place == Home) NoteMaps();
         }
 
-        // Who is through early still closes the game as often as everybody else.
+        // A career that is done early still ends the program as often as any other.
         var isDone = place == Home && (past.HasSeenLastMap || past.Raids >= mostRaids);
         var isDue = past.Starts < Ends && (isDone || past.Raids > 2 * past.Starts && place == next.Place);
         if (Waited > patience[place]) GetStuck();
-        else if (isDue && (untilEnd += Clock.Delta) > next.After && (place != Home || next.How == How.InTheMiddle || ledger.IsRight())) EndProgram(next.How);
+        else if (isDue && (untilEnd += Clock.Delta) > next.After && CanEnd()) EndProgram(next.How);
         else isOver = isDone && !isDue && past.Seconds - placeSince > SecondsToLook;
+
+        // At home every item must be where it belongs, unless the program ends in the middle of something.
+        bool CanEnd() => place != Home || next.How == How.InTheMiddle || ledger.IsRight();
     }
 
-    /// Other threads load the game, and are no faster than usual.
+    /// How many seconds the player has been in this place. On the way, real ones: other threads load the game, and are no faster than usual.
     float Waited => place == OnTheWay ? (float)sincePlace.Elapsed.TotalSeconds : past.Seconds - placeSince;
 
     string FindPlace()
     {
-        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
+        if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning) return OnTheWay;
+        if (UIManager.Instance!.LoadingScreen.Active) return OnTheWay;
         if (GameManager.IsAtHome) return Home;
-        return place == End || UIManager.Instance.GetVisibleScreen() is EndScreen ? End : Q.IsPlaying ? Raid : OnTheWay;
+        if (place == End || UIManager.Instance.GetVisibleScreen() is EndScreen) return End;
+        return Q.IsPlaying ? Raid : OnTheWay;
     }
 
     void Begin(string map)
@@ -171,31 +178,33 @@ sealed class Career
             if (!GameManager.Instance.IsWorldLock(raid.id)) past.Maps.TryAdd(raid.id, Minutes);
     }
 
-    void TellOutcome()
+    void PrintOutcome()
     {
-        var (game, killer) = (GameManager.Instance!, UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value);
+        var game = GameManager.Instance!;
+        var killer = UIManager.Instance!.GetScreen<HUDGameOver>()!._killerText.Value;
         var isOut = Q.FV.TryGet(Q.Me, out PlayerCharacter me) && me.Extracted;
-        Tell($"raid {past.Raids} in {game.PlayData.id}, {game.numberOfEnnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {(isOut ? "out" : $"dead. {killer}")}");
+        var outcome = isOut ? "out" : $"dead. {killer}";
+        Print($"raid {past.Raids} in {game.PlayData.id}, {game.numberOfEnnemiesKilled} kills, {Q.FV.Global.TimeSpentInRaid} s: {outcome}");
     }
 
     float Minutes => MathF.Round(past.Seconds / 60, 1);
 
     void GetStuck()
     {
-        Tell($"stuck: {place}, {player.Doing}, {UIManager.Instance?.GetVisibleScreen()?.Node.Name}");
+        Print($"stuck: {place}, {player.Doing}, {UIManager.Instance?.GetVisibleScreen()?.Node.Name}");
         if (++past.Stuck >= MostStuck) isOver = true;
         else EndProgram(How.Politely);
     }
 
     void EndProgram(How how)
     {
-        Tell($"the program ends, {how}, {place}");
+        Print($"the program ends, {how}, {place}");
 
-        // The window tells that it closes.
+        // A window that closes loses the focus first.
         input.Focused = how != How.Politely;
         if (!input.Focused) Engine.Engine.Frame(input, Step);
 
-        // What is a moment here is a second for the disk.
+        // Saving takes many frames here, and hardly one in real time: it is awaited, unless the program ends in the middle of something.
         if (how == How.InTheMiddle) ledger.Break();
         else _ = SaveManager.HasSave;
         past.Now = TimerManager.Time.GetUtcNow() + (how == How.Politely ? TimeSpan.FromHours(20) : TimeSpan.FromMinutes(1));
@@ -204,7 +213,7 @@ sealed class Career
         lives.End(how == How.Politely);
     }
 
-    void Tell(string what) => Console.Error.WriteLine($"{Minutes,6:0.0} {what}");
+    void Print(string what) => Console.Error.WriteLine($"{Minutes,6:0.0} {what}");
 
     void Report() => Console.WriteLine(JsonSerializer.Serialize(new
     {

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Playing;
 
-/// Reads all designers' data, and tells every mistake with its place and its cure. It needs no window.
+/// Reads all designers' data, and reports every mistake with its place and its cure. It needs no window.
 static class Check
 {
     /// Returns the exit code of the program.
@@ -10,7 +10,7 @@ static class Check
         return ContentReport.Tell(content, new ClientContent(content).Check());
     }
 
-    /// Says nothing when all is fine.
+    /// Whether the data has no mistakes. Prints nothing then.
     public static bool IsFine()
     {
         var content = RuleContext.ReadContent();

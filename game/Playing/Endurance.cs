@@ -16,20 +16,24 @@ static class Endurance
 
     static IScreen? screen;
 
-    /// Of the machine's memory, in the raid that runs.
-    static long most;
+    /// The most memory that the process had in the current raid, in bytes.
+    static long mostMemory;
 
     static readonly string[] maps = ["desert", "apo", "rome", "constru", "resi", "scifi"];
 
     public static int Run(string[] options)
     {
         var raids = Rehearsal.Number(options, "--raids", 60);
-        var (limit, played) = (new TimeLimit(options), 0);
+        var limit = new TimeLimit(options);
+        var played = 0;
         if (options.Contains("--drawn")) screen = new ImageScreen(1280, 720);
         Rehearsal.Begin("endurance");
         Rehearsal.TellFaults(LogType.Error);
 
-        var (hands, garbage, settled, last) = (new WindowInput(), maps.ToDictionary(static map => map, static _ => new Garbage()), 0L, 0L);
+        var hands = new WindowInput();
+        var garbage = maps.ToDictionary(static map => map, static _ => new Garbage());
+        var settled = 0L;
+        var last = 0L;
         Scenes.Load(GameScenes.Start);
         for (var raid = 1; raid <= raids && !limit.IsOver; raid++)
         {
@@ -39,8 +43,9 @@ static class Endurance
             played++;
             last = GC.GetTotalMemory(forceFullCollection: true);
             if (raid == Settled) settled = last;
-            Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, {Environment.WorkingSet / 1e6:0} MB of the machine's, at most {most / 1e6:0} in the raid");
-            most = 0;
+            Console.Error.WriteLine($"{raid} {map}: {last / 1e6:0.0} MB in use, "
+                + $"{Environment.WorkingSet / 1e6:0} MB of the machine's, at most {mostMemory / 1e6:0} in the raid");
+            mostMemory = 0;
         }
 
         foreach (var (map, frames) in garbage)
@@ -49,10 +54,13 @@ static class Endurance
         return played <= Settled || last <= settled * MostGrowth ? 0 : 1;
     }
 
-    /// From the headquarters until he is back there.
+    /// Plays one raid, from the headquarters until the player is back there.
     static void Play(WindowInput hands, string map, Garbage garbage, TimeLimit limit)
     {
-        var (robot, played, left, waited) = (new Robot(hands), 0f, SecondsOfEnd, 0f);
+        var robot = new Robot(hands);
+        var played = 0f;
+        var left = SecondsOfEnd;
+        var waited = 0f;
         while (played < LongestRaid && left > 0 && !limit.IsOver)
         {
             Robot.Choose(map);
@@ -60,9 +68,14 @@ static class Endurance
             if (robot.Doing is "extracted" or "dead") left -= Step;
             var isPlaying = Q.IsPlaying;
             var bytes = Frame(hands);
-            if (isPlaying) (played, waited) = (played + Step, 0);
-            if (isPlaying) garbage.Add(bytes);
-            if (isPlaying) limit.Begin();
+            if (isPlaying)
+            {
+                played += Step;
+                waited = 0;
+                garbage.Add(bytes);
+                limit.Begin();
+            }
+
             if ((waited += Step) > LongestWait) throw new TimeoutException($"No raid on {map} began: {robot.Doing}.");
         }
         hands.Keys.Clear();
@@ -80,13 +93,13 @@ static class Endurance
         Scenes.AwaitLoading();
         var isDrawn = Clock.Frame % FramesUntilDrawn == 0;
         Picture.Screen = isDrawn ? screen : null;
-        if (isDrawn) most = Math.Max(most, Environment.WorkingSet);
+        if (isDrawn) mostMemory = Math.Max(mostMemory, Environment.WorkingSet);
         var before = GC.GetAllocatedBytesForCurrentThread();
         Engine.Engine.Frame(hands, Step);
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 
-    /// Of all frames on one map. Only numbers are kept: a list of them would be the largest thing that grows.
+    /// The garbage of all frames on one map. It counts frames of each size: a list of all frames would grow more than anything it measures.
     sealed class Garbage
     {
         const int Step = 8;
@@ -99,12 +112,14 @@ static class Endurance
         public void Add(long bytes)
         {
             frames[Math.Min(bytes / Step, frames.Length - 1)]++;
-            (Count, sum) = (Count + 1, sum + bytes);
+            Count++;
+            sum += bytes;
         }
 
         public override string ToString()
         {
-            var (median, passed) = (0, frames[0]);
+            var median = 0;
+            var passed = frames[0];
             while (passed * 2 < Count) passed += frames[++median];
             return $"{median * Step,6} bytes in the median frame, {sum / Count,6} on average, {100 * frames[0] / Count} % of the frames leave none";
         }

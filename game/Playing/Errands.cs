@@ -15,7 +15,9 @@ static class Errands
         Rehearsal.Begin("errand");
 
         using var still = new ImageScreen(1280, 720);
-        var (errand, seen, screen) = (new Errand(still.Input, byTouch: words.Contains("touch")), new List<string>(), Picture.Screen);
+        var errand = new Errand(still.Input, byTouch: words.Contains("touch"));
+        var seen = new List<string>();
+        var screen = Picture.Screen;
         var limit = new TimeLimit(words);
         Scenes.Load(GameScenes.Start);
         for (var frame = 0; frame < LongestRun && !errand.IsOver && !limit.IsOver; frame++)
@@ -23,7 +25,7 @@ static class Errands
             Scenes.AwaitLoading();
             errand.Step();
 
-            // A little later: what flies has landed then.
+            // A little later, when flying items have landed.
             var isNew = errand.Doing.Length > 0 && !seen.Contains(errand.Doing) && errand.SecondsAtIt > .6f;
             Picture.Screen = isNew ? screen : null;
             for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);

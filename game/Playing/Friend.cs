@@ -3,14 +3,14 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// One of the two windows of `Together`: plays by itself, and tells what has happened. Who: "NAME FRIEND", with "leads" for the one who asks.
+/// Plays in one of the two windows of `Together`, and reports what has happened. `who`: "NAME FRIEND", then "leads" for the player who invites.
 sealed class Friend
 {
     readonly WindowInput wanted = new();
     readonly Companion companion;
     readonly Window window;
 
-    /// Wanted of the frame that was shown last.
+    /// The file for a picture of the last frame. Null: none is wanted.
     string? picture;
 
     public Friend(string who, Window window, TextReader orders, TextWriter news)
@@ -23,7 +23,7 @@ sealed class Friend
         companion = new(wanted, words[0], words[1], leads: words is [_, _, "leads"]);
         companion.Told.Subscribe(null, news.WriteLine);
 
-        // "picture FILE" asks for one. Without anybody to tell there is no use in going on.
+        // "picture FILE" asks for a picture. The orders end with the program that gives them, and then this one ends, too.
         _ = Task.Run(() =>
         {
             while (orders.ReadLine() is { } order)
@@ -38,7 +38,9 @@ sealed class Friend
     {
         wanted.Window = input.Window;
         companion.Step();
-        (input.Mouse, input.LeftButton, input.Focused) = (wanted.Mouse, wanted.LeftButton, true);
+        input.Mouse = wanted.Mouse;
+        input.LeftButton = wanted.LeftButton;
+        input.Focused = true;
         input.Keys.Clear();
         input.Keys.UnionWith(wanted.Keys);
         input.Typed.Clear();

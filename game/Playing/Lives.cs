@@ -17,17 +17,17 @@ sealed class Lives<T> where T : class, new()
         this.home = home;
         Files.Folder = Path.Combine(home, "profile");
         Directory.CreateDirectory(Files.Folder);
-        if (!File.Exists(Notes)) return;
-        Memory = JsonSerializer.Deserialize<T>(File.ReadAllText(Notes))!;
-        File.Delete(Notes);
+        if (!File.Exists(MemoryFile)) return;
+        Memory = JsonSerializer.Deserialize<T>(File.ReadAllText(MemoryFile))!;
+        File.Delete(MemoryFile);
     }
 
-    /// From life to life.
+    /// What the robot remembers from one start to the next.
     public T Memory { get; } = new();
 
-    string Notes => Path.Combine(home, "memory.json");
+    string MemoryFile => Path.Combine(home, "memory.json");
 
-    /// Lives of these words. Live: one of them, in a process of its own.
+    /// Starts the program with `words` again and again, until a start ends without `End`. `live`: plays one start, in a process of its own.
     public static int Run(string[] words, Func<Lives<T>, int> live)
     {
         if (Array.IndexOf(words, Home) is >= 0 and var place) return live(new(words[place + 1]));
@@ -48,10 +48,10 @@ sealed class Lives<T> where T : class, new()
         finally { Directory.Delete(home, recursive: true); }
     }
 
-    /// Ends this process, and another one begins. Politely: the player closes the window. Otherwise nobody gets to say a word.
+    /// Ends this process, and another one begins. `politely`: as if the player closed the window. False: the process is killed at once.
     public void End(bool politely)
     {
-        File.WriteAllText(Notes, JsonSerializer.Serialize(Memory));
+        File.WriteAllText(MemoryFile, JsonSerializer.Serialize(Memory));
         if (politely) Engine.Engine.Close();
         else Process.GetCurrentProcess().Kill();
         Environment.Exit(0);

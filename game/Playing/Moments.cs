@@ -4,7 +4,7 @@ using Draskel.Engine.Display;
 
 namespace Draskel.Client.Playing;
 
-/// Plays a showground's script to its end, and draws only the frames that it asks for.
+/// Plays the script of a `Showground` to its end, and draws only the frames that the script asks for.
 static class Moments
 {
     const int LongestRun = 60 * 60 * 10;
@@ -13,10 +13,16 @@ static class Moments
     {
         Directory.CreateDirectory(folder);
         using var still = new ImageScreen(1280, 720);
-        var (screen, count, wanted) = (Picture.Screen, 0, (string?)null);
+        var screen = Picture.Screen;
+        var count = 0;
+        string? wanted = null;
         var limit = new TimeLimit(words);
         Rehearsal.TellFaults(LogType.Warning);
-        Showground.Moment.Subscribe(null, moment => (wanted, Picture.Screen) = (moment, screen));
+        Showground.Moment.Subscribe(null, moment =>
+        {
+            wanted = moment;
+            Picture.Screen = screen;
+        });
         Scenes.Load($"look/{name}");
         for (var frame = 0; frame < LongestRun && !limit.IsOver && Scenes.Find<Showground>() is not { IsOver: true }; frame++)
         {

@@ -10,27 +10,34 @@ static class Openings
 {
     const int UntilCalm = 120, Frames = 15;
 
-    /// The first word: only those with this in their names.
+    /// `words`: the first may be a part of screens' names. Then only those are opened.
     public static int Run(string[] words)
     {
-        var (name, limit) = (words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "", new TimeLimit(words));
+        var name = words.FirstOrDefault() is { } part && !part.StartsWith("--") ? part : "";
+        var limit = new TimeLimit(words);
         Picture.Quality = Engine.Rendering.Quality.Cheap;
         using var still = new ImageScreen((int)Measurement.Size.X, (int)Measurement.Size.Y);
         Scenes.Load("look/headquarters");
-        while (UIManager.Instance is not { LoadingScreen.Active: false, IsCovered: false } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) Pass(still, 1);
+        while (!IsAtHome()) Pass(still, 1);
 
         // What is drawn for the first time is slow.
         Draw(still, Frames);
         Console.WriteLine($"{"slowest frame, ms (CPU)",-28} {"before",12} {"first time",12} {"again",12}");
-        foreach (var screen in Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true }))
+        var screens = Scenes.FindAll<UIScreen>(inactive: true).Where(static screen => screen is { FillsWindow: true, CanClose: true });
+        foreach (var screen in screens)
         {
             if (limit.IsOver || !screen.GetType().Name.Contains(name, StringComparison.OrdinalIgnoreCase)) continue;
             Pass(still, UntilCalm);
-            var (before, first, again) = (Slowest(still), Open(still, screen), Open(still, screen));
+            var before = Slowest(still);
+            var first = Open(still, screen);
+            var again = Open(still, screen);
             Console.WriteLine($"{screen.GetType().Name,-28} {before,12} {first,12} {again,12}");
             limit.Begin();
         }
         return 0;
+
+        static bool IsAtHome() =>
+            UIManager.Instance is { LoadingScreen.Active: false, IsCovered: false } && Q.IsRunning && Q.FP.Exists(Q.Me);
     }
 
     static Cost Open(ImageScreen still, UIScreen screen)
@@ -41,13 +48,14 @@ static class Openings
         return cost;
     }
 
-    /// Begin: part of the first frame.
+    /// `begin`: runs as a part of the first frame.
     static Cost Slowest(ImageScreen still, Action? begin = null)
     {
         var slowest = default(Cost);
         for (var frame = 0; frame < Frames; frame++)
         {
-            var (start, worked) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
+            var start = Stopwatch.GetTimestamp();
+            var worked = Environment.CpuUsage.TotalTime;
             if (frame == 0) begin?.Invoke();
             still.Frame();
             Measurement.Finish(still.Target);
@@ -74,7 +82,7 @@ static class Openings
         }
     }
 
-    /// Worked: by all processors. On a busy machine that says more than the time that passed.
+    /// `Worked`: the time of all processors. On a busy machine it says more than the time that has passed.
     readonly record struct Cost(TimeSpan Passed, TimeSpan Worked)
     {
         public override string ToString() => $"{Passed.TotalMilliseconds:F0} ({Worked.TotalMilliseconds:F0})";

@@ -7,18 +7,18 @@ namespace Draskel.Client.Playing;
 /// The game itself, in its window.
 static class PlayedGame
 {
-    /// So long a game may take to end after its window has gone, or it was killed.
+    /// How long a game may take to end after its window has closed, or after it was killed.
     static readonly TimeSpan timeToEnd = TimeSpan.FromSeconds(5);
 
-    static readonly string[] options = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
+    static readonly string[] optionNames = ["--seconds", "--picture", "--profile", "--lessons", "--invite", "--server", "--advise", "--friend", "--timed"];
 
-    /// Only options, each with its value. Whoever writes more means another command.
+    /// Whether these are only options, each with its value. Otherwise they mean another command.
     public static bool Understands(string[] words) =>
-        words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(options.Contains);
+        words.Length % 2 == 0 && words.Where(static (_, place) => place % 2 == 0).All(optionNames.Contains);
 
     public static int Run(string[] words)
     {
-        if (Read(words) is not { } wishes) return 1;
+        if (Read(words) is not { } options) return 1;
         if (!ImageScreen.IsPossible)
         {
             Console.Error.WriteLine("There is no screen to play on.");
@@ -27,11 +27,11 @@ static class PlayedGame
 
         Rehearsal.TellFaults(LogType.Warning);
 
-        // Also a window that only tells it keeps something.
+        // The window that only shows this error saves something, too: into a temporary folder.
         var locked = Files.FindLocked();
         if (locked != null) Files.Folder = Directory.CreateTempSubdirectory("draskel-").FullName;
 
-        // A double click too many is enough, and whoever saves last would win.
+        // One double click too many starts a second game, and the game that saves last would overwrite the other's progress.
         var link = Publisher.Services.Link;
         var isFirst = locked != null || Files.TryClaim(string.IsNullOrEmpty(link) ? timeToEnd : default);
         if (!isFirst && !string.IsNullOrEmpty(link))
@@ -41,11 +41,11 @@ static class PlayedGame
             return 0;
         }
 
-        if (wishes.Lessons != null) Prefs.Set("avoid_ftue", wishes.Lessons == "off" ? 1 : 0);
+        if (options.Lessons != null) Prefs.Set("avoid_ftue", options.Lessons == "off" ? 1 : 0);
 
         // All this goes on while the window opens. The server may have to start first, and takes longest.
-        // Listing the templates reads all designers' data, and whoever needs those waits for them.
-        if (isFirst && locked == null) Server.LogIn(wishes.Server);
+        // Listing the templates reads all designers' data, and everything that needs the data waits for it.
+        if (isFirst && locked == null) Server.LogIn(options.Server);
         _ = Task.Run(() => Content.Templates);
         _ = Task.Run(() => Catalogues.Models);
         _ = Task.Run(() => GameSettings.Instance);
@@ -58,51 +58,51 @@ static class PlayedGame
         {
             if (locked != null) StartupError.TellLocked(locked);
             else StartupError.TellSecond();
-            window.Run(wishes.Seconds);
-            if (wishes.Picture != null) window.Save(wishes.Picture);
+            window.Run(options.Seconds);
+            if (options.Picture != null) window.Save(options.Picture);
             return 1;
         }
         Monetization.Init();
         if (StartupError.FindDamage() is { } damage) StartupError.TellDamage(damage);
         else Scenes.Load(GameScenes.Start);
-        if (wishes.Friend != null) window.Hands = new Friend(wishes.Friend, window, Console.In, Console.Out).Step;
-        if (wishes.Timed != null) window.Hands = new StartWatch(isNew: wishes.Timed == "new", Console.Out).Step;
-        if (wishes.AdvisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(wishes.AdvisedRaid, Console.Out).Step);
-        window.Run(wishes.Seconds);
-        if (wishes.Picture != null) window.Save(wishes.Picture);
+        if (options.Friend != null) window.Hands = new Friend(options.Friend, window, Console.In, Console.Out).Step;
+        if (options.Timed != null) window.Hands = new StartWatch(isNew: options.Timed == "new", Console.Out).Step;
+        if (options.AdvisedRaid != null) Fingers.Stepped.Subscribe(null, new Adviser(options.AdvisedRaid, Console.Out).Step);
+        window.Run(options.Seconds);
+        if (options.Picture != null) window.Save(options.Picture);
         return 0;
     }
 
-    /// None, and told, if one of them can't be followed.
-    static Wishes? Read(string[] words)
+    /// Null: an option is wrong, and the mistake was printed.
+    static Options? Read(string[] words)
     {
-        var wishes = new Wishes();
+        var options = new Options();
         for (var i = 0; i + 1 < words.Length; i += 2)
         {
             var value = words[i + 1];
-            if (words[i] == "--seconds") wishes.Seconds = float.Parse(value);
-            else if (words[i] == "--picture") wishes.Picture = value;
-            else if (words[i] == "--advise") wishes.AdvisedRaid = value;
-            else if (words[i] == "--friend") wishes.Friend = value;
-            else if (words[i] == "--timed") wishes.Timed = value;
+            if (words[i] == "--seconds") options.Seconds = float.Parse(value);
+            else if (words[i] == "--picture") options.Picture = value;
+            else if (words[i] == "--advise") options.AdvisedRaid = value;
+            else if (words[i] == "--friend") options.Friend = value;
+            else if (words[i] == "--timed") options.Timed = value;
             else if (words[i] == "--profile") Files.Folder = Files.Profile(value);
-            else if (words[i] == "--lessons" && value is "on" or "off") wishes.Lessons = value;
+            else if (words[i] == "--lessons" && value is "on" or "off") options.Lessons = value;
             else if (words[i] == "--lessons")
             {
                 Console.Error.WriteLine($"--lessons {value}: write on or off.");
                 return null;
             }
             else if (words[i] == "--invite") Publisher.Services.Link = value;
-            else if (words[i] == "--server" && (wishes.Server = Online.BackendSettings.ParseAddress(value)) == null)
+            else if (words[i] == "--server" && (options.Server = Online.BackendSettings.ParseAddress(value)) == null)
             {
                 Console.Error.WriteLine($"\"{value}\" is no address of a server. Write HOST or HOST:PORT.");
                 return null;
             }
         }
-        return wishes;
+        return options;
     }
 
-    sealed class Wishes
+    sealed class Options
     {
         public float Seconds { get; set; } = float.PositiveInfinity;
         public string? Picture { get; set; }

@@ -5,7 +5,7 @@ namespace Draskel.Client.Playing;
 /// What all games that play by themselves begin with.
 static class Rehearsal
 {
-    /// Nobody's progress is touched: the player, who knows the game, has a folder of his own.
+    /// Starts with a player who knows the game and has a folder of his own, so that no real player's progress is touched.
     public static void Begin(string name)
     {
         // With broken data the player would wait for ever.
@@ -14,13 +14,13 @@ static class Rehearsal
         Robot.SkipLessons();
     }
 
-    /// What stands behind "--seed" and the like.
+    /// The value after an option such as "--seed". Null: there is none.
     public static string? Option(string[] words, string name) =>
         Array.IndexOf(words, name) is >= 0 and var place && place + 1 < words.Length ? words[place + 1] : null;
 
     public static int Number(string[] words, string name, int otherwise) => Option(words, name) is { } number ? int.Parse(number) : otherwise;
 
-    /// What is as bad as this, or worse, for whoever looks on in a terminal.
+    /// Prints all log entries that are at least as bad as this.
     public static void TellFaults(LogType least) => Log.Written.Subscribe(null, line =>
     {
         if (line.Type >= least) Console.Error.WriteLine($"{line.Text}\n{line.Stack}".TrimEnd());

@@ -12,13 +12,13 @@ sealed class ShownStates
 
     HealthDisplayer? ownBar;
 
-    /// What the own bar showed for a tick that was guessed then.
+    /// What the player's own health bar showed for each tick while that was only predicted.
     readonly Dictionary<int, int> healthShownAt = [];
 
-    /// At most, at once: what there was to be wrong about.
+    /// How many ticks were predicted at once, at most. The more there are, the more can be shown wrongly.
     public int TicksGuessed { get; private set; }
 
-    /// In seconds, of all that was ever wrong.
+    /// How many seconds a wrong state was shown, at most.
     public float Longest { get; private set; }
     public int Compared { get; private set; }
     public int WrongForAMoment { get; private set; }
@@ -38,7 +38,9 @@ sealed class ShownStates
 
     void CompareCharacter(PlayerView view, float seconds)
     {
-        var (frame, entity, rig) = (Q.FV, view.Entity, view.CharacterView);
+        var frame = Q.FV;
+        var entity = view.Entity;
+        var rig = view.CharacterView;
         if (!frame.TryGet(entity, out PlayerCharacter character) || character.Extracted || !frame.TryGet(entity, out Health health)) return;
         var hidden = frame.Ref<Target>(entity).HiddenBy(frame);
         var isFoe = !GameManager.Instance!.IsInSameTeamAsLocal(entity);
@@ -49,17 +51,17 @@ sealed class ShownStates
         Note("stunned", rig.IsBusy(Busy.Stunned) == frame.Ref<Stun>(entity).IsActive);
         Note("thrown down", rig.IsBusy(Busy.KnockedDown) == frame.Ref<KnockDown>(entity).IsActive);
 
-        // The player himself leaps at once, by what is guessed.
+        // The player's own dash is shown at once, by the predicted frame.
         Note("dashing", rig.IsBusy(Busy.Dashing) == (Q.IsMe(entity) ? Q.FP : frame).Ref<Dash>(entity).IsDashing);
         Note("down", rig.IsBusy(Busy.Down) == frame.Ref<LastStand>(entity).IsActive);
 
-        // A box only knows who opened it last. Whoever did so before him kneels there, too.
+        // A box only knows the last player who opened it. Those who opened it before kneel there, too.
         Note("kneeling", character.TimeSinceStartedLooting > 0 || rig.IsBusy(Busy.Crouching | Busy.Assisting) == Kneels(frame, entity));
 
         void Note(string what, bool isRight) => Add(what, entity, isRight, seconds);
     }
 
-    /// At a box for several, or beside somebody who is down.
+    /// Whether the player kneels at a box for several players, or beside a mate who is down.
     static bool Kneels(Frame frame, EntityHandle entity)
     {
         foreach (var box in frame.Each<Container, Interactable>())
@@ -71,7 +73,9 @@ sealed class ShownStates
 
     void CompareHud(float seconds)
     {
-        var (frame, hud, me) = (Q.FV, HUDManager.Instance!, Q.Me);
+        var frame = Q.FV;
+        var hud = HUDManager.Instance!;
+        var me = Q.Me;
         if (!frame.TryGet(me, out Health health)) return;
         Add("the HUD", me, hud.InRaidHUD.Node.Active == !health.IsDead, seconds);
         if (health.IsDead) return;
@@ -83,7 +87,7 @@ sealed class ShownStates
         if (!frame.TryGetTeam(me, out var team)) return;
         var score = frame.Heap.List(frame.Global.Teams)[team].Score;
 
-        // "31 / 50", or "51" and perhaps the sign of gold beyond the goal.
+        // The gauge shows "31 / 50", or beyond the goal "51" and perhaps the sign of gold.
         var shown = new string([.. hud._goalDisplay._goalProgressAmountText.Value.TakeWhile(char.IsAsciiDigit)]);
         Add("the gauge", me, shown == $"{score}", seconds);
     }
@@ -93,6 +97,8 @@ sealed class ShownStates
         Compared++;
         if (!isRight) WrongForAMoment++;
         var wrong = wrongFor[(what, who)] = isRight ? 0 : wrongFor.GetValueOrDefault((what, who)) + seconds;
-        if (wrong > Longest) (Longest, Worst) = (wrong, $"\"{what}\" of {who} was wrong for {wrong:0.00} s");
+        if (wrong <= Longest) return;
+        Longest = wrong;
+        Worst = $"\"{what}\" of {who} was wrong for {wrong:0.00} s";
     }
 }

@@ -5,14 +5,15 @@ using Draskel.Lockstep;
 
 namespace Draskel.Client.Playing;
 
-/// Starts the real game again and again, and says after how many seconds what was there. The best of all starts counts: others use the machine too.
+/// Starts the real game several times, and prints how long each part took to appear. The best of all starts counts: other programs use the machine, too.
 static class Starts
 {
     const int Usually = 5;
 
     public static int Run(string[] options)
     {
-        var (starts, limit) = (Rehearsal.Number(options, "--starts", Usually), new TimeLimit(options));
+        var starts = Rehearsal.Number(options, "--starts", Usually);
+        var limit = new TimeLimit(options);
         foreach (var (who, isNew) in new[] { ("who has played before", false), ("a new player", true) })
         {
             var best = new Dictionary<string, (double Passed, double Worked)>();
@@ -33,7 +34,8 @@ static class Starts
     {
         var home = Directory.CreateTempSubdirectory("draskel-starts-").FullName;
         var moments = new List<(string, double, double)>();
-        var start = new ProcessStartInfo(Together.Program, ["--server", $"ws://127.0.0.1:{Together.FreePort()}", "--timed", isNew ? "new" : "known"])
+        var server = $"ws://127.0.0.1:{Together.FreePort()}";
+        var start = new ProcessStartInfo(Together.Program, ["--server", server, "--timed", isNew ? "new" : "known"])
         {
             RedirectStandardOutput = true,
         };
@@ -51,12 +53,12 @@ static class Starts
     }
 }
 
-/// In the started game: tells what is there for the first time, walks as soon as anybody would, and closes the window.
+/// Runs in the started game: reports what appears for the first time, walks as soon as a player would, and ends the program.
 sealed class StartWatch
 {
     const float FurthestSway = .1f;
 
-    readonly HashSet<string> told = [];
+    readonly HashSet<string> reported = [];
     readonly TextWriter news;
     Vector3? stoodAt;
 
@@ -68,22 +70,22 @@ sealed class StartWatch
 
     public void Step(WindowInput hands)
     {
-        if (Clock.Frame > 0) Tell("first picture");
+        if (Clock.Frame > 0) Report("first picture");
         if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.TryGet(Q.Me, out Transform3D place)) return;
-        Tell(GameManager.IsAtHome ? "headquarters" : "first raid");
+        Report(GameManager.IsAtHome ? "headquarters" : "first raid");
         if (UIManager.Instance!.LoadingScreen.Active) return;
 
-        Tell("nothing lies over it");
+        Report("nothing lies over it");
         hands.Keys.Add(Key.W);
         var at = place.Position.ToVector();
         stoodAt ??= at;
         if (Vector3.Distance(at, stoodAt.Value) < FurthestSway) return;
-        Tell("a character that obeys");
+        Report("a character that obeys");
         Environment.Exit(0);
     }
 
-    void Tell(string moment)
+    void Report(string moment)
     {
-        if (told.Add(moment)) news.WriteLine($"{moment}\t{Environment.CpuUsage.TotalTime.TotalSeconds}");
+        if (reported.Add(moment)) news.WriteLine($"{moment}\t{Environment.CpuUsage.TotalTime.TotalSeconds}");
     }
 }

@@ -8,11 +8,11 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Playing;
 
-/// Plays a new player's first evening, from the program's first start to the end of the lessons, much faster than time.
-/// It fails where somebody would give up: after a minute in which nothing has gone on.
+/// Plays a new player's first evening, from the program's first start to the end of the lessons, much faster than in real time.
+/// It fails where a player would give up: after a minute without progress at home, or four in a lesson or raid.
 sealed class StoryRun
 {
-    /// What is known from one start of the program to the next.
+    /// What is remembered from one start of the program to the next.
     public sealed class Evening
     {
         public float Seconds { get; set; }
@@ -42,14 +42,17 @@ sealed class StoryRun
 
     StoryRun(Lives<Evening> lives, string folder, string[] words)
     {
-        (seed, restarts) = (Rehearsal.Number(words, "--seed", 1), words.Contains("--restart-each-step"));
+        seed = Rehearsal.Number(words, "--seed", 1);
+        restarts = words.Contains("--restart-each-step");
         var clumsy = words.Contains("--clumsy");
-        (this.lives, evening, this.folder) = (lives, lives.Memory, folder);
+        this.lives = lives;
+        this.folder = folder;
+        evening = lives.Memory;
         limit = new(words) { Began = evening.Began };
         seconds = stepSince = progressAt = evening.Seconds;
         input = still?.Input ?? new() { Window = new(1280, 720) };
 
-        // Each start has follies of its own, and the same ones with the same seed.
+        // Each start makes other mistakes, but the same ones with the same seed.
         player = new(input, clumsy ? seed + 1000 * evening.Restarts : null) { Follies = evening.Follies };
     }
 
@@ -84,27 +87,35 @@ sealed class StoryRun
         if (stuckAt != null) Save($"stuck at {step}");
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            seed, steps = evening.Steps.Count, restarts = evening.Restarts, stuckAt, firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"),
-            firstUpgrade = First("upgrade"), end = Minutes(seconds),
+            seed, steps = evening.Steps.Count, restarts = evening.Restarts, stuckAt,
+            firstShot = First("shot"), firstLoot = First("loot"), firstExtraction = First("extraction"), firstUpgrade = First("upgrade"),
+            end = Minutes(seconds),
         }));
         return stuckAt == null ? 0 : 1;
     }
 
-    /// The battle pass is explained last.
-    public static bool IsOver(GameManager game) => game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
+    /// Whether the lessons are over. The battle pass is explained last.
+    public static bool IsOver(GameManager game) =>
+        game is { StoryIndex: >= Accounts.Story.LastChapter, currentState: GameManager.State.Lobby }
         && BattlePassManager.Instance is { BattlePassTutorialDone: true };
 
-    /// What the story asks for now, and what is open.
+    /// Names the current step: the story's chapter, the place, the mission, and the open screen.
     public static string StepOf(GameManager game) =>
         $"{game.StoryIndex} {Place(game)} {Task?.IDMission ?? "waiting"} {UIManager.Instance?.GetVisibleScreen()?.Node.Name}".TrimEnd();
 
     static Accounts.Mission? Task => MissionManager.Instance?.Missions?.CurrentStoryMission;
     static string Place(GameManager game) => GameManager.IsInRaid ? game.PlayData.id : "home";
 
-    /// Each step gets a picture as soon as everything stands still and has been said.
+    /// Saves a picture of each step as soon as everything stands still and has been said.
     void Follow(GameManager game)
     {
-        if (StepOf(game) is var now && now != step) (step, stepSince) = (now, seconds);
+        var now = StepOf(game);
+        if (now != step)
+        {
+            step = now;
+            stepSince = seconds;
+        }
+
         if (Newcomer.IsListening && seconds - stepSince < Says) return;
         if (seconds - stepSince > Settles && !evening.Steps.Contains(step))
         {
@@ -114,12 +125,17 @@ sealed class StoryRun
             if (restarts) Restart(politely: true);
         }
 
-        // Raids end by themselves. In lessons only what was asked for counts, and elsewhere whoever moves goes on.
-        var (raid, place) = (Place(game), $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}");
-        var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at) ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat()) : default;
+        // In lessons and at home only the mission counts as progress. In other raids walking does, too: they end by themselves.
+        var raid = Place(game);
+        var place = $"{game.StoryIndex} {Place(game)} {Task?.IDMission} {Task?.CurrentProgress}";
+        var here = Q.IsRunning && Q.FV.TryGet(Q.Me, out Transform3D at)
+            ? new Vector2(at.Position.X.ToFloat(), at.Position.Z.ToFloat())
+            : default;
         var hasMoved = raid is not ("home" or PlayData.Intro) && Vector2.Distance(here, stoodAt) > 3;
         if (place == lastPlace && !hasMoved) return;
-        (lastPlace, progressAt, stoodAt) = (place, seconds, here);
+        lastPlace = place;
+        progressAt = seconds;
+        stoodAt = here;
     }
 
     void Start()

@@ -1,15 +1,15 @@
 namespace Draskel.Client.Playing;
 
-/// With "--seconds N", whatever plays by itself ends so long after it got past its start, and tells what it has seen until then.
+/// With "--seconds N", a command that plays by itself ends N seconds after its preparations, and reports what it has seen until then.
 sealed class TimeLimit(string[] words)
 {
     readonly TimeSpan? length = Rehearsal.Option(words, "--seconds") is { } seconds ? TimeSpan.FromSeconds(double.Parse(seconds)) : null;
 
-    /// Whoever starts the program anew goes on with it.
+    /// When the preparations were over. Commands that restart the program hand it on. Null: they still go on.
     public DateTime? Began { get; set; }
 
     public bool IsOver => DateTime.UtcNow - Began >= length;
 
-    /// A raid runs, or whatever else it is about. Only the first time counts.
+    /// Called when the preparations are over: a raid runs, for example. Only the first call counts.
     public void Begin() => Began ??= DateTime.UtcNow;
 }

@@ -6,7 +6,7 @@ using System.Text.Json;
 namespace Draskel.Client.Playing;
 
 /// Two real games with a profile each meet over the real server, play a raid and come home. Ends with
-/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until he plays,"rating":[both]}.
+/// {"friendsAfter":seconds until both are in one squad,"backAfter":seconds from "Back to your raid" until its player plays,"rating":[both]}.
 static class Together
 {
     const int MostRaids = 8, SecondsUntilKilled = 20;
@@ -16,13 +16,14 @@ static class Together
 
     public static int Run(string folder, string[] words)
     {
-        var (isKilled, limit) = (words.Contains("--kill"), new TimeLimit(words));
+        var isKilled = words.Contains("--kill");
+        var limit = new TimeLimit(words);
         var home = Directory.CreateTempSubdirectory("draskel-together-").FullName;
         Directory.CreateDirectory(folder);
         var address = $"ws://127.0.0.1:{FreePort()}";
         var clock = Stopwatch.StartNew();
 
-        // The first one starts the server, and it's he who is killed.
+        // Ann's game starts the server, and is the one that is killed.
         using var ann = new Game("Annika Bertil leads", "ann", home, address, folder, limit);
         using var bob = new Game("Bertil Annika", "bob", home, address, folder, limit);
         try
@@ -30,7 +31,9 @@ static class Together
             ann.Await("squad");
             bob.Await("squad");
             limit.Begin();
-            var (friendsAfter, backAfter, rating) = (clock.Elapsed.TotalSeconds, (double?)null, new int[2]);
+            var friendsAfter = clock.Elapsed.TotalSeconds;
+            double? backAfter = null;
+            var rating = new int[2];
             Photograph("squad");
             for (var raid = 1; raid <= MostRaids && (rating.Contains(0) || (isKilled && backAfter == null)); raid++)
             {
@@ -43,7 +46,7 @@ static class Together
                     Thread.Sleep(TimeSpan.FromSeconds(SecondsUntilKilled));
                     ann.Restart();
 
-                    // Nobody's character waits longer than a minute. Next time she may be quicker.
+                    // A character waits for its player for a minute at most. If Ann is too late, the next raid is another try.
                     var isInTime = ann.Await("pressed", "home") == "pressed";
                     var pressed = Stopwatch.StartNew();
                     if (!isInTime || ann.Await("back", "home") == "home")
@@ -91,48 +94,59 @@ static class Together
 
     internal static int FreePort()
     {
-        using var door = new TcpListener(IPAddress.Loopback, 0);
-        door.Start();
-        return ((IPEndPoint)door.LocalEndpoint).Port;
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     sealed class Game : IDisposable
     {
-        readonly Queue<string> news = [];
+        readonly Queue<string> messages = [];
         readonly TimeLimit limit;
         readonly string who, profile, home, address, folder;
         Process game;
 
         public Game(string who, string profile, string home, string address, string folder, TimeLimit limit)
         {
-            (this.who, this.profile, this.home, this.address, this.folder, this.limit) = (who, profile, home, address, folder, limit);
+            this.who = who;
+            this.profile = profile;
+            this.home = home;
+            this.address = address;
+            this.folder = folder;
+            this.limit = limit;
             game = Start();
         }
 
-        /// As if it had crashed.
+        /// Kills the game and starts it again, as after a crash.
         public void Restart()
         {
             End();
             game = Start();
         }
 
-        /// Whatever comes first.
+        /// Waits for a message that begins with one of these words, and returns it.
         public string Await(params string[] words)
         {
-            lock (news)
+            lock (messages)
             {
-                for (var clock = Stopwatch.StartNew(); ;)
+                var clock = Stopwatch.StartNew();
+                var patience = words.Contains("squad") ? timeToMeet : timeToPlay;
+                while (true)
                 {
-                    while (news.TryDequeue(out var told))
-                        if (words.Contains(told.Split(' ')[0])) return told;
+                    while (messages.TryDequeue(out var message))
+                        if (words.Contains(message.Split(' ')[0])) return message;
                     if (limit.IsOver) throw new OperationCanceledException();
-                    if (clock.Elapsed > (words.Contains("squad") ? timeToMeet : timeToPlay) || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
-                    Monitor.Wait(news, TimeSpan.FromSeconds(1));
+                    if (clock.Elapsed > patience || game.HasExited) throw new TimeoutException($"{profile} never said \"{words[0]}\".");
+                    Monitor.Wait(messages, TimeSpan.FromSeconds(1));
                 }
             }
         }
 
-        public void Photograph(string moment) => game.StandardInput.WriteLine($"picture {Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"))}");
+        public void Photograph(string moment)
+        {
+            var file = Path.GetFullPath(Path.Combine(folder, $"{moment} {profile}.png"));
+            game.StandardInput.WriteLine($"picture {file}");
+        }
 
         public void Dispose() => End();
 
@@ -143,17 +157,17 @@ static class Together
                 RedirectStandardInput = true, RedirectStandardOutput = true,
             };
 
-            // Progress, accounts and ratings of those who play at this machine stay as they are.
+            // Progress, accounts and ratings of this machine's players stay as they are.
             start.Environment["XDG_DATA_HOME"] = home;
             var started = Process.Start(start)!;
             started.OutputDataReceived += (_, line) =>
             {
-                if (line.Data is not { } told) return;
-                Console.Error.WriteLine($"{profile}: {told}");
-                lock (news)
+                if (line.Data is not { } message) return;
+                Console.Error.WriteLine($"{profile}: {message}");
+                lock (messages)
                 {
-                    news.Enqueue(told);
-                    Monitor.PulseAll(news);
+                    messages.Enqueue(message);
+                    Monitor.PulseAll(messages);
                 }
             };
             started.BeginOutputReadLine();

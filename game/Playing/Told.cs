@@ -4,26 +4,30 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Client.Playing;
 
-/// Plays raids in which one client, without its picture, is among headless machines on bad lines. Ends with a line of JSON:
-/// for how many seconds something was shown that wasn't true, and how many counts and tellings were wrong.
+/// Plays raids in which one client, without its picture, is among headless machines on bad connections. Ends with a line of JSON:
+/// how many seconds a wrong state was shown at most, how many counts were wrong, and how many events were reported twice.
 static class Told
 {
     const int Peers = 4, Bots = 3;
     const float Step = 1f / 60, LongestRaid = 150, SecondsOfEnd = 1;
 
-    /// In the raid's own time.
+    /// How long a raid may take to begin, in its own time.
     static readonly TimeSpan longestWait = TimeSpan.FromMinutes(2);
 
-    static readonly ConnectionQuality line = new(Latency: 120, Jitter: 40, Loss: 4);
+    static readonly ConnectionQuality quality = new(Latency: 120, Jitter: 40, Loss: 4);
 
     public static int Run(string[] options)
     {
-        var (raids, seed) = (Rehearsal.Number(options, "--raids", 6), Rehearsal.Number(options, "--seed", 1));
+        var raids = Rehearsal.Number(options, "--raids", 6);
+        var seed = Rehearsal.Number(options, "--seed", 1);
         var mode = Rehearsal.Option(options, "--mode") ?? "desert";
-        var (limit, played) = (new TimeLimit(options), 0);
+        var limit = new TimeLimit(options);
+        var played = 0;
         Rehearsal.Begin("told");
         Rehearsal.TellFaults(LogType.Error);
-        var (hands, states, counts) = (new WindowInput(), new ShownStates(), new ToldCounts());
+        var hands = new WindowInput();
+        var states = new ShownStates();
+        var counts = new ToldCounts();
         Scenes.Load(GameScenes.Start);
         for (var raid = 0; raid < raids && !limit.IsOver; raid++)
         {
@@ -31,11 +35,14 @@ static class Told
             Engine.ClientRandom.Seed(seed + raid);
             SocialManager.Instance!.Choice.SelectRaid(mode);
             var players = new RaidForSeveral(mode, Peers + 1, Bots, hasNonsense: false);
-            var trial = new Trial(new(players, Peers, line, TimeSpan.FromMinutes(10), seed + raid));
+            var trial = new Trial(new(players, Peers, quality, TimeSpan.FromMinutes(10), seed + raid));
             trial.Gather();
             var own = trial.Invite(Peers);
             MultiplayerManager.Instance!.ConnectToSessionGame(own, Peers + 1);
-            var (robot, now, spent, left) = (new Robot(hands), TimeSpan.Zero, 0f, SecondsOfEnd);
+            var robot = new Robot(hands);
+            var now = TimeSpan.Zero;
+            var spent = 0f;
+            var left = SecondsOfEnd;
             while (spent < LongestRaid && left > 0 && !limit.IsOver)
             {
                 if (spent == 0 && now > longestWait) throw new TimeoutException($"Raid {raid + 1} never began.");
@@ -55,7 +62,7 @@ static class Told
                 states.Compare(Step);
             }
 
-            // The others have to get as far as this client has.
+            // The other machines have to reach the last tick of this client.
             var last = Q.FV.Number;
             while (trial.Peers.Count > 0 && trial.Peers[0].Session.Game!.Verified.Number < last)
                 trial.RunUntil(now += TimeSpan.FromSeconds(Step));

@@ -5,11 +5,11 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Client.Playing;
 
-/// Counts what the client is told for good, and what one of the other machines knows of the same ticks.
+/// Counts the confirmed events that the client gets, and compares them with what another machine has for the same ticks.
 sealed class ToldCounts
 {
-    readonly Dictionary<string, int> told = [], happened = [];
-    readonly List<(int Tick, string What, int Amount)> heard = [];
+    readonly Dictionary<string, int> ownCounts = [], witnessCounts = [];
+    readonly List<(int Tick, string What, int Amount)> witnessed = [];
     EntityHandle me;
     Game? witness;
 
@@ -19,50 +19,54 @@ sealed class ToldCounts
 
     public ToldCounts()
     {
-        Tell<EventKilled>();
-        Tell<EventLastStandStarted>();
-        Tell<EventContainerSpawned>();
-        Tell<EventScoreReach>();
-        Tell<EventScorePerkReach>();
-        Tell<EventPlayerCommittedExtraction>();
+        Count<EventKilled>();
+        Count<EventLastStandStarted>();
+        Count<EventContainerSpawned>();
+        Count<EventScoreReach>();
+        Count<EventScorePerkReach>();
+        Count<EventPlayerCommittedExtraction>();
     }
 
-    /// Each frame: the witness is there as soon as his raid is.
+    /// Called in each frame. The other machine becomes the witness as soon as its raid runs.
     public void Listen(Trial trial)
     {
         if (Q.Me is { IsNone: false } character && Q.IsPlaying) me = character;
         if (witness != null || trial.Peers.Count == 0 || trial.Peers[0].Session.Game is not { } game) return;
         witness = game;
-        game.Context.Events.Proven = Hear;
+        game.Context.Events.Proven = Record;
     }
 
-    /// After a raid whose last true tick here was this one.
+    /// Compares the counts after a raid. `lastTick`: the last one that this client had confirmed.
     public void Close(int lastTick)
     {
-        foreach (var (tick, what, amount) in heard)
-            if (tick <= lastTick) happened[what] = happened.GetValueOrDefault(what) + amount;
+        foreach (var (tick, what, amount) in witnessed)
+            if (tick <= lastTick) witnessCounts[what] = witnessCounts.GetValueOrDefault(what) + amount;
         var own = PlayerStatisticsManager.Instance!.LocalPlayersCurrentRaidStatistics;
-        (told["own kills"], told["damage dealt"], told["damage suffered"]) = (own.Kills, own.DamageDealt, own.DamageSuffered);
+        ownCounts["own kills"] = own.Kills;
+        ownCounts["damage dealt"] = own.DamageDealt;
+        ownCounts["damage suffered"] = own.DamageSuffered;
         List<string> faults = [];
-        foreach (var what in told.Keys.Union(happened.Keys))
+        foreach (var what in ownCounts.Keys.Union(witnessCounts.Keys))
         {
-            var (here, there) = (told.GetValueOrDefault(what), happened.GetValueOrDefault(what));
+            var here = ownCounts.GetValueOrDefault(what);
+            var there = witnessCounts.GetValueOrDefault(what);
             if (here == there) continue;
             faults.Add($"{what}: {here} instead of {there}");
             if (what.StartsWith("Event", StringComparison.Ordinal) && here > there) Twice += here - there;
             else Wrong++;
         }
-        Report = faults.Count > 0 ? string.Join(", ", faults) : $"{happened.Values.Sum()} things counted alike";
-        told.Clear();
-        happened.Clear();
-        heard.Clear();
-        (witness, me) = (null, EntityHandle.None);
+        Report = faults.Count > 0 ? string.Join(", ", faults) : $"{witnessCounts.Values.Sum()} things counted alike";
+        ownCounts.Clear();
+        witnessCounts.Clear();
+        witnessed.Clear();
+        witness = null;
+        me = EntityHandle.None;
     }
 
-    void Tell<T>() where T : class =>
-        SimulationEvents.SubscribeTrue<T>(this, _ => told[typeof(T).Name] = told.GetValueOrDefault(typeof(T).Name) + 1);
+    void Count<T>() where T : class =>
+        SimulationEvents.SubscribeTrue<T>(this, _ => ownCounts[typeof(T).Name] = ownCounts.GetValueOrDefault(typeof(T).Name) + 1);
 
-    void Hear(EventBase raised)
+    void Record(EventBase raised)
     {
         switch (raised)
         {
@@ -73,14 +77,15 @@ sealed class ToldCounts
             case EventKilled killed:
                 Add(nameof(EventKilled), 1);
 
-                // Pots and barrels only break.
-                if (killed.killer == me && killed.character != me && witness!.Verified.Has<TargetProvider>(killed.character)) Add("own kills", 1);
+                // Only targets that fight back count as kills. Pots and barrels just break.
+                var isOwn = killed.killer == me && killed.character != me;
+                if (isOwn && witness!.Verified.Has<TargetProvider>(killed.character)) Add("own kills", 1);
                 break;
             case EventLastStandStarted or EventContainerSpawned or EventScoreReach or EventScorePerkReach or EventPlayerCommittedExtraction:
                 Add(raised.GetType().Name, 1);
                 break;
         }
 
-        void Add(string what, int amount) => heard.Add((raised.Tick, what, amount));
+        void Add(string what, int amount) => witnessed.Add((raised.Tick, what, amount));
     }
 }

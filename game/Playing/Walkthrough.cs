@@ -21,7 +21,10 @@ static class Walkthrough
         Rehearsal.Begin("walkthrough");
 
         using var still = new ImageScreen(1280, 720);
-        var (robot, seen, screen, inRaid) = (new Robot(still.Input), new HashSet<string>(), Picture.Screen, 0);
+        var robot = new Robot(still.Input);
+        var seen = new HashSet<string>();
+        var screen = Picture.Screen;
+        var inRaid = 0;
         Scenes.Load(GameScenes.Start);
         for (var frame = 0; frame < LongestRun; frame++)
         {
@@ -37,7 +40,7 @@ static class Walkthrough
                 return 0;
             }
 
-            // Only what is kept is drawn: the raid runs many times faster than it is played.
+            // Only frames that are saved are drawn, so the raid runs many times faster than in real time.
             var isNew = robot.Doing.Length > 0 && frame > 120 && !seen.Contains(robot.Doing);
             Picture.Screen = isNew ? screen : null;
             for (var i = 0; i < (isNew ? PictureFrames : 1); i++) still.Frame(Step);
@@ -45,7 +48,7 @@ static class Walkthrough
             if (isNew) seen.Add(robot.Doing);
             if (robot.Doing is not ("extracted" or "dead")) continue;
 
-            // Let the numbers count up.
+            // The numbers on the last screen still count up.
             Picture.Screen = screen;
             for (var i = 0; i < CountingFrames; i++) still.Frame(Step);
             Save(still, Path.Combine(folder, $"{seen.Count + 1:00} {robot.Doing} at last.png"));
@@ -71,7 +74,8 @@ static class Walkthrough
 
         (double Milliseconds, long Bytes) Time()
         {
-            var (start, bytes) = (Stopwatch.GetTimestamp(), new long[frames]);
+            var start = Stopwatch.GetTimestamp();
+            var bytes = new long[frames];
             for (var i = 0; i < frames; i++)
             {
                 var before = GC.GetAllocatedBytesForCurrentThread();

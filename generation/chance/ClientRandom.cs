@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Draskel.Generation;
 
-/// Chance outside of the raid. It never touches the raid's own, which all peers draw alike.
+/// Random numbers outside of the simulation. A running raid has its own (`Frame.RNG`), which all peers draw alike.
 public sealed class ClientRandom(int? seed = null)
 {
     private readonly Random _random = seed is { } number ? new Random(number) : new Random();
 
-    /// From `min` to `max` - 1; `min` where nothing lies between.
+    /// `max` is exclusive. An empty range gives `min`.
     public int Next(int min, int max) => max <= min ? min : _random.Next(min, max);
 
-    /// Both ends are possible.
+    /// `min` and `max` are both inclusive.
     public float Next(float min, float max) => min + ((max - min) * (_random.Next(1 << 24) / (float)((1 << 24) - 1)));
 
     public float Next() => Next(0f, 1f);
 
-    /// A point of the unit circle, evenly chosen. Found by trying: the last bit of a sine isn't the same on every system.
+    /// A random point inside the unit circle, all equally likely. Found by trying: the last bit of a sine isn't the same on every system.
     public Vector2 InCircle()
     {
         while (true)
@@ -25,7 +25,7 @@ public sealed class ClientRandom(int? seed = null)
         }
     }
 
-    /// A point on the unit circle.
+    /// A random direction, of length 1.
     public Vector2 Direction()
     {
         var point = InCircle();

@@ -10,11 +10,12 @@ public static class PoissonDiscSampling
     public static List<Vector2> GeneratePoints(
         float radius, Vector2 areaSize, Vector2 areaCenter, int numSampleBeforeRejection, ClientRandom random)
     {
-        // A cell holds one point at most: its number, counted from 1.
+        // Cells are so small that each holds one point at most. The grid has the point's number, counted from 1.
         var cellSize = radius / SquareRootOfTwo;
         var grid = new int[(int)MathF.Ceiling(areaSize.X / cellSize), (int)MathF.Ceiling(areaSize.Y / cellSize)];
         var corner = areaCenter - (areaSize / 2);
-        var (points, active) = (new List<Vector2>(), new List<Vector2> { areaCenter });
+        var points = new List<Vector2>();
+        var active = new List<Vector2> { areaCenter };
         while (active.Count > 0)
         {
             var place = random.Next(0, active.Count);

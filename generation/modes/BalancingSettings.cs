@@ -1,34 +1,34 @@
 namespace Draskel.Generation;
 
-/// Figures on which raids and prices stand.
+/// Figures that balance raids and prices.
 [AssetFolder("balancing")]
 public sealed class BalancingSettings : Asset, IChecked
 {
-    /// Cells of the stash: columns and rows.
+    /// How many columns and rows of cells the stash has for each kind of item.
     [Allowed(1, 100)] public IntPair weaponInventorySize { get; init; } = new() { x = 4, y = 10 };
     [Allowed(1, 100)] public IntPair armorInventorySize { get; init; } = new() { x = 4, y = 9 };
     [Allowed(1, 100)] public IntPair actionItemInventorySize { get; init; } = new() { x = 4, y = 8 };
     [Allowed(1, 100)] public IntPair passiveItemInventorySize { get; init; } = new() { x = 4, y = 7 };
 
-    /// How far apart those enemies stand who fill the map.
+    /// How far apart the enemies stand that are spread over the whole map.
     [Allowed(1, 1000)] public Fixed poissonRadiusZombie { get; init; } = 10;
 
-    /// No enemy stands nearer to where players begin.
+    /// How far every enemy stands from the players' spawns, at least.
     [Allowed(0, 1000)] public Fixed raduisSpawnExtractEnemies { get; init; } = 8;
 
-    /// Cells of an unknown item that are searched out in a second.
+    /// How many cells of an unknown item a player searches in a second.
     [Allowed(Above = "0", To = "1000")] public Fixed discoveryRate { get; init; } = Fixed.Ratio(1, 10);
 
-    /// What the shop takes for an item is its `PriceShop`.
+    /// Not used: the shop sells an item for its `PriceShop`.
     [WithoutRule] public Fixed sellMarkup { get; init; } = Fixed.Ratio(3, 10);
 
-    /// What selling brings: items are scrapped, for this part of their worth.
+    /// Which part of an item's worth in scraps a player gets for scrapping it.
     [Allowed(0, 1)] public float scrapSaleBuybackPercent { get; init; } = .9f;
 
-    /// So many lost loadouts can be bought back. A newer one takes the place of the oldest.
+    /// How many lost loadouts are kept to be bought back. A newer one replaces the oldest.
     [Allowed(0, 100)] public int maxLoadoutSave { get; init; } = 3;
 
-    /// A loadout of such a worth in gold comes back for watching an advertisement.
+    /// Lost loadouts that are worth at most this much gold come back for watching an advertisement.
     [Allowed(0, 1000000)] public int MaxPriceForRewarded { get; init; } = 3000;
 
     public ItemRarityValue[] weaponRarityValues { get; init; } = [];
@@ -41,7 +41,7 @@ public sealed class BalancingSettings : Asset, IChecked
     public ConvertisseurData[] convertisseurDatas { get; init; } = [];
     public RarityWeaponUpgradeLevelData[] weaponUpgradeLevelData { get; init; } = [];
 
-    /// None for kinds of items that aren't sold.
+    /// Null: items of this kind and rarity have no price.
     public ItemRarityValue? GetInventoryItemRarityValue(ItemConfig item) =>
         ValuesOf(item.ItemType) is var (_, list) ? Array.Find(list, value => value.rarity == item.Rarity) : null;
 
@@ -57,21 +57,24 @@ public sealed class BalancingSettings : Asset, IChecked
 
     public void Check(CheckReport report)
     {
-        var highest = report.Assets.All.OfType<GameplaySettings>().Select(settings => (int)settings.HighestItemLevel).DefaultIfEmpty(int.MaxValue).Max();
+        var highest = report.Assets.All.OfType<GameplaySettings>()
+            .Select(settings => (int)settings.HighestItemLevel).DefaultIfEmpty(int.MaxValue).Max();
         foreach (var row in weaponUpgradeLevelData.Where(row => row.weaponUpgradeLevelData.Length > highest))
         {
             report.Problem(nameof(weaponUpgradeLevelData),
-                $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. Take some out, or raise HighestItemLevel in gameplay/.");
+                $"sells {row.weaponUpgradeLevelData.Length} levels for {row.rarity}, and raids count {highest}. "
+                + "Take some out, or raise HighestItemLevel in gameplay/.");
         }
 
-        foreach (var item in report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0))
+        var pricedByRarity = report.Assets.All.OfType<ItemConfig>().Where(item => item.IsDroppable && !item.isFree && item.OverridePriceShop == 0);
+        foreach (var item in pricedByRarity)
         {
             if (ValuesOf(item.ItemType) is var (field, list) && !Array.Exists(list, value => value.rarity == item.Rarity))
                 report.Problem(field, $"has no row for {item.Rarity}, which \"{item.Name}\" is. Add one, or it costs nothing.");
         }
     }
 
-    /// In gold: weapon, armor, and two each of what there are two slots for.
+    /// What a full kit of common items costs, in gold: weapon, armor, two quick items and two passive ones.
     public int CommonKit
     {
         get
@@ -82,21 +85,21 @@ public sealed class BalancingSettings : Asset, IChecked
         }
     }
 
-    /// In gold.
+    /// What the item costs in the shop, in gold.
     public int GetPriceShop(ItemConfig? item) =>
         item is null or { isFree: true } ? 0
         : item.OverridePriceShop > 0 ? item.OverridePriceShop
         : GetInventoryItemRarityValue(item)?.PriceShop ?? 0;
 
-    /// From the first level on.
+    /// What each upgrade of such a weapon costs, from the first level on.
     public WeaponUpgradeLevelData[] GetUpgradeLevelData(Rarity rarity) =>
         Array.Find(weaponUpgradeLevelData, data => data.rarity == rarity)?.weaponUpgradeLevelData ?? [];
 
-    /// None when there is no further level.
+    /// What the upgrade from `level` to the next one costs. Null: there is no further level.
     public WeaponUpgradeLevelData? GetWeaponUpgradeLevelDataAtLevel(Rarity rarity, int level) =>
         GetUpgradeLevelData(rarity).ElementAtOrDefault(level);
 
-    /// None when nobody changes one into the other.
+    /// Null: `from` can't be changed into `to`.
     public int? GetConvertValue(ResourceType from, int fromValue, ResourceType to) =>
         Array.Find(convertisseurDatas, data => data.from == from && data.to == to) is { } rule
             ? (int)((long)rule.ToValue * fromValue / rule.FromValue)

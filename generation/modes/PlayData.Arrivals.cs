@@ -8,7 +8,7 @@ public sealed partial class PlayData
         new() { Value = AssetGuid.Of("pattern_pincer"), Weight = 25 },
     ];
 
-    /// What the raid itself draws while it goes on.
+    /// The enemies, supplies and modifiers among which the running raid draws with its own random numbers.
     public RaidArrivals ArrivalsIn(AssetDatabase assets)
     {
         var isRaid = gameMode == GameMode.Raid;
@@ -20,13 +20,22 @@ public sealed partial class PlayData
             GroupsForNoise = surpriseAttackGroups, HelicopterRate = isRaid ? draskelSurpriseAttackRate : 0,
         };
         if (isRaid && constantSurpriseAttackWaitTimeInSeconds.x <= Never)
-            (coming.AmbushesFrom, coming.AmbushesTo) = (constantSurpriseAttackWaitTimeInSeconds.x, constantSurpriseAttackWaitTimeInSeconds.y);
-        if (HasSupplies) (coming.SuppliesFrom, coming.SuppliesTo) = (constantWaitDropTimeInSeconds.x, constantWaitDropTimeInSeconds.y);
+        {
+            coming.AmbushesFrom = constantSurpriseAttackWaitTimeInSeconds.x;
+            coming.AmbushesTo = constantSurpriseAttackWaitTimeInSeconds.y;
+        }
+
+        if (HasSupplies)
+        {
+            coming.SuppliesFrom = constantWaitDropTimeInSeconds.x;
+            coming.SuppliesTo = constantWaitDropTimeInSeconds.y;
+        }
+
         return coming;
     }
 
     internal bool HasSupplies => gameMode == GameMode.Raid && constantWaitDropTimeInSeconds.x <= Never;
 
-    /// As many as can fall in one raid.
+    /// How many supply drops can fall in one raid.
     internal int MostSupplies => HasSupplies ? TimerRaid / constantWaitDropTimeInSeconds.x : 0;
 }

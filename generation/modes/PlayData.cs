@@ -4,16 +4,16 @@ namespace Draskel.Generation;
 [AssetFolder("modes"), ByName]
 public sealed partial class PlayData : Asset, IChecked
 {
-    /// Seconds from which on nothing comes at all.
+    /// If designers write more seconds than this between two arrivals, nothing comes at all.
     internal const int Never = 10000;
 
     /// The id of the very first raid, which is a lesson.
     public const string Intro = "Intro";
 
-    /// What stored choices and the lists of items know the mode by.
+    /// Names the mode in saves and in the lists of items.
     public required string id { get; init; }
 
-    /// The tutorial's variant.
+    /// The tutorial's variant of this raid.
     public AssetRefPlayData FTUEVersion { get; init; }
 
     public AssetRefMapAsset[] mapPool { get; init; } = [];
@@ -21,28 +21,28 @@ public sealed partial class PlayData : Asset, IChecked
     /// Seconds.
     [Allowed(60, 7200)] public int TimerRaid { get; init; }
 
-    /// Gold that everybody pays at the start.
+    /// How much gold each player pays at the start.
     [Allowed(0, 1000000)] public int cost { get; init; }
     public int teamSize { get; init; } = 2;
     [Allowed(1, 9)] public int totalTeams { get; init; } = 4;
     public Difficulty difficulty { get; init; }
 
-    /// What players read.
+    /// The raid's name for players.
     public string Title { get; init; } = "";
     public GameMode gameMode { get; init; } = GameMode.Raid;
 
-    /// Only who gets out keeps what he has with him. In the others nothing is lost or won.
+    /// Whether players keep what they have with them only if they get out. In other modes nothing is lost or won.
     public bool IsForLoot => gameMode is GameMode.Raid or GameMode.FTUE;
     public ScoreMode scoreMode { get; init; }
     public ScoreStreakConfigStruct[] ScoreStreakActions { get; init; } = [];
 
-    /// Takes the last one's place once the next map is open. All zero: nothing does.
+    /// Replaces the last of `ScoreStreakActions` once the next map is open. All zero: that one stays.
     public ScoreStreakConfigStruct AlternativeKeycardScoreStreak { get; init; }
 
-    /// After so many raids here without a keycard the next map opens all the same. 0: never.
+    /// How many raids here open the next map without a keycard. 0: it takes a keycard.
     [Allowed(0, 10000)] public int RaidsForKeyCard { get; init; }
 
-    /// The rating that opens the mode, and what a raid changes in it. The server takes no more than these (`Player.AddScore`).
+    /// The rating that opens the mode, and what a lost or won raid adds to it. The server refuses changes beyond these limits (`Player.AddScore`).
     [Allowed(0, 100000)] public int minimumElo { get; init; }
     [Allowed(-100, 0)] public int loseScore { get; init; }
     [Allowed(0, 20)] public int winScore { get; init; }
@@ -54,19 +54,19 @@ public sealed partial class PlayData : Asset, IChecked
     public bool SpawnInteractablesDynamically { get; init; } = true;
     public WeightedValue<AssetRefEntityPrototype>[] InterectablePool { get; init; } = [];
 
-    /// Parts of the map's places for devices, from 0 to 1: how many get one, and how many of those become pots of gold.
+    /// Which part of the map's places for devices is used, from 0 to 1. `1 - goldPotsFrequency` of those get gold pots, and as many others get devices.
     [Allowed(0, 1)] public Fixed interactablesFrequency { get; init; } = Fixed.Ratio(85, 100);
     [Allowed(0, 1)] public Fixed goldPotsFrequency { get; init; } = Fixed.Half;
 
     [Allowed(0, 1000)] public int numberOfContainers { get; init; }
 
-    /// The part of them that is for one player only.
+    /// Which part of the containers is for one player only.
     [Allowed(0, 1)] public Fixed soloContainerRate { get; init; }
 
-    /// Items in each of the others. The second number is never reached.
+    /// How many items each container for several players has. The second number is exclusive.
     [Allowed(0, 100, IsRange = true)] public IntPair itemCountRange { get; init; }
 
-    /// What all who guard loot may cost together. Who leaves it out gets none.
+    /// How much all guards of the loot may cost together. Missing in the file: there are no guards.
     [Allowed(20, 5000)] public int enemyBudget { get; init; }
 
     /// Seconds between supply drops, and between attacks. Above `Never`: none.
@@ -76,32 +76,35 @@ public sealed partial class PlayData : Asset, IChecked
     /// The chance in percent that calling the helicopter brings enemies.
     [Allowed(0, 100, IsPercent = true)] public int draskelSurpriseAttackRate { get; init; }
 
-    /// So many groups come for the noise of a helicopter or a safe, one after the other.
+    /// How many groups of enemies come for the noise of a helicopter or a safe, one after the other.
     [Allowed(0, 100)] public int surpriseAttackGroups { get; init; } = 2;
     [Allowed(0, 1000)] public int extractDistanceThreshold { get; init; }
     public SpawningSequenceInfo[] spawningSequenceInfos { get; init; } = [];
 
-    /// What is worth more or less here than elsewhere.
+    /// Achievements that give more or less experience here than elsewhere.
     public XPData[] xpDatas { get; init; } = [];
 
-    /// All that anybody meets here stands on the map.
-    public bool HasNoNewEnemies => enemyBudget == 0 && spawningSequenceInfos.Length == 0 && draskelSurpriseAttackRate == 0
+    /// Whether the map's own enemies are the only ones: none are drawn for the raid, and none come later.
+    public bool HasNoNewEnemies =>
+        enemyBudget == 0
+        && spawningSequenceInfos.Length == 0
+        && draskelSurpriseAttackRate == 0
         && constantSurpriseAttackWaitTimeInSeconds.x > Never;
 
     public TimeSpan Duration => TimeSpan.FromSeconds(TimerRaid);
 
     public int GetMaxPlayers() => teamSize * totalTeams;
 
-    /// Searches: raids here since it was looked for, with this one.
+    /// Whether the raid that has just ended opens the next map. `searches`: how many raids were played here while that map was locked, this one included.
     public bool OpensNext(bool hasKeyCard, int searches) => hasKeyCard || RaidsForKeyCard > 0 && searches >= RaidsForKeyCard;
 
     /// The score at which the last streak comes.
     public int GetLimitScore() => ScoreStreakActions.Length > 0 ? ScoreStreakActions[^1].Score : 100;
 
-    /// None where the mode pays like all others.
+    /// Null: the mode gives as much as all others.
     public XPData? GetDataXP(XPType type) => Array.Find(xpDatas, data => data.type == type);
 
-    /// What teams are rewarded with.
+    /// The rewards that teams get for their score.
     public ScoreStreakConfigStruct[] RuntimeScoreStreakActions(bool isNextWorldLocked) =>
         isNextWorldLocked || AlternativeKeycardScoreStreak is { Score: 0, Action.IsNone: true } || ScoreStreakActions.Length == 0
             ? ScoreStreakActions
@@ -119,18 +122,22 @@ public sealed partial class PlayData : Asset, IChecked
         {
             if (map?.spawns.Length < totalTeams)
                 report.Problem(nameof(mapPool),
-                    $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
+                    $"names \"{map.Name}\", which has {map.spawns.Length} spawns for {totalTeams} teams. "
+                    + $"Add {totalTeams - map.spawns.Length} there, or lower totalTeams.");
         }
 
         foreach (var wave in spawningSequenceInfos.Where(wave => TimerRaid > 0 && wave.presenceTimeMin >= TimerRaid))
-            report.Problem(nameof(spawningSequenceInfos), $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
+            report.Problem(nameof(spawningSequenceInfos),
+                $"has enemies who come after {wave.presenceTimeMin} seconds, and the raid ends after {TimerRaid}. Let them come sooner.");
         if (gameMode == GameMode.Raid && numberOfContainers > 0
             && mapPool.Select(map => report.Assets.Find<MapDrawing>(map.Id)).FirstOrDefault(map => map?.loot.Length == 0) is { } bare)
-            report.Problem(nameof(mapPool), $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
+            report.Problem(nameof(mapPool),
+                $"names \"{bare.Name}\", which has no loot: there would be no boxes. Write numberOfContainers 0 here, or add loot there.");
         report.CheckTable(nameof(lootTables), lootTables);
         report.CheckTable(nameof(enemyTables), enemyTables);
         if (SpawnInteractablesDynamically && InterectablePool.Length == 0 && gameMode != GameMode.FTUE)
-            report.Problem(nameof(InterectablePool), "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
+            report.Problem(nameof(InterectablePool),
+                "is empty: there would be neither devices nor pots of gold. Name some, or write SpawnInteractablesDynamically false.");
         if (gameModifiers.Length == 0)
             report.Problem(nameof(gameModifiers), "is empty. Where none is wanted, name one of the kind that does nothing.");
         if (ScoreStreakActions.Zip(ScoreStreakActions.Skip(1)).Any(two => two.First.Score >= two.Second.Score))
@@ -149,7 +156,7 @@ public sealed partial class PlayData : Asset, IChecked
             report.Problem(nameof(AlternativeKeycardScoreStreak), "would take the place of the one that opens the way out.");
     }
 
-    /// The tutorial's variant of a raid is called like it.
+    /// Whether another mode has the same title by mistake. A raid and its tutorial variant share theirs.
     private bool IsNamesake(PlayData other) =>
         other != this && other.Title == Title && other.FTUEVersion.Id != Id && FTUEVersion.Id != other.Id;
 

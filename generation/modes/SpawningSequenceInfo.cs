@@ -7,28 +7,28 @@ public sealed class SpawningSequenceInfo : IChecked
 
     public enum SpawnType { PoolSpawn, PatternSpawn }
 
-    /// All around somebody, or all on one side.
+    /// Whether the enemies appear all around a character, or all on one side.
     public SpawnShape spawnShape { get; init; }
 
-    /// Drawn from `enemyPool`, or just those of `enemyPattern`.
+    /// Whether the enemies are drawn from `enemyPool`, or are exactly those of `enemyPattern`.
     public SpawnType spawnType { get; init; }
     public bool oneShot { get; init; }
 
-    /// Seconds of raid time. Those who come once do so after the first.
+    /// Seconds of raid time between which the enemies come. With `oneShot` they come after `presenceTimeMin`.
     [Allowed(0, 100000)] public int presenceTimeMin { get; init; }
     [Allowed(0, 100000)] public int presenceTimeMax { get; init; }
 
-    /// Seconds between two times.
+    /// Seconds between two waves: drawn from the range, or always `spawnRateMin`.
     public bool spawnRateRandom { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMin { get; init; }
     [Allowed(0, 100000)] public Fixed spawnRateMax { get; init; }
 
-    /// How many. The second number is never reached.
+    /// How many enemies come: drawn from the range, whose end is exclusive, or always `spawnAmountMin`.
     public bool spawnAmountRandom { get; init; }
     [Allowed(0, 100)] public int spawnAmountMin { get; init; }
     [Allowed(0, 100)] public int spawnAmountMax { get; init; }
 
-    /// How far away. The second number is never reached.
+    /// How far away the enemies appear: drawn from the range, whose end is exclusive, or always `spawnRangeMin`.
     public bool spawnRangeRandom { get; init; }
     [Allowed(0, 1000)] public int spawnRangeMin { get; init; }
     [Allowed(0, 1000)] public int spawnRangeMax { get; init; }
@@ -39,7 +39,8 @@ public sealed class SpawningSequenceInfo : IChecked
     internal EnemyWave Wave => new()
     {
         From = presenceTimeMin, To = presenceTimeMax, IsClump = spawnShape == SpawnShape.Clump,
-        EveryFrom = oneShot ? 0 : spawnRateMin, EveryTo = oneShot ? 0 : spawnRateRandom ? spawnRateMax : spawnRateMin,
+        EveryFrom = oneShot ? 0 : spawnRateMin,
+        EveryTo = oneShot ? 0 : spawnRateRandom ? spawnRateMax : spawnRateMin,
         CountFrom = spawnAmountMin, CountTo = spawnAmountRandom ? spawnAmountMax : spawnAmountMin,
         DistanceFrom = spawnRangeMin, DistanceTo = spawnRangeRandom ? spawnRangeMax : spawnRangeMin,
         Always = spawnType == SpawnType.PatternSpawn ? [.. enemyPattern] : [], Enemies = enemyPool.ToWhole(),

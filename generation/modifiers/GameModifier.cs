@@ -8,7 +8,7 @@ public abstract class GameModifier : Asset
     public string DisplayName { get; init; } = "";
     public string Description { get; init; } = "";
 
-    /// What it changes there.
+    /// What the modifier changes in the raid's rules.
     public virtual RaidModifier InRaid => default;
 }
 

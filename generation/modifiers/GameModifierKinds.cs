@@ -1,10 +1,10 @@
 namespace Draskel.Generation;
 
-/// The raid is as it is.
+/// Changes nothing.
 [AssetFolder("modifiers/none")]
 public sealed class GameModifier_None : GameModifier;
 
-/// Enemies that burst, and falls that cost nothing: the raid has no rule for either, so no mode promises them.
+/// Enemies that explode. The simulation has no rule for this or for `GameModifier_FreeInsurance`, so no mode promises them.
 [AssetFolder("modifiers/explosive-enemies")]
 public sealed class GameModifier_ExplosiveEnemies : GameModifier;
 
@@ -15,7 +15,7 @@ public sealed class GameModifier_FreeInsurance : GameModifier;
 [AssetFolder("modifiers/adrenaline")]
 public sealed class GameModifier_Adrenaline : GameModifier, IChecked
 {
-    /// Added to a factor of 1.
+    /// Added to the normal speed, which is 1.
     [Allowed(-1, 10)] public Fixed _sprintBonus { get; init; }
 
     public override RaidModifier InRaid => new() { SprintBonus = _sprintBonus };

@@ -1,16 +1,16 @@
 namespace Draskel.Generation;
 
-/// Who fights in a raid.
+/// The enemies of a raid.
 [AssetFolder("enemy-tables"), ByName]
 public sealed class EnemyTable : Asset, IChecked
 {
-    /// Bought by a place's budget.
+    /// The guards of loot: each place spends its budget on some of them.
     public WeightedValue<AssetRefEntityPrototype>[] enemyPool { get; init; } = [];
 
-    /// Spread over the whole map.
+    /// The enemy that is spread over the whole map.
     public AssetRefEntityPrototype fillEnemy { get; init; }
 
-    /// Spends a budget. It ends when nobody costs less than what is left; who costs just as much may still come.
+    /// Draws enemies for a budget, as long as one of them costs less than what is left. An enemy that costs exactly the rest may be drawn, too.
     public AssetRefEntityPrototype[] GetEnemyBatch(int budget, AssetDatabase assets, ClientRandom random)
     {
         var batch = new List<AssetRefEntityPrototype>();
@@ -32,13 +32,13 @@ public sealed class EnemyTable : Asset, IChecked
         report.CheckEnemies(nameof(enemyPool), enemyPool.Select(enemy => enemy.Value));
         report.CheckEnemies(nameof(fillEnemy), fillEnemy);
 
-        // A misspelt one may have been meant.
+        // Enemies with a misspelt name cost `int.MaxValue`. One of them may be meant to cost 1.
         if (enemyPool.Length > 0 && enemyPool.All(enemy => CostOf(report.Assets, enemy.Value) is > 1 and < int.MaxValue))
             report.Problem(nameof(enemyPool), "has nobody who costs 1, so small places stay empty.");
         CheckCosts(report);
     }
 
-    /// A raid buys its guards with one budget.
+    /// Reports enemies that cost more than any raid's whole budget.
     private void CheckCosts(CheckReport report)
     {
         var most = report.Assets.All.OfType<PlayData>().Select(static raid => raid.enemyBudget).DefaultIfEmpty(int.MaxValue).Max();

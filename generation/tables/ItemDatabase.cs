@@ -12,10 +12,10 @@ public sealed class ItemDatabase : Asset, IChecked
     public required AssetRefItemConfig GoldConfig { get; init; }
     public required AssetRefItemConfig BasicWeaponConfig { get; init; }
 
-    /// Trinkets that don't turn up everywhere, with the ids of the raids in which they do. Boxes hold all else everywhere.
+    /// Trinkets that are found only in some raids, with the ids of those. All other items are found everywhere.
     public OrderedDictionary<string, string[]> OnlyIn { get; init; } = [];
 
-    /// Every item, in the order of its name.
+    /// All items, ordered by their names.
     public IReadOnlyList<ItemConfig> Items { get; private set; } = [];
 
     public override void Loaded(AssetDatabase assets)
@@ -31,7 +31,10 @@ public sealed class ItemDatabase : Asset, IChecked
         {
             var field = $"{nameof(OnlyIn)}.{item}";
             if (report.Assets.Find<ItemConfig>(item) is not { } known)
-                report.Problem(field, $"is no item.{NameSuggestions.Suggest(item, report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name))}");
+            {
+                var trinkets = report.Assets.All.OfType<TrinketConfig>().Select(static trinket => trinket.Name);
+                report.Problem(field, $"is no item.{NameSuggestions.Suggest(item, trinkets)}");
+            }
             else if (known is not TrinketConfig)
                 report.Problem(field, "is no trinket, and boxes hold all else everywhere. Take it out.");
             foreach (var place in places.Except(raids))
@@ -39,7 +42,7 @@ public sealed class ItemDatabase : Asset, IChecked
         }
     }
 
-    /// The items of a mode's map.
+    /// The items that are found in a raid. `mapID`: the id of its mode.
     public IReadOnlyList<ItemConfig> GetItemConfigs(string mapID) =>
         _ofMap.GetOrAdd(mapID, id => [.. Items.Where(item => !OnlyIn.TryGetValue(item.Name, out var modes) || modes.Contains(id))]);
 
@@ -48,7 +51,7 @@ public sealed class ItemDatabase : Asset, IChecked
     public IEnumerable<ItemConfig> GetAllDroppable(Rarity rarity, ItemType type, string mapID) =>
         GetItemConfigs(mapID).Where(item => item.IsDroppable && item.Rarity == rarity && item.ItemType == type);
 
-    /// One droppable item of these types. Where a rarity has none, the next lower one is asked. None when all are empty.
+    /// Draws a droppable item of these types. `downgradeIfNotFound`: a lower rarity will do if this one has none. Null: there is no such item.
     public ItemConfig? GetRandomItemOfType(
         ItemType[] types, Rarity rarity, bool downgradeIfNotFound, ClientRandom random, bool withFreeItems = true)
     {
@@ -63,7 +66,7 @@ public sealed class ItemDatabase : Asset, IChecked
         return null;
     }
 
-    /// A new stack, without a number of its own yet.
+    /// A new stack, still without an `InstanceID`.
     public static InventoryItem Make(ItemConfig item, int stackSize = 1) => InventoryItem.FromConfig(item, item.ItemType, 0, stackSize);
 
     public InventoryItem GetGold(int amount) =>

@@ -6,32 +6,32 @@ public enum RewardType { GOLD, HEALTH, DRONE, WEAPON, ARMOR, TRINKET, PASSIVE, Q
 [AssetFolder("loot-tables"), ByName]
 public sealed class LootTable : Asset, IChecked
 {
-    /// For containers.
+    /// What containers hold: kinds of items, and their rarities.
     public WeightedValue<RewardType>[] rewards { get; init; } = [];
     public WeightedValue<Rarity>[] qualities { get; init; } = [];
 
-    /// For supply drops. Empty: the same as for containers.
+    /// What supply drops hold. Empty: the same as containers.
     public WeightedValue<RewardType>[] dropRewards { get; init; } = [];
     public WeightedValue<Rarity>[] dropQualities { get; init; } = [];
 
     public WeightedValue<ResourceType>[] trinketTypes { get; init; } = [];
 
-    /// Coins by rarity.
+    /// How many coins gold consists of, for each rarity.
     [Allowed(0, InventoryItem.MostInStack)] public int[] goldTiers { get; init; } = [];
 
-    /// Pots at one place, both numbers included, and the coins in one.
+    /// How many gold pots stand at one place (the second number is inclusive), and how many coins each holds (there it is exclusive).
     [Allowed(0, 100, IsRange = true)] public IntPair GoldPotAmountPerSpawnPoint { get; init; }
     [Allowed(0, InventoryItem.MostInStack, IsRange = true)] public IntPair GoldPotGoldAmount { get; init; }
 
     /// Percent.
     [Allowed(0, 100)] public Fixed PotsHealDropChances { get; init; }
 
-    /// Items for containers. There may be fewer than asked for, as a kind may be missing on the map.
+    /// Draws items for containers. There may be fewer than `amount`, as a kind of item may be missing in the raid.
     public List<InventoryItem> GetLootItems(
         int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
         GetItems(amount, rewards, qualities, items, mapID, random, typeBlacklist);
 
-    /// Items for supply drops.
+    /// Draws items for supply drops.
     public List<InventoryItem> GetLootDropItems(
         int amount, ItemDatabase items, string mapID, ClientRandom random, params ItemType[] typeBlacklist) =>
         GetItems(
@@ -64,7 +64,8 @@ public sealed class LootTable : Asset, IChecked
                 report.Problem(nameof(rewards), $"names {row.Value}, of which nothing can be found: boxes would stay empty. Take it out.");
         }
 
-        foreach (var row in trinketTypes.Where(row => row.Weight > 0 && !report.Assets.All.OfType<TrinketConfig>().Any(trinket => trinket.ResourceType == row.Value)))
+        var trinkets = report.Assets.All.OfType<TrinketConfig>();
+        foreach (var row in trinketTypes.Where(row => row.Weight > 0 && !trinkets.Any(trinket => trinket.ResourceType == row.Value)))
             report.Problem(nameof(trinketTypes), $"names {row.Value}, and no trinket is worth any: boxes would stay empty. Take it out.");
         if (goldTiers.Length != Enum.GetValues<Rarity>().Length)
             report.Problem(nameof(goldTiers), "has to have a number for each of the five rarities.");

@@ -27,29 +27,33 @@ sealed class Arsenal
     static readonly string[] enemies = ["enemy_fodder", "enemy_pistol", "enemy_shotgun", "enemy_sniper", "enemy_missile", "enemy_drone"];
 
     readonly TestRaidSetup stage;
-    Input hands;
+    Input input;
 
     Arsenal(TestRaidSetup stage)
     {
         this.stage = stage;
-        Sessions.PollInput = (_, _) => hands.Pack();
+        Sessions.PollInput = (_, _) => input.Pack();
     }
 
     [Scene("look/arsenal")]
     static Node Build() => Of(stage => new Arsenal(stage).Play());
 
-    IEnumerable<Wait> Play() => weapons.SelectMany(Fire).Concat(gadgets.SelectMany(Use)).Concat(AwaitMissile()).Concat(enemies.SelectMany(Face));
+    IEnumerable<Wait> Play() =>
+        weapons.SelectMany(Fire)
+            .Concat(gadgets.SelectMany(Use))
+            .Concat(AwaitMissile())
+            .Concat(enemies.SelectMany(Face));
 
     IEnumerable<Wait> Fire((string Id, float Seconds) weapon)
     {
         yield return Equip(weapon.Id, EquipmentSlotType.Weapon);
         Target(weapon.Id == "machete" ? 1.9f : 6);
-        hands.AimDirection = Vector2.UnitX.ToFixed();
+        input.AimDirection = Vector2.UnitX.ToFixed();
         yield return Wait.Seconds(.4f);
-        hands.FireButton = new(true);
+        input.FireButton = new(true);
         yield return Wait.Seconds(weapon.Seconds);
         yield return Show(weapon.Id);
-        hands = default;
+        input = default;
     }
 
     IEnumerable<Wait> Use((string Id, float First, float Second) gadget)
@@ -58,22 +62,24 @@ sealed class Arsenal
         Target(6);
         stage.Put("barrel", -6, 3);
         Q.FV.Ref<Health>(Q.Me).CurrentValue = 20_000;
-        hands.QuickActionButton_1 = new(true);
+        input.QuickActionButton_1 = new(true);
         yield return Wait.Frame;
         yield return Wait.Frame;
-        hands = default;
+        input = default;
         yield return Wait.Seconds(gadget.First);
         yield return Show($"{gadget.Id} begins");
         yield return Wait.Seconds(gadget.Second);
         yield return Show($"{gadget.Id} works");
 
-        // A step and a shot end whatever goes on.
-        (hands.MoveDirection, hands.AimDirection, hands.FireButton) = (Vector2.UnitX.ToFixed(), Vector2.UnitX.ToFixed(), new(true));
+        // Walking and shooting end what the gadget still does.
+        input.MoveDirection = Vector2.UnitX.ToFixed();
+        input.AimDirection = Vector2.UnitX.ToFixed();
+        input.FireButton = new(true);
         yield return Wait.Seconds(.3f);
-        hands = default;
+        input = default;
     }
 
-    /// A satellite strikes by itself.
+    /// Waits for the missile of the `spawner`, a satellite that strikes by itself.
     IEnumerable<Wait> AwaitMissile()
     {
         yield return Equip("spawner", EquipmentSlotType.Passive1);
@@ -91,7 +97,8 @@ sealed class Arsenal
     {
         stage.Clear();
         stage.Walk(0, 0);
-        var (enemy, hasFired) = (stage.Put(prototype, 6, 1), false);
+        var enemy = stage.Put(prototype, 6, 1);
+        var hasFired = false;
         SimulationEvents.Subscribe<EventWeaponAction>(this, fired => hasFired |= fired.Source == enemy);
         yield return Wait.Until(() => Q.FP.Ref<Enemy>(enemy).IsUsingWeapon);
         yield return Wait.Seconds(.22f);
@@ -101,22 +108,24 @@ sealed class Arsenal
         yield return Show($"{prototype} fires");
     }
 
-    /// Until its name has faded.
+    /// Gives the player an item, and waits until its name has faded.
     Wait Equip(string id, EquipmentSlotType slot)
     {
         stage.Clear();
         stage.Walk(0, 0);
 
-        // What he has used before would keep him waiting for this one.
+        // Without this the player would have to wait, since he has just used another item.
         ref var character = ref Q.FV.Ref<PlayerCharacter>(Q.Me);
-        (character.LastHeal, character.LastGrenade, character.LastGadget) = (0, 0, 0);
+        character.LastHeal = 0;
+        character.LastGrenade = 0;
+        character.LastGadget = 0;
         Q.Game.Send(new RemoveEquippedItemCommand { Owner = Q.Me, SlotType = slot });
         var item = ItemConfigs.Make(GameAssets.Find<ItemConfig>(id));
         Q.Game.Send(new EquipNewInventoryItemCommand { Owner = Q.Me, SlotType = slot, InventoryItem = item });
         return Wait.Seconds(2);
     }
 
-    /// An enemy who neither moves nor dies.
+    /// Places an enemy that neither moves nor dies.
     void Target(float distance)
     {
         var target = stage.Put("enemy_fodder", distance, 0);

@@ -3,7 +3,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Small parts that are put on things of a scene or a menu: each does its one trick again and again.
+/// Small components for things of a scene or a menu, each repeating its one effect.
 static class Attractions
 {
     static readonly Vector3 middle = new(4, 0, 4);
@@ -16,7 +16,8 @@ static class Attractions
         var around = new Node("Spread out") { LocalPosition = middle + new Vector3(-3.5f, 0, 0), Components = { ring } };
         for (var i = 0; i < 6; i++) around.Add(new Node { Thing("barrel", new(0, 0, 1.6f), 1) });
 
-        var (preview, overlay) = (new EnemyPreview(), new Overlay());
+        var preview = new EnemyPreview();
+        var overlay = new Overlay();
         return new Node
         {
             Town.RaidCamera(middle), new Node { new Landscape { Map = "desert" } },
@@ -47,7 +48,7 @@ static class Attractions
 
         protected override void OnStarted() => Invoke(Next, 0, every: 2);
 
-        /// As if somebody rocked the machine.
+        /// Reports that the device is tilted to and fro.
         protected override void OnFrame() => Device.RotationRate = new Vector3(MathF.Sin(Clock.Time * 3), MathF.Cos(Clock.Time * 2), 0) * 2;
 
         void Next()

@@ -71,7 +71,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// More has come than the stash can hold.
+    /// The player has got more items than the stash can hold.
     [Scene("look/nospace")]
     static Node Overflow() => Of(static () =>
     {
@@ -92,12 +92,17 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [];
     });
 
-    /// In a raid whose server is off.
+    /// Leaves these items in a raid whose server is off.
     static void Leave(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         PlayerDataManager.Instance!.Belongings.ReadRaids(new JsonArray(new JsonObject
         {
-            ["Mode"] = map, ["Place"] = new ReconnectInformation("ada", default, "ada.example", 5055, "", "").Write(), ["Since"] = DateTime.Now, ["HasBegun"] = true,
-            ["IsGivenUp"] = false, ["Paid"] = 0, ["Kit"] = Kit(items).ToSave(GameAssets.Rules, withBackpack: true),
+            ["Mode"] = map,
+            ["Place"] = new ReconnectInformation("ada", default, "ada.example", 5055, "", "").Write(),
+            ["Since"] = DateTime.Now,
+            ["HasBegun"] = true,
+            ["IsGivenUp"] = false,
+            ["Paid"] = 0,
+            ["Kit"] = Kit(items).ToSave(GameAssets.Rules, withBackpack: true),
         }));
 
     static void Lose(string map, params IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
@@ -106,7 +111,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
     static LoadoutInfo Kit(IEnumerable<(string Id, EquipmentSlotType Slot)> items) =>
         new(items.Select(static item => (item.Slot, ItemConfigs.Make(GameAssets.Find<ItemConfig>(item.Id)))));
 
-    /// Beside a crate that is still being searched. The raid goes on around it.
+    /// The backpack, beside a crate that is still being searched. The raid goes on behind it.
     [Scene("look/bag")]
     static Node Bag() => Showground.Of(static stage =>
     {
@@ -118,7 +123,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [Wait.Seconds(.5f), Use(stage, crate), Wait.Seconds(3)];
     });
 
-    /// Of somebody who has learnt all that makes it larger.
+    /// The backpack of a player who has learnt all skills that enlarge it.
     [Scene("look/bag-largest")]
     static Node LargestBag() => Showground.Of(static stage =>
     {
@@ -129,7 +134,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         return [Wait.Seconds(.5f), Use(stage, stage.Put("box_crate", 0, 1.2f, "burst_rifle", "pills")), Wait.Seconds(3)];
     });
 
-    /// A weapon on the ground beside the one in hand.
+    /// Compares a weapon on the ground with the one in hand.
     [Scene("look/weapons-compared")]
     static Node Compared() => Found(static (item, pickable) =>
     {
@@ -138,7 +143,7 @@ sealed class Belongings(Func<IEnumerable<Wait>> script) : Component
         screen.Show();
     });
 
-    /// The same, for somebody whose backpack is full.
+    /// The player has found a weapon, and his backpack is full.
     [Scene("look/bag-full")]
     static Node Full() => Found(static (item, pickable) =>
     {

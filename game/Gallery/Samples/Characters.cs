@@ -91,7 +91,7 @@ static class Characters
         return node;
     }
 
-    /// Feet keep up with the ground, so it runs back and forth on a hand's breadth.
+    /// Makes the character run on the spot. Its feet follow its real movement, so it moves to and fro by one frame's step.
     static CharacterView Walk(CharacterView rig, float speed)
     {
         rig.Animator.Set("horizontalVelocityMagnitude", speed);

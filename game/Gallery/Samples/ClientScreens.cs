@@ -27,7 +27,7 @@ static class ClientScreens
     static Node Question() => Open(static () => DialogScreen.Show(DialogScreen.DialogType.Info, "Leave the squad?",
         "The others go on without you.", Nothing, Nothing, "Leave", "Stay"));
 
-    /// On its second page.
+    /// A dialogue on its second page.
     [Scene("look/talk")]
     static Node Talk() => Open(static () =>
     {
@@ -46,11 +46,11 @@ static class ClientScreens
     [Scene("look/maps")]
     static Node Raids() => Open(static () => UIManager.Instance!.ShowPopup<RaidSelectionScreen>());
 
-    /// The real headquarters of somebody who has come some way. It takes five seconds to get there.
+    /// The real headquarters of an experienced player. It takes five seconds to get there.
     [Scene("look/headquarters")]
     static Node Headquarters() => ComeHome(1_221);
 
-    /// He has just come home with the keycard.
+    /// The player has just come home with a keycard, which opens the next map.
     [Scene("look/new-map")]
     static Node NewMap() => ComeHome(1_221, static () =>
     {
@@ -59,7 +59,7 @@ static class ClientScreens
         FTUEDialogueMissionManager.Instance!.TellOfMaps();
     });
 
-    /// The builder is at work, and somebody asks what he builds.
+    /// The builder is at work, and a screen shows what he builds.
     [Scene("look/buildings")]
     static Node NextBuilding() => ComeHome(120, static () =>
     {
@@ -68,7 +68,7 @@ static class ClientScreens
         BuildingPurchaseScreen.Show(manager.Buildings.GetPriorityBuilding()!);
     });
 
-    /// What hangs over the board once it stands.
+    /// The finished mission board, with what hangs over it.
     [Scene("look/mission-board")]
     static Node MissionBoard() => ComeHome(1_221, static () =>
         CameraManager.Instance!.SetCameraPriorityTo(MapCamera.Find(BuildingsManager.BuildingMissionBoardID)!, null, 0));
@@ -80,11 +80,12 @@ static class ClientScreens
         LevelManager.Instance!.AddXPDirect(200);
     });
 
-    /// The player has his dash, waits for more health, and looks at what comes next.
+    /// The player has learnt to dash, is still learning to have more health, and looks at the next skills.
     [Scene("look/skills")]
     static Node Skills() => Open(static () =>
     {
-        var (manager, screen) = (Prosper(2), UIManager.Instance!.GetScreen<SkillTreeScreen>()!);
+        var manager = Prosper(2);
+        var screen = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
         var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
         track[0].UpgradeLink.SetLevelUpgrade(1);
         manager.TryUpgrade(track[1], out _);
@@ -94,7 +95,8 @@ static class ClientScreens
     [Scene("look/skill")]
     static Node Skill() => Open(static () =>
     {
-        var (manager, screen) = (Prosper(2), UIManager.Instance!.GetScreen<SkillTreeScreen>()!);
+        var manager = Prosper(2);
+        var screen = UIManager.Instance!.GetScreen<SkillTreeScreen>()!;
         var track = manager.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.Upgrades;
         foreach (var upgrade in track[..2]) upgrade.UpgradeLink.SetLevelUpgrade(1);
         screen.Show();
@@ -112,7 +114,7 @@ static class ClientScreens
     [Scene("look/shop")]
     static Node Shop() => Open(static () => GoShopping());
 
-    /// What a tap on an offer tells.
+    /// What a tap on an offer shows.
     [Scene("look/offer")]
     static Node Offer() => Open(static () =>
     {
@@ -120,11 +122,12 @@ static class ClientScreens
         offer.Invoke(() => ItemDetailView.Open(offer.Face, offer.Slot!.Item, isPeek: false, offer.CopyBuyButton()), .6f);
     });
 
-    /// Somebody has bought the first three deals, and looks what else there is.
+    /// The player has bought the first three deals, and has scrolled to the end of the shop.
     [Scene("look/exchange")]
     static Node Exchange() => Open(static () =>
     {
-        var (screen, manager) = (GoShopping(), ShopManager.Instance!);
+        var screen = GoShopping();
+        var manager = ShopManager.Instance!;
         foreach (var deal in manager.Shop.GetShopInventory(ShopCategorie.DailyDeal)!.ItemSlot.Take(3)) manager.TryBuyItem(deal.Item, out _);
         screen.Run(ToTheEnd(screen));
     });
@@ -133,11 +136,12 @@ static class ClientScreens
     [Scene("look/battle-pass")]
     static Node BattlePass() => Open(static () => ShowPass());
 
-    /// Some are done, and one is paid.
+    /// Some missions are done, and the reward of one is taken.
     [Scene("look/battle-pass-missions")]
     static Node PassMissions() => Open(static () =>
     {
-        var (screen, missions) = (ShowPass(), MissionManager.Instance!.Missions);
+        var screen = ShowPass();
+        var missions = MissionManager.Instance!.Missions;
         for (var i = 0; i < 24; i++) missions.Tell(new EnemyKilled(default));
         for (var i = 0; i < 3; i++) missions.Tell(new CrateOpened(CrateType.Solo));
         missions.Tell(new Extracted());
@@ -148,7 +152,7 @@ static class ClientScreens
     [Scene("look/matchmaking")]
     static Node Matchmaking() => Open(static () => UIManager.Instance!.ShowPopup<MatchmakingScreen>());
 
-    /// Four friends are there, and two more would like to be.
+    /// Four friends are online, two are offline, and two more players have asked for friendship.
     [Scene("look/social")]
     static Node Friends()
     {
@@ -260,7 +264,7 @@ static class ClientScreens
         screen.Node.InChildren<Scroll>()!.Normalized = new(1, 0);
     }
 
-    /// Somebody who has been out a few times.
+    /// Gives the player a level, and money as after a few raids.
     static SkillTreeManager Prosper(int level)
     {
         var money = ResourceManager.Instance!;
@@ -278,7 +282,7 @@ static class ClientScreens
         new Node { LocalPosition = new(0, 4.5f, -9), LocalEuler = new(18, 0, 0), Components = { new Camera() } },
     });
 
-    /// World: what is seen behind the screens, with its camera.
+    /// `world`: what is seen behind the screens, with its camera.
     public static Node Open(Action open, Node world)
     {
         // What is clicked here must not change the player's own settings.
@@ -286,7 +290,7 @@ static class ClientScreens
         return new() { Services.Build(), MainScene.Build(new()), world, new Node { new Opening { Open = open } } };
     }
 
-    /// A frame later, when everybody is there.
+    /// Opens the screen one frame later, when all managers have started.
     sealed class Opening : Component
     {
         public required Action Open { get; init; }
@@ -309,7 +313,8 @@ static class ClientScreens
     static BattlePassScreen ShowPass()
     {
         Prosper(3);
-        var (passes, screen) = (BattlePassManager.Instance!.Passes, UIManager.Instance!.GetScreen<BattlePassScreen>()!);
+        var passes = BattlePassManager.Instance!.Passes;
+        var screen = UIManager.Instance!.GetScreen<BattlePassScreen>()!;
         BuildingsManager.Instance!.Buildings.SetStateBuilding(BuildingsManager.BuildingMissionBoardID, Building.State.Open);
         passes.TryAddXP(520);
         foreach (var step in passes.Current.ListStep.Take(2)) passes.Collect(step.FreeReward);

@@ -2,7 +2,7 @@ using Draskel.Engine;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Does something as soon as everybody is there, or later.
+/// Calls `act` when the scene starts, or `after` so many seconds.
 sealed class Cue(Action act, float after = 0) : Component
 {
     protected override void OnStarted()

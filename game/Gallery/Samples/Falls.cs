@@ -13,8 +13,10 @@ static class Falls
 
     static IEnumerable<Wait> Play(TestRaidSetup stage)
     {
-        // Nobody goes down who has no mate to help him up.
-        var (mate, rival, other) = (Sides.Mate(stage, -1.6f, 0), Sides.Rival(stage, 1.8f, 0), Sides.Rival(stage, 5, 3));
+        // Without a mate to help them up, players die at once.
+        var mate = Sides.Mate(stage, -1.6f, 0);
+        var rival = Sides.Rival(stage, 1.8f, 0);
+        var other = Sides.Rival(stage, 5, 3);
         foreach (var fallen in (EntityHandle[])[mate, rival, Q.Me]) Q.FV.Ref<LastStand>(fallen).Refill();
         yield return Wait.Seconds(1);
         stage.Kill(rival);

@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// What tells players where things are, and what the others want: pins, map, calls, perks and labels, in a raid of squads.
+/// Parts of the HUD that show where things are and what others want: pins, map, calls, perks and labels, in a raid of squads.
 static class HudMoments
 {
     [Scene("look/hud")]
@@ -39,7 +39,7 @@ static class HudMoments
         yield return Showground.Show("calls");
         calls.Hide();
 
-        // While his mate stands: with nobody left to help, a fall is the end.
+        // The player's mate still stands: with nobody left to help, the player would die at once.
         stage.Hurt(Q.Me, 50000, by: foes[0]);
         yield return Wait.Seconds(2);
         yield return Showground.Show("oneself is down");

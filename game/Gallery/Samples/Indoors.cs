@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Walks into a house, whose roof gives way, and out again.
+/// A character walks into a house, whose roof disappears, and out again.
 static class Indoors
 {
     [Scene("look/indoors")]

@@ -49,7 +49,7 @@ static class ItemList
         },
     };
 
-    /// What the game's own inventory does with more rules.
+    /// Drags and turns the tiles. The game's own inventory does this, too, but with more rules.
     sealed class Hands : Component
     {
         Node? held;

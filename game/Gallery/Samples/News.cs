@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// What words a raid has for the player, where they could cover or drown.
+/// Texts of a raid at moments when they could cover each other or be overlooked.
 static class News
 {
     [Scene("look/news")]

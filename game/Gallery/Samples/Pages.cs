@@ -59,7 +59,7 @@ static class Pages
         new UiRect(At.Bottom(130, 80, 230, 80)) { new Button { Caption = "Stay", Key = Key.Escape, Clicked = { close } } },
     };
 
-    /// One unit is one of the canvas, as for models.
+    /// Its lengths are in units of the canvas, as those of models.
     static ParticleEffect Sparks() => new()
     {
         Look = new Emitter

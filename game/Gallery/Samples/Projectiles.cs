@@ -4,7 +4,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// All that flies, slowly: ours go up the picture and theirs come down. On the left, the arc of a throw.
+/// All projectiles in slow motion: the players' fly up the picture, the enemies' down. On the left, the arc of a throw.
 static class Projectiles
 {
     const float Speed = 5, Seconds = 1.6f;

@@ -9,7 +9,7 @@ using Kind = Draskel.Client.AnnoucementFeedUI.TypeFeedInfo;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// The raid's own HUD, its bag and its ends, filled by hand instead of by a session.
+/// The raid's HUD and its last screens, filled by hand instead of by a session.
 static class RaidDisplays
 {
     static readonly Vector3 player = new(4, 0, 4), enemy = new(8, 0, 1.5f);
@@ -67,7 +67,7 @@ static class RaidDisplays
     [Scene("look/success")]
     static Node Extracted() => Open(static () => Succeed());
 
-    /// The page after it.
+    /// The page after "look/success": what the player has carried out.
     [Scene("look/loot")]
     static Node Kept() => Open(static () =>
     {
@@ -100,7 +100,8 @@ static class RaidDisplays
 
     static Node Open(Action open) => ClientScreens.Open(() =>
     {
-        (Hud.InRaidHUD.Alpha, Hud.InLobbyHUD.Alpha) = (1, 0);
+        Hud.InRaidHUD.Alpha = 1;
+        Hud.InLobbyHUD.Alpha = 0;
         Scenes.Find<DynamicCurrencyDisplayer>()!.DisplayCurrency(TypeCurrencyDisplay.None);
         open();
     }, new Node
@@ -121,7 +122,8 @@ static class RaidDisplays
 
     static void Fill(float seconds, int score, int health, string weapon, int rounds)
     {
-        var (mode, config) = (GameAssets.Find<PlayData>("mode_resi"), GameAssets.Find<WeaponConfig>(weapon));
+        var mode = GameAssets.Find<PlayData>("mode_resi");
+        var config = GameAssets.Find<WeaponConfig>(weapon);
         var steps = mode.ScoreStreakActions.Select(step => (step.Score, GameAssets.All.Find<ScoreStreakConfig>(step.Action.Id)!));
         Hud._goalDisplay.Begin(mode.scoreMode, mode.GetLimitScore(), steps);
         Hud._goalDisplay.SetScore(score);
@@ -158,7 +160,10 @@ static class RaidDisplays
     }
 
     static InventoryItem[] Loot() =>
-        [Item("smg").Improved().Improved().Improved(), Item("painting"), Item("ring"), Item("grenade"), Item("crown"), Item("bandage", count: 3), Item("pills")];
+    [
+        Item("smg").Improved().Improved().Improved(), Item("painting"), Item("ring"), Item("grenade"), Item("crown"), Item("bandage", count: 3),
+        Item("pills"),
+    ];
 
     static InventoryItem Item(string id, int count = 1) => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id), count);
 }

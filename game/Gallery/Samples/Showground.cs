@@ -6,19 +6,19 @@ namespace Draskel.Client.Gallery.Samples;
 /// Starts the real game with a save of its own, empties a raid, and plays a script in it.
 sealed class Showground(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode) : Component
 {
-    // Until the player has landed and the camera is over him.
+    // How many seconds pass until the player has landed and the camera is over him.
     const float Arriving = 4;
 
-    /// Now is worth a picture of this name.
+    /// Raised when the script has something to show, with a name for the picture.
     public static Notice<string> Moment { get; } = new();
 
     public bool IsOver { get; private set; }
 
-    /// Mode: one without bots, unless the script has parts for them.
+    /// `mode`: one without bots, unless the script has parts for them.
     public static Node Of(Func<TestRaidSetup, IEnumerable<Wait>> script, string mode = TestRaidSetup.Mode) =>
         new() { new Node("Showground") { new Showground(script, mode) } };
 
-    /// Tells of the moment, and lets a frame pass.
+    /// Raises `Moment`, and lets a frame pass.
     public static Wait Show(string name)
     {
         Moment.Raise(name);

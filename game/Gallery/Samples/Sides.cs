@@ -5,7 +5,7 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// Who is who, in the open and behind a house: the player, his mate, a rival and an enemy.
+/// How the player, his mate, a rival and an enemy are told apart, in the open and behind a house.
 static class Sides
 {
     [Scene("look/sides")]
@@ -26,7 +26,7 @@ static class Sides
             yield return Show(name);
         }
 
-        // Alone with somebody who keeps to the wall.
+        // The player is alone with an enemy who keeps to the wall.
         foreach (var bot in TestRaidSetup.All<PlayerCharacter>()) stage.Move(bot, 0, -30);
         stage.Clear();
         stage.Walk(houseX, houseZ + .4f);
@@ -39,7 +39,7 @@ static class Sides
         yield return Show("attacked from behind a house");
     }
 
-    /// Both stand still.
+    /// Adds a mate of the player, who stands still.
     public static EntityHandle Mate(TestRaidSetup stage, float x, float z) => Join(stage, x, z, Q.FV.Ref<PlayerLink>(Q.Me).TeamID);
     public static EntityHandle Rival(TestRaidSetup stage, float x, float z) => Join(stage, x, z, team: 7);
 

@@ -3,7 +3,7 @@ using Draskel.Online;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// At home with a friend, in the real headquarters. It takes five seconds to get there.
+/// The real headquarters with a friend in them. It takes five seconds to get there.
 static class Squads
 {
     [Scene("look/squad")]
@@ -15,7 +15,7 @@ static class Squads
     [Scene("look/squad-friends")]
     static Node Friends() => Meet(static _ => UIManager.Instance!.ShowPopup<SocialScreen>());
 
-    /// All three places, though squads are of two.
+    /// All three places for members, though a squad has only two.
     [Scene("look/squad-places")]
     static Node Places() => Meet(static _ =>
     {
@@ -33,7 +33,7 @@ static class Squads
     [Scene("look/match-search")]
     static Node Search() => Meet(static _ => SocialManager.Instance!.Matchmaking.SetReadyStatus(true));
 
-    /// Without a friend, and without strangers.
+    /// The player sets out without a friend, and without strangers.
     [Scene("look/match-alone")]
     static Node SetOutAlone() => ClientScreens.ComeHome(1_221, static () =>
     {
@@ -47,13 +47,15 @@ static class Squads
         SocialManager.Connect = backend.Connect;
         return ClientScreens.ComeHome(1_221, () =>
         {
-            var (friend, squad) = (backend.Enter("Lin"), SocialManager.Instance!.Squad.Current!.Id);
+            var friend = backend.Enter("Lin");
+            var squad = SocialManager.Instance!.Squad.Current!.Id;
             SocialManager.Instance.TrySetUsername("Nova");
             friend.SetStatus("1");
             friend.JoinParty(squad);
             friend.SendPartyData(squad, PartyMessage.OPCODE_LOADOUT_CHANGED, PartyBody.Write(new SquadMemberLoadout
             {
-                userID = friend.Session!.UserId, outfit_id = "outfit_3", weapon_id = "smg", cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
+                userID = friend.Session!.UserId, outfit_id = "outfit_3", weapon_id = "smg",
+                cosmeticInfo = new() { gender = true, hairStyleIndex = 2, skinToneIndex = 3 },
             }));
             friend.SendPartyData(squad, PartyMessage.OPCODE_SET_READY_STATUS, $$"""{"userID":"{{friend.Session.UserId}}","ready":true}""");
             Scenes.KeepAlive(new Node { new Cue(() => then(friend), after: .5f) });

@@ -19,7 +19,7 @@ static class Steering
         ("Board", "", extractIcon), ("Pick Up Three Guard Orbs", "", openCrateIcon),
     ];
 
-    /// The second item is one that is dragged.
+    /// The second quick item is one that is aimed by dragging.
     [Scene("look/steering")]
     static Node Controls() => OverTown(PlayerControlsManager.Build(), static () =>
     {
@@ -38,7 +38,8 @@ static class Steering
     [Scene("look/offers")]
     static Node Several()
     {
-        var (sheet, buttons) = (new UiRect("Offers", At.Full()) { new Canvas() }, new ContextualActionButtonController[offers.Length]);
+        var sheet = new UiRect("Offers", At.Full()) { new Canvas() };
+        var buttons = new ContextualActionButtonController[offers.Length];
         for (var i = 0; i < offers.Length; i++) sheet.Add(Build(940 - 100 * i, Key.F, ButtonStyle.Next, out buttons[i]));
         return OverTown(sheet, () =>
         {

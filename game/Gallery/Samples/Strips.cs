@@ -5,14 +5,14 @@ using static Draskel.Client.Gallery.Samples.Showground;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// What can only be judged over a while, as rows of pictures: "moments NAME FOLDER" saves them.
+/// Scenes that can only be judged over several seconds, as rows of pictures: "moments NAME FOLDER" saves them.
 static class Strips
 {
-    /// Down behind a door, with his mate outside.
+    /// The player is down behind a door, with his mate outside.
     [Scene("look/rescue")]
     static Node Rescue() => Of(Fall, mode: "rome");
 
-    /// From the call to the helicopter.
+    /// From the call for the helicopter until it has come.
     [Scene("look/hold")]
     static Node Hold() => Of(CallAndWait, mode: "apo");
 

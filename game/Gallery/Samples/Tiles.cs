@@ -17,7 +17,12 @@ static class Tiles
     {
         var grid = new ClientInventory(GameAssets.Rules);
         grid.InitClientInventory(ClientInventory.TypeInventory.All, new() { x = Columns, y = Rows });
-        for (var i = 0; i < Columns * Rows; i++) grid.TryAddItem(ItemConfigs.Make(GameAssets.Find<ItemConfig>(things[i * 7 % things.Length])), out _);
+        for (var i = 0; i < Columns * Rows; i++)
+        {
+            var item = GameAssets.Find<ItemConfig>(things[i * 7 % things.Length]);
+            grid.TryAddItem(ItemConfigs.Make(item), out _);
+        }
+
         var view = new InventoryView { Cell = 88 };
         view.SetInventory(grid);
         return new()

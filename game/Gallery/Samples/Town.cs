@@ -4,7 +4,7 @@ using Draskel.Engine.Figures;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// A small town in the evening sun, with 150 boxes: what every raid stands on.
+/// A small town in the evening sun, with 150 boxes: the scenery of a raid alone.
 static class Town
 {
     [Scene("look/town")]
@@ -20,7 +20,7 @@ static class Town
         Boxes(150),
     };
 
-    /// Looks at a place as players see it.
+    /// A camera that shows a place as players see it in a raid.
     public static Node RaidCamera(Vector3 at) => new("Camera")
     {
         LocalPosition = at + new Vector3(0, 14.1f, -7.5f), LocalEuler = new(62, 0, 0), Components = { new Camera() },

@@ -6,7 +6,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Samples;
 
-/// One weapon of each kind at work, and on the right the enemies' while they wind up. Nobody plays: the scene tells the events itself.
+/// One weapon of each kind at work, and on the right the enemies' while they wind up. There is no raid: the scene raises the events itself.
 static class Weapons
 {
     const float Reach = 6.5f;
@@ -28,7 +28,8 @@ static class Weapons
 
     static Node Enemy(string figure)
     {
-        var (node, mesh) = (new Node("Enemy"), Mesh.OfFigure(figure));
+        var node = new Node("Enemy");
+        var mesh = Mesh.OfFigure(figure);
         var skeleton = new Skeleton(node, mesh);
         skeleton.Stand(Poses.Aim);
         node.Add(new Renderer { Mesh = mesh, Bones = skeleton.Bones });

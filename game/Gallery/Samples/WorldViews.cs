@@ -40,11 +40,12 @@ static class WorldViews
         return Exit(stage, exit).Concat(Board(stage, exit));
     });
 
-    /// It drops in, winds up, is hit and dies.
+    /// An enemy drops in, winds up, is hit and dies.
     static IEnumerable<Wait> Duel(TestRaidSetup stage, string kind)
     {
         stage.Walk(-2, 0);
-        var (enemy, end) = (stage.Put(kind, 3, 1.5f), Clock.Time + (kind == "enemy_swarm" ? 1 : 8));
+        var enemy = stage.Put(kind, 3, 1.5f);
+        var end = Clock.Time + (kind == "enemy_swarm" ? 1 : 8);
         Q.FV.Events.OnPatternSpawned(enemy);
         if (kind == "enemy_swarm") Q.FV.Ref<TargetProvider>(enemy).IsActive = false;
 
@@ -68,25 +69,27 @@ static class WorldViews
             ? (slot.WeaponInventoryItem.Data.Weapon.AnticipationTimer / weapon.Anticipation).ToFloat()
             : 0;
 
-    /// Until it has shown so many kinds of attack.
+    /// A giant attacks until it has shown `attacks` different kinds of attack. Then it is hit and dies.
     static IEnumerable<Wait> Giant(TestRaidSetup stage, string kind, int attacks)
     {
-        var (giant, seen, told) = (stage.Put(kind, 3, 3), new HashSet<AttackType>(), new Queue<AttackType>());
-        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(told, attack => Note(attack.AttackType));
-        SimulationEvents.Subscribe<EventEnemyStartedAttack>(told, attack => Note(attack.AttackType));
+        var giant = stage.Put(kind, 3, 3);
+        var seen = new HashSet<AttackType>();
+        var pending = new Queue<AttackType>();
+        SimulationEvents.Subscribe<EventEnemyStartedAttackAnticipation>(pending, attack => Note(attack.AttackType));
+        SimulationEvents.Subscribe<EventEnemyStartedAttack>(pending, attack => Note(attack.AttackType));
         for (var i = 0; i < attacks; i++)
         {
-            // Near until it has slammed, then far for a charge.
-            while (told.Count == 0)
+            // The giant stands near until it has slammed, then farther away, so that it charges.
+            while (pending.Count == 0)
             {
                 if (!Q.FV.Ref<Enemy>(giant).CurrentAttackAnticipationHasStarted)
                     stage.Move(giant, seen.Contains(AttackType.SLAM_ATTACK) ? 6 : 2, seen.Contains(AttackType.SLAM_ATTACK) ? 3.5f : 1.5f);
                 stage.Walk(0, 0);
                 var end = Clock.Time + 1;
-                yield return Wait.Until(() => told.Count > 0 || Clock.Time > end);
+                yield return Wait.Until(() => pending.Count > 0 || Clock.Time > end);
             }
 
-            var attack = told.Dequeue();
+            var attack = pending.Dequeue();
             for (var step = 1; step <= 3; step++)
             {
                 yield return Wait.Seconds(step == 1 ? .55f : .9f);
@@ -94,7 +97,7 @@ static class WorldViews
             }
         }
 
-        SimulationEvents.UnsubscribeAll(told);
+        SimulationEvents.UnsubscribeAll(pending);
         stage.Hurt(giant, 300);
         yield return Wait.Frame;
         yield return Show($"{kind} hit");
@@ -105,7 +108,7 @@ static class WorldViews
 
         void Note(AttackType type)
         {
-            if (seen.Add(type)) told.Enqueue(type);
+            if (seen.Add(type)) pending.Enqueue(type);
         }
     }
 
@@ -139,7 +142,7 @@ static class WorldViews
         stage.Walk(0, 0);
         yield return Wait.Seconds(7.3f);
 
-        // Cutting a safe open has called them.
+        // Enemies have come for the noise of the safe.
         foreach (var enemy in TestRaidSetup.All<Enemy>()) Q.FV.Destroy(enemy);
         yield return Wait.Frame;
         yield return Show("opened");
@@ -155,7 +158,9 @@ static class WorldViews
 
     static IEnumerable<Wait> Machines(TestRaidSetup stage)
     {
-        var (barrel, station, turret) = (stage.Put("barrel", -5, 3), stage.Put("station", -2, -1), stage.Put("map_turret", 5, 4));
+        var barrel = stage.Put("barrel", -5, 3);
+        var station = stage.Put("station", -2, -1);
+        var turret = stage.Put("map_turret", 5, 4);
         EntityHandle[] breakable = [stage.Put("cash_machine", 0, 4), stage.Put("pot", 2, 3), stage.Put("practice_target", 3, -2), turret];
         stage.Put("mine", 3, 0);
         Q.FV.Ref<AutomaticTurret>(turret).StartDeploying(Q.FV, turret);
@@ -171,7 +176,7 @@ static class WorldViews
         yield return Wait.Seconds(.33f);
         yield return Show("mine beeps");
 
-        // He has to stay there.
+        // The player has to stay beside a turret while he hacks it.
         stage.Use(turret);
         yield return Wait.Seconds(1);
         yield return Show("turret is hacked");
@@ -185,7 +190,7 @@ static class WorldViews
         yield return Show("broken");
     }
 
-    /// With the companions, and with what stuns and burns.
+    /// Companions, fire, smoke, and a shock that stuns.
     static IEnumerable<Wait> Fields(TestRaidSetup stage)
     {
         foreach (var perk in (string[])["perk_dog", "perk_drone", "perk_magnet"])

@@ -8,7 +8,7 @@ using Draskel.Simulation;
 
 namespace Draskel.Client.Gallery.Screens;
 
-/// A whole map from above, as large as players open it in a raid; menus shrink it. For its designer also with everything that he has placed.
+/// A whole map from above, as large as players open it in a raid; menus shrink it. `HasMarks` adds everything that its designer has placed.
 sealed class MapCard(string picture) : Scene
 {
     const float Side = 896, MarkedSide = 1400;
