@@ -2,29 +2,30 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// Whoever has a line and is in no room yet. It may be anybody, so they take no places from players. `mayGo`: who leaves his place to the next
-/// player behind the same address, the first kind first.
+/// Connections that are in no room yet. They may be anybody's, so they take no places from players. `mayGo`: which of them may be ended for a new one behind
+/// the same address. Those that meet the first condition go first.
 internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where T : class
 {
     public const int Most = 2048;
 
-    /// In both lists the oldest one first.
+    /// The oldest one first, here and in each network's list.
     private readonly LinkedList<Stranger> _all = new();
     private readonly Dictionary<IPAddress, LinkedList<Stranger>> _networks = [];
     private readonly Dictionary<T, Stranger> _byWho = new(ReferenceEqualityComparer.Instance);
 
-    /// Somebody has to open half as many a second to keep others behind his address out.
+    /// At most how many connections of one network may wait. To keep others behind his address out, an attacker has to open half as many a second.
     public int MostOfOneNetwork { get; set; } = 1024;
 
     public int Count => _all.Count;
 
     public bool Contains(T who) => _byWho.ContainsKey(who);
 
-    /// Many players may live behind one address: whoever waits there for nothing goes for the next one.
+    /// Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.
     public bool HasRoomFor(IPAddress from, TimeSpan now) =>
         !_networks.TryGetValue(Subnet.BlockOf(from), out var network) || network.Count < MostOfOneNetwork || FindIdle(network, now) != null;
 
-    /// Gives back who has to go for him, if anybody: somebody from where most are, or a crowd could keep everybody else out.
+    /// Returns the connection that has to end for the new one, if any. If there are too many in all, it is one from the largest network. Otherwise, a crowd
+    /// could keep everybody else out.
     public IEnumerable<T> Add(T who, IPAddress from, TimeSpan now)
     {
         var block = Subnet.BlockOf(from);
@@ -51,7 +52,7 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
 
     public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byWho.Keys.Where(which)]);
 
-    /// Takes out all who came before then.
+    /// Removes and returns all connections that came before that time.
     public IEnumerable<T> TakeOlder(TimeSpan than) =>
         _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(stranger => stranger.Since < than).Select(static stranger => stranger.Who)]) : [];
 
