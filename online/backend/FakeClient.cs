@@ -10,11 +10,11 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     private readonly FakeBackend _backend;
     private readonly Action<Action> _post;
 
-    /// By id: 0 friends, 1 asked by this player, 2 asked by the other.
+    /// The states of `FriendEntry`, by the other player's id.
     private Dictionary<string, int> _friends = [];
     private readonly HashSet<string> _followed = [];
 
-    /// Changes of the score that have an id.
+    /// The ids of all changes of the score that have counted.
     private HashSet<string> _counted = [];
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _secret = "";
@@ -46,12 +46,12 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// The score on the only board.
     public long Score { get; set; }
 
-    /// All that was called, as "name json".
+    /// All procedures that were called, as "name json".
     public List<string> Calls { get; } = [];
 
     private string InviteCode => $"code_{_partings}_of_{_user.Id}";
 
-    /// By others.
+    /// This player as others see him.
     private User Seen => _user with { Online = IsConnected };
 
     private Presence Self => new(_user.Id, _user.Username, _status);
@@ -223,7 +223,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             player.Hear(() => player.Matched?.Invoke(new(matchId, "ticket", "token", raid, [.. players.Select(other => other.Self)])));
     }
 
-    /// The line breaks: for good, or until `Reconnect`.
+    /// The connection breaks: for good, or until `Reconnect`.
     public void Lose(Exception? error = null, bool forGood = true)
     {
         IsConnected = CanSpeak = false;
@@ -265,7 +265,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void Hear(Action news) => _post(news);
 
-    /// The same player has come back.
+    /// The same player has logged in again: this client takes over what the old one had.
     private void Replace(FakeClient old)
     {
         old.Dispose();
@@ -309,7 +309,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             follower.Hear(() => follower.StatusPresence?.Invoke(change));
     }
 
-    /// His line was taken up again before anybody noticed that it had broken.
+    /// The player's connection is back before anybody noticed that it had broken.
     private bool ComeBack()
     {
         foreach (var other in _squad.Where(other => other != this))

@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// Ties a relay that runs on its own to the server: tells it which rooms there are, and asks it who may enter.
+/// Connects a relay that runs in a program of its own to the server: reports its rooms, and asks which players may enter.
 public sealed class RelayRegistration : IDisposable
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
