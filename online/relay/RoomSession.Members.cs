@@ -2,16 +2,17 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What members say. Nobody is trusted: what can't be read is left out, and whatever is said counts for the sender's own slot alone.
+// What members send. Nobody is trusted: what can't be read is left out, and everything counts for the sender's own slot alone.
 public sealed partial class RoomSession
 {
-    /// The fullest bag makes 1.5 kB, with the best skills and all mates.
+    /// At most how many bytes a player's data may have. The fullest backpack makes 1.5 kB, with the best skills and all squad mates.
     private const int MostPlayerBytes = 2048;
 
-    /// The largest that counts where others play has 66, and a skill that is learnt meanwhile 133. A long one holds up everybody's ticks.
+    /// At most how many bytes a command may have, since a long one holds up everybody's ticks. The largest that counts where others play has 66, and one for a
+    /// skill that is learnt during a raid 133.
     public const int MostCommandBytes = 256;
 
-    /// Nobody reads more of it.
+    /// At most how many bytes of a report are passed on. Nobody reads more.
     private const int MostReportBytes = 800;
 
     private const int MostTwiceSentBytes = 900;
@@ -20,7 +21,7 @@ public sealed partial class RoomSession
     {
         _now = now;
 
-        // What was on its way when he was dropped.
+        // The message was on its way when the member was dropped.
         if (member.Slot.Member != member) return;
         if (!member.Slot.TrySpeak(_now))
         {
@@ -80,7 +81,7 @@ public sealed partial class RoomSession
             return;
         }
 
-        // Where the server hasn't said what they play, the first one's wish counts for all.
+        // If the server hasn't said what is played, the first player's wish counts for all.
         if (_plan == null)
         {
             _plan = _slots[0].Pass.Plan ?? new(mode);
@@ -93,12 +94,12 @@ public sealed partial class RoomSession
             return;
         }
 
-        // Who comes early steps the raid from its start, and is told all that has happened, if he wasn't there.
+        // A player who joins early steps the raid from its start. Only if he wasn't there before, his session raises the events of that time.
         if (_sight == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
         else member.NextFrame = _tick;
     }
 
-    /// The member gets all that has come after that tick. `present`: up to here it isn't told.
+    /// Sends the member all that has come after `from`. `present`: up to this tick its session raises no events.
     private void Start(SessionMember member, Baseline from, int present)
     {
         member.Slot.WasHere = true;
@@ -129,7 +130,7 @@ public sealed partial class RoomSession
         member.HeardAt = _tick;
         if (read.Tick > 0) TakeInputs(member, read, nextClose - _now);
 
-        // Packets overtake each other.
+        // Packets overtake each other: this one is older than the last.
         if (read.Have < member.Have) return;
         member.Have = read.Have;
         member.Missing = read.Missing;
@@ -143,7 +144,8 @@ public sealed partial class RoomSession
         member.HasPlayed = true;
         if (!bringsNews) return;
 
-        // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
+        // If several have come since the last tick, the one that came closest to being late is reported: the player's clock keeps ahead for the slowest of his
+        // packets.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
         if (early < (member.Early ?? short.MaxValue))
             (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
@@ -158,7 +160,8 @@ public sealed partial class RoomSession
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
-        // Who he is stands in front of what he says of himself. A squad is called by its first member's place: whoever knew its own name could join it.
+        // The relay puts the player's id, name and squad in front of what he has sent. A squad is called by its first member's place: a player who knew its own
+        // name could join it.
         var slot = member.Slot;
         if (IsTooLate(slot))
         {
@@ -208,7 +211,7 @@ public sealed partial class RoomSession
         _out.Begin(kind).Byte(slot.Index).Tick(number).Bytes(item);
         member.Line.Send(_out.Written, MessageChannel.Certain);
 
-        // A small one goes twice: if it got lost, all ticks from its own on would wait until it is sent again.
+        // A small one is sent twice: if it got lost, all ticks from its own on would wait until it is sent again.
         if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, MessageChannel.Quick);
     }
 
@@ -218,7 +221,7 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// With all that he had brought. The others play on.
+    /// The player keeps all that he had brought. The others play on.
     internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);

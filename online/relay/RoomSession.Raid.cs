@@ -2,38 +2,38 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What the relay sees of the raid, and how everybody comes to see the same.
+// What the relay sees of the raid, and how all members come to see the same.
 public sealed partial class RoomSession
 {
-    /// In ticks. If no thanks have come by then, the frame goes out again.
+    /// How many ticks a member has to confirm a frame. Then it is sent again.
     private const int TicksToTakeFrame = 600;
 
-    /// Whoever can use none of so many frames can't play.
+    /// At most how many frames a member is sent. If it can use none of them, it can't play.
     private const int MostFrames = 10;
 
-    /// The raid waits for the relay's own machine before it is further behind: nobody could be set right, or come back.
+    /// How many ticks the relay's own frame may be behind until the raid waits for it. Further behind, no member could be given a right frame, or come back.
     private const int MostTicksBehindRaid = 600;
 
     private readonly ulong[] _checksums = new ulong[KeptTicks / NetworkedSession.ChecksumInterval];
 
-    /// What members have said of ticks that aren't stepped here yet.
+    /// Members' checksums of ticks that aren't stepped here yet.
     private readonly List<(SessionMember Member, int Tick, ulong Checksum)> _claims = [];
 
     private SteppedRaid? _raid;
 
-    /// The newest one.
+    /// The newest report.
     private RefereeReport? _sight;
 
-    /// What the raid leaves a user. For whoever keeps it.
+    /// Takes what the raid leaves a user, in order to keep it.
     internal Action<Slot, byte[]>? Ended { get; set; }
 
-    /// What is true. Only for trials, whose relay steps by hand.
+    /// The relay's own frame. Only for trials, which run the relay by hand.
     public Frame? Frame => _raid?.Frame;
 
-    /// So many ticks aren't stepped yet.
+    /// How many ticks aren't stepped yet.
     internal int Behind => _raid?.Behind ?? 0;
 
-    /// Nothing can become of him any more. He may look on.
+    /// The raid is over for this slot's user, who may stay as a spectator.
     internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;
 
     private void See(RefereeReport sight)
@@ -45,7 +45,7 @@ public sealed partial class RoomSession
         _claims.RemoveAll(claim => claim.Tick <= sight.Tick);
         if (IsEarly) return;
 
-        // Whoever comes now gets a frame that holds them.
+        // Players who come now get a frame that was stepped with these.
         foreach (var slot in _slots)
         {
             slot.Commands.Forget(sight.Baseline.Commands[slot.Index]);
@@ -53,7 +53,7 @@ public sealed partial class RoomSession
         }
     }
 
-    /// What the raid leaves a user who goes now, as it was seen last: it may be half a second old.
+    /// What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is none yet.
     internal byte[]? FateOf(string userId) =>
         SlotOf(userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
 
@@ -66,7 +66,7 @@ public sealed partial class RoomSession
 
     private void TakeChecksum(SessionMember member, int tick, ulong checksum)
     {
-        // It comes twice, and nobody knows a tick that hasn't been.
+        // Each checksum comes twice, and no honest player has one of a future tick.
         if (tick <= member.ClaimedTick || tick > _tick || tick % NetworkedSession.ChecksumInterval != 0) return;
         member.ClaimedTick = tick;
         if (tick > (_sight?.Tick ?? 0)) _claims.Add((member, tick, checksum));

@@ -8,18 +8,18 @@ namespace Draskel.Online;
 
 public sealed partial class RoomClient : ISessionConnection, INetEventListener
 {
-    /// The largest frame has a quarter of it.
+    /// At most how many bytes of unfinished messages are kept. The largest frame has a quarter of that.
     private const int MostUnfinished = 16 << 20;
 
-    /// Milliseconds without a word from the relay, after which the player's line may be dead though the relay is there: it has begun anew, or a router
-    /// has given the line another address. The sockets' library would wait for `PeerChannels.SilenceUntilLost`.
+    /// Milliseconds of silence after which the connection may be dead though the relay is there: it has restarted, or a router has given the connection another
+    /// address. The sockets' library would wait for `PeerChannels.SilenceUntilLost`.
     private const int Doubtful = 2000;
 
-    /// Milliseconds between two questions, and from the answer until the line is given up.
+    /// Milliseconds between two questions whether the relay is still there. If it has answered the last one by then, the connection is given up.
     private const int TimeToAnswer = 1000;
 
-    /// Milliseconds between two pings, to which the relay answers on the line. Where nobody plays yet nothing else is said, and a bad line that loses
-    /// some of them would seem dead: while it is in doubt, many are sent.
+    /// Milliseconds between two pings, which the relay answers over the same connection. Where nobody plays yet nothing else is sent, and a bad connection that
+    /// loses some of them would seem dead. So many are sent while it is in doubt.
     private const int BetweenPings = 1000, BetweenPingsInDoubt = 100;
 
     private readonly MessageWriter _out = new();
@@ -27,14 +27,14 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// What a short message costs beside its own bytes.
     private const int Envelope = 40;
 
-    /// What the relay says about the raid, until the session asks for it.
+    /// The relay's messages about the raid, until the session asks for them.
     private readonly Queue<byte[]> _raid = new();
     private int _waiting;
 
-    /// Of its bytes. Whoever comes back after minutes has two megabytes to take.
+    /// At most how many bytes of those messages may wait. A player who comes back after minutes has two megabytes to take.
     internal int MostWaiting { get; set; } = 64 << 20;
 
-    /// Guests wait for their leader, and the server is asked about each one.
+    /// How long the relay may take to answer. Guests wait there for their leader, and the relay asks the server about each player.
     internal TimeSpan LongestAnswer { get; set; } = TimeSpan.FromMinutes(1);
 
     private readonly bool _hasThread;
@@ -47,8 +47,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private ClientPacketLayer? _caller;
     private NetManager? _net;
 
-    /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name
-    /// that nobody knows.
+    /// The relay's address while it is looked up. Nothing waits for it: a silent name server would hold up the game for ten seconds. Its result is null if
+    /// nobody knows the name.
     private Task<IPEndPoint?>? _address;
     private Hello _hello;
     private NetPeer? _relay;
@@ -56,7 +56,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// In milliseconds.
     public int RoundTripTime => _relay?.RoundTripTime ?? 0;
 
-    /// Since the relay was last heard. In milliseconds.
+    /// Milliseconds since the relay was last heard.
     public int Silence => (int)(_relay?.TimeSinceLastPacket ?? 0);
 
     public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
@@ -164,7 +164,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
         if (isAsked && silence - _doubtedAt < TimeToAnswer) return;
 
-        // Without a farewell, which would give up his place.
+        // Without a farewell, which would give up the player's place.
         if (isAsked && _caller!.IsRelayThere) Break();
         else AskWhetherRelayIsThere(silence);
     }
@@ -205,11 +205,11 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         if (peer != _relay) return;
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
 
-        // Of the others it can't know anything.
+        // The relay can't know anything of the other causes.
         var isItsOwn = said >= DisconnectCause.ServerClosed && Enum.IsDefined(said);
         End(info.Reason switch
         {
-            // The relay ends the connection then.
+            // The relay ends the connection once it has got the session's `Leave`.
             _ when _hasLeft => DisconnectCause.ClientRequest,
             DisconnectReason.RemoteConnectionClose when isItsOwn => said,
             _ when !IsConnected => DisconnectCause.ConnectFailed,
