@@ -34,8 +34,8 @@ public sealed partial class BackendClient
 
     private long _last;
 
-    /// Limits events from the server, since each is work for the caller's thread. An honest server stays far below: a squad mate speaks 20 times a second, and
-    /// friends seldom.
+    /// Limits events from the server, since each is work for the caller's thread. An honest
+    /// server stays far below: a squad mate speaks 20 times a second, and friends seldom.
     private readonly TokenBucket _news = new(most: 1000, perSecond: 50);
 
     /// The server has sent so many events that the game would stand still.
@@ -135,8 +135,8 @@ public sealed partial class BackendClient
 
     private Login Greet(string? server)
     {
-        // The server can't say which one it is. It only has to learn that it is older than this game, so it gets a random id: another program in its place
-        // learns nothing.
+        // The server can't say which one it is. It only has to learn that it is older than
+        // this game, so it gets a random id: another program in its place learns nothing.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
         return new(id, true, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since,

@@ -36,12 +36,12 @@ public sealed record BackendSettings
 
     internal bool StartsServer => Program != "" && Address.IsLoopback;
 
-    /// How long the game waits for the server. Null: longer for one that it has to start, which takes time on a busy machine. Any other server runs already, or
-    /// is of no use.
+    /// How long the game waits for the server. Null: longer for one that it has to start,
+    /// which takes time on a busy machine. Any other server runs already, or is of no use.
     public TimeSpan? Patience { get; init; }
 
-    /// Reads "host" or "host:port". Null: it is something else. With "ws://" before it, the game trusts any server that answers there, as it always does at
-    /// this machine.
+    /// Reads "host" or "host:port". Null: it is something else. With "ws://" before it, the
+    /// game trusts any server that answers there, as it always does at this machine.
     public static Uri? ParseAddress(string server)
     {
         var (scheme, host) = server.StartsWith("ws://") ? ("ws", server[5..]) : ("wss", server);

@@ -58,8 +58,8 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public async Task JoinParty(string partyId, bool again = false)
     {
-        // `_partyId` changes only after the answer. If the connection breaks before, the player comes back to his old squad first: nobody knows whether the new
-        // one lets him in.
+        // `_partyId` changes only after the answer. If the connection breaks before, the player
+        // comes back to his old squad first: nobody knows whether the new one lets him in.
         await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
         _partyId = partyId;
     }
@@ -171,8 +171,8 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
         catch (BackendException error) when (!error.IsPassing)
         {
-            // Another player has taken the place, so this one gets a squad of his own. A server that is only busy is asked again: otherwise, he would be parted
-            // from his squad mates.
+            // Another player has taken the place, so this one gets a squad of his own. A server that is
+            // only busy is asked again: otherwise, he would be parted from his squad mates.
             var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);
             _partyId = own.Id;
             client.Post(() => Party?.Invoke(own));

@@ -11,8 +11,8 @@ public interface IBackendClient : IDisposable
     /// The current session. It is a new one each time a lost connection is back. Null before the login.
     Session? Session { get; }
 
-    /// The server's own key or name, as it has proven: see `ServerProof`. Empty before the login, and for an older server at this machine, which can't prove
-    /// any.
+    /// The server's own key or name, as it has proven: see `ServerProof`. Empty before the
+    /// login, and for an older server at this machine, which can't prove any.
     string Server { get; }
 
     /// Connects, and logs the player in. `secret`: proves who he is, and no server ever sees it.

@@ -131,8 +131,8 @@ internal sealed class ServerConnection
         string Read(string header) => socket.HttpResponseHeaders?.GetValueOrDefault(header)?.FirstOrDefault() ?? "";
     }
 
-    /// Tries the host's addresses in the system's order. Some of them may lead nowhere from here, and the system itself would wait for minutes at the first of
-    /// those.
+    /// Tries the host's addresses in the system's order. Some of them may lead nowhere
+    /// from here, and the system itself would wait for minutes at the first of those.
     private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext way, CancellationToken cancelled)
     {
         var addresses = await Dns.GetHostAddressesAsync(way.DnsEndPoint.Host, cancelled).ConfigureAwait(false);

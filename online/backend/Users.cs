@@ -9,8 +9,8 @@ public sealed record Session(string Token, string UserId, long Since = 0)
     public override string ToString() => $"Session of {UserId}";
 }
 
-/// `InviteCode`: a player who shows it becomes this one's friend without being asked. It stands in the links that this player sends, and changes when he parts
-/// from a friend.
+/// `InviteCode`: a player who shows it becomes this one's friend without being asked. It
+/// stands in the links that this player sends, and changes when he parts from a friend.
 public sealed record Account(User User, string InviteCode = "")
 {
     [JsonIgnore] public string Id => User.Id;

@@ -15,8 +15,8 @@ internal static class PacketContents
 
     public static bool BelongToNoLine(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
-    /// How many messages the packet holds. The library takes apart what travels together, even a packet within a packet, and each part costs as much as one
-    /// that comes alone.
+    /// How many messages the packet holds. The library takes apart what travels together, even
+    /// a packet within a packet, and each part costs as much as one that comes alone.
     public static int Count(ReadOnlySpan<byte> packet)
     {
         var (count, kind) = (1, KindOf(packet));

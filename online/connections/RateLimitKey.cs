@@ -2,8 +2,8 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// Whose `RateLimits` a connection uses. It must be something that players can't make up. Their keys and secrets won't do: each player chooses his key, and has
-/// another secret for each.
+/// Whose `RateLimits` a connection uses. It must be something that players can't make up. Their
+/// keys and secrets won't do: each player chooses his key, and has another secret for each.
 internal readonly record struct RateLimitKey(string Name, int Players = 1)
 {
     /// How many players' limits a network has. It is enough for seventy who play, since none uses all of his.

@@ -19,8 +19,8 @@ internal sealed class RateLimits(RateLimitKey payer)
     /// repeat whatever he doesn't acknowledge thirty times a second.
     private readonly TokenBucket _answers = new(most: (4 << 20) * payer.Players, perSecond: 50_000 * payer.Players);
 
-    // A network's reserve, for connections that need no more than a game does. Otherwise, one player who has used up the network's limits would throw out his
-    // neighbours.
+    // A network's reserve, for connections that need no more than a game does. Otherwise, one
+    // player who has used up the network's limits would throw out his neighbours.
     private readonly TokenBucket _spareMessages = new(most: 2000 * (payer.Players - 1), perSecond: 800 * (payer.Players - 1));
     private readonly TokenBucket _spareAnswers = new(most: (1 << 18) * (payer.Players - 1), perSecond: 15_000 * (payer.Players - 1));
 

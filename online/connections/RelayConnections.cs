@@ -121,8 +121,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         foreach (var line in lines) End(line);
     }
 
-    /// Connections that have sent more than greetings stay known for as long as their numbers are valid. Otherwise, an attacker who has recorded one could play
-    /// it again.
+    /// Connections that have sent more than greetings stay known for as long as their numbers
+    /// are valid. Otherwise, an attacker who has recorded one could play it again.
     private void End(RelayConnection line)
     {
         _ended.Add(line);

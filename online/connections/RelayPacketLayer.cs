@@ -11,8 +11,8 @@ namespace Draskel.Online;
 /// A greeting opens a connection if it is sealed with the number of the client's address. Any other is answered with that number. A client that writes a
 /// foreign address on its packets never gets the answer. The relay stores nothing for that, however many ask.
 ///
-/// An attacker who reads along does get the number, and may greet from that address in his own name. So an address can have several connections, and none
-/// disturbs another.
+/// An attacker who reads along does get the number, and may greet from that address in his
+/// own name. So an address can have several connections, and none disturbs another.
 internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer) : PacketLayerBase(PacketSeal.Size)
 {
     /// How long a period is. A number is valid in the period in which it was sent, and in the next one.

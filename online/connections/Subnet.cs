@@ -13,8 +13,8 @@ public static class Subnet
     /// IPv6 addresses count by their first 64 bits: the owner of one has all that begin with the same.
     public static IPAddress Of(IPAddress address) => Of(address, bytes: 8);
 
-    /// For limits on connections, which cost nothing. IPv6 addresses count by their first 48 bits here: a house or a rented machine may have all that begin
-    /// with the same.
+    /// For limits on connections, which cost nothing. IPv6 addresses count by their first 48
+    /// bits here: a house or a rented machine may have all that begin with the same.
     public static IPAddress BlockOf(IPAddress address) => Of(address, bytes: 6);
 
     private static IPAddress Of(IPAddress address, int bytes)

@@ -18,8 +18,8 @@ internal sealed class TokenBucket(int most, double perSecond)
         return amount <= _left && Take(amount);
     }
 
-    /// Takes the amount even if less is left. False: nothing is left. Where small amounts are asked for all the time, `TryTake` would leave nothing for large
-    /// ones.
+    /// Takes the amount even if less is left. False: nothing is left. Where small amounts
+    /// are asked for all the time, `TryTake` would leave nothing for large ones.
     public bool TryBorrow(int amount, TimeSpan now)
     {
         Refill(now);

@@ -8,8 +8,8 @@ namespace Draskel.Online;
 /// of them than raids that a squad can play.
 internal sealed class RaidSeeds
 {
-    /// How long rooms keep their seeds, and the relay knows what was played. It can't keep that for as long as squads meet under the same names, which is
-    /// weeks.
+    /// How long rooms keep their seeds, and the relay knows what was played. It can't
+    /// keep that for as long as squads meet under the same names, which is weeks.
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
 
     /// How many different raids a room has within `Lifetime`. Then the last one repeats.

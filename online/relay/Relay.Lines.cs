@@ -11,8 +11,8 @@ public sealed partial class Relay : INetEventListener
     /// At most how many players are in all rooms together.
     private const int MostMembers = 4096;
 
-    /// At most how many bytes of unfinished messages one connection may have. A player's data has half of that. Outside of rooms, no message needs several
-    /// pieces.
+    /// At most how many bytes of unfinished messages one connection may have. A player's
+    /// data has half of that. Outside of rooms, no message needs several pieces.
     private const int MostUnfinished = 4 << 10;
 
     private readonly TokenBucket _toldEnds = new(most: 1000, perSecond: 1);

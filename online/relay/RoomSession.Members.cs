@@ -144,8 +144,8 @@ public sealed partial class RoomSession
         member.HasPlayed = true;
         if (!bringsNews) return;
 
-        // If several have come since the last tick, the one that came closest to being late is reported: the player's clock keeps ahead for the slowest of his
-        // packets.
+        // If several have come since the last tick, the one that came closest to being late is
+        // reported: the player's clock keeps ahead for the slowest of his packets.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
         if (early < (member.Early ?? short.MaxValue))
             (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
@@ -160,8 +160,8 @@ public sealed partial class RoomSession
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
-        // The relay puts the player's id, name and squad in front of what he has sent. A squad is called by its first member's place: a player who knew its own
-        // name could join it.
+        // The relay puts the player's id, name and squad in front of what he has sent. A squad is
+        // called by its first member's place: a player who knew its own name could join it.
         var slot = member.Slot;
         if (IsTooLate(slot))
         {

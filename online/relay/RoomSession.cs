@@ -27,8 +27,8 @@ public sealed partial class RoomSession
     /// How long a player has to stay away who sent more than any player can.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// How many ticks are kept, to be sent again or to players who join early. A member that lacks more gets a frame. A raid whose players are all silent goes
-    /// no further than this.
+    /// How many ticks are kept, to be sent again or to players who join early. A member that lacks
+    /// more gets a frame. A raid whose players are all silent goes no further than this.
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
     /// At most how many ticks are closed at once. After a longer pause of the relay, the raid goes on from there without the missed ones.

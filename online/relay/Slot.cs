@@ -5,8 +5,8 @@ namespace Draskel.Online;
 /// A player's place in a raid. It belongs to one user until the raid ends, whether he is there or not.
 public sealed class Slot(int index, string userId, Pass pass)
 {
-    /// For how many ticks a silent player's last input is repeated. Then his character stands still: otherwise, it would run to its death while his connection
-    /// is broken.
+    /// For how many ticks a silent player's last input is repeated. Then his character stands
+    /// still: otherwise, it would run to its death while his connection is broken.
     private const int MostRepeated = 60;
 
     // Limits all messages. Inputs and checksums come to 70 a second, and a player who catches up says with each drawn frame how far he is. What a bad

@@ -6,8 +6,8 @@ namespace Draskel.Online;
 /// the work that `run` does, or the caller of this class. `see` takes the referee's reports, and `give` its frames.
 internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, Action<RefereeReport> see, Action<SentFrame> give)
 {
-    /// At most how many ticks are stepped in one turn. So a raid that is late doesn't hold up others, and its own players go on as soon as it has made up for a
-    /// few.
+    /// At most how many ticks are stepped in one turn. So a raid that is late doesn't
+    /// hold up others, and its own players go on as soon as it has made up for a few.
     private const int MostAtOnce = 2 * NetworkedSession.ChecksumInterval;
 
     private readonly List<RefereeReport> _sights = [];

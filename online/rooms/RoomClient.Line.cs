@@ -47,8 +47,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private ClientPacketLayer? _caller;
     private NetManager? _net;
 
-    /// The relay's address while it is looked up. Nothing waits for it: a silent name server would hold up the game for ten seconds. Its result is null if
-    /// nobody knows the name.
+    /// The relay's address while it is looked up. Nothing waits for it: a silent name server
+    /// would hold up the game for ten seconds. Its result is null if nobody knows the name.
     private Task<IPEndPoint?>? _address;
     private Hello _hello;
     private NetPeer? _relay;

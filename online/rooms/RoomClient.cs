@@ -31,8 +31,8 @@ public sealed partial class RoomClient
     /// Tells this game from others of the same player. Where a server vouches for him it is no secret.
     public Guid Key { get; set; } = Guid.NewGuid();
 
-    /// Proves to the server's relays who the player is, so that nobody else gets back into his room. It is never sent to them. Empty: no server vouches for
-    /// him.
+    /// Proves to the server's relays who the player is, so that nobody else gets back
+    /// into his room. It is never sent to them. Empty: no server vouches for him.
     public string Secret { get; set; } = "";
 
     /// See `SessionRules.Hash`. The relay lets nobody with another one into its rooms.
@@ -68,12 +68,12 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// Restores a lost connection, and goes back to the same place in the same room. `place`: of another client, or of a program that has ended. Null: this
-    /// client's last one.
+    /// Restores a lost connection, and goes back to the same place in the same room. `place`: of
+    /// another client, or of a program that has ended. Null: this client's last one.
     public bool ReconnectAndRejoin(ReconnectInformation? place = null) => (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
 
-    /// Asks the relay what has become of the raid at that place. The connection ends with the answer. `staysAway`: the player doesn't come back, so nobody has
-    /// to wait for him.
+    /// Asks the relay what has become of the raid at that place. The connection ends with the
+    /// answer. `staysAway`: the player doesn't come back, so nobody has to wait for him.
     public bool AskAfter(ReconnectInformation place, bool staysAway)
     {
         _staysAway = staysAway;
