@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Draskel.Online.Tests;
 
-/// What passes between the relay and the net, before anybody reads it.
+/// What the relay lets through from the net and to it, before the sockets' library reads it.
 public sealed class RelayPacketLayerTests
 {
     private const string OfRelays = "of the relays";
@@ -39,7 +39,8 @@ public sealed class RelayPacketLayerTests
         Assert.InRange(Assert.Single(_answers).Number.Length + 1 + PacketSeal.Size, 1, greeting.Length - 1);
     }
 
-    /// Somebody reads along, and greets as himself from the address of a player, before him or after him. Or a router has given it to the next one.
+    /// An attacker reads along, and greets in his own name from the address of a player, before
+    /// the player or after him. Or a router has given the address to the next player.
     [Fact]
     public void Several_players_at_one_address_have_a_line_each()
     {
@@ -59,7 +60,7 @@ public sealed class RelayPacketLayerTests
     /// Two hundred pings fit into one packet, and the relay would answer each.
     [Theory]
     [InlineData(130, 1, 12, true)]       // a game
-    [InlineData(3000, 0, 1, true)]       // it hands over a frame, or makes up for a pause
+    [InlineData(3000, 0, 1, true)]       // a game that hands over a frame, or makes up for a pause
     [InlineData(30, 199, 12, false)]
     [InlineData(2000, 1, 12, false)]
     public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, int seconds, bool isFine)
@@ -79,7 +80,7 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(isFine, !_lines.TakeEnded().Contains(line));
     }
 
-    /// He never says that anything has come, and the sockets' library repeats it all the time. Or he does it from somebody else's address.
+    /// A client may never acknowledge anything, so that the sockets' library repeats it all the time. Or it does so from another player's address.
     [Theory]
     [InlineData(60, 60, true)]
     [InlineData(2100, 30, false)]
@@ -96,7 +97,7 @@ public sealed class RelayPacketLayerTests
         else Assert.InRange(sent, 1, all / 8);
     }
 
-    /// Where no server answers for the players, all behind one address count together. One of them sends, or has himself sent, as much as he can.
+    /// Where no server vouches for the players, all behind one address count together. One of them sends as much as he can, and has as much sent to him.
     [Fact]
     public void A_neighbour_who_uses_up_all_that_their_address_may_cost_throws_nobody_out()
     {
@@ -112,7 +113,7 @@ public sealed class RelayPacketLayerTests
                 Leave(other, new byte[1000]);
             }
 
-            // As much as a game.
+            // The player sends as much as a game does.
             heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
             heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
             sent += Leave(name, new byte[70]).Packet.Length > 0 ? 1 : 0;
@@ -122,7 +123,7 @@ public sealed class RelayPacketLayerTests
         Assert.DoesNotContain(line, _lines.TakeEnded());
     }
 
-    /// Each costs the relay memory and time until it is forgotten.
+    /// Each connection costs the relay memory and time until it is forgotten.
     [Fact]
     public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
     {
@@ -137,11 +138,11 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(1, _lines.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
-        // Who has none any more gets no more for that.
+        // A player whose connections have all ended can't open more because of that.
         Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
     }
 
-    /// Players choose their keys, and where no server answers for them also their names.
+    /// Players choose their keys, and where no server vouches for them also their names.
     [Theory]
     [InlineData(OfRelays, "one player", "everywhere", 20, 4)]
     [InlineData(OfRelays, "many players", "at home", 300, 300)]
@@ -163,7 +164,7 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(packets, heard);
     }
 
-    /// Whoever wakes from a long sleep hears that his line has ended. But a player could come and go all day.
+    /// A machine that wakes from a long sleep learns that its connection has ended. But a player could come and go all day.
     [Fact]
     public void Of_a_players_old_lines_from_rooms_only_the_last_few_are_remembered()
     {
@@ -193,7 +194,7 @@ public sealed class RelayPacketLayerTests
         Assert.NotNull(Greet(_player));
     }
 
-    /// Packets overtake each other, and whoever reads them can send them once more.
+    /// Packets overtake each other, and an attacker who reads them can send them again.
     [Fact]
     public void Each_packet_counts_once_in_any_order()
     {
@@ -222,7 +223,7 @@ public sealed class RelayPacketLayerTests
         Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
     }
 
-    /// A game that loads its map looks at nothing, and a relay could fill its memory meanwhile.
+    /// A game that loads its map reads no messages, and a relay could fill its memory in that time.
     [Theory]
     [InlineData(1, 10)]
     [InlineData(5, 4)]    // short messages that travel together
@@ -251,7 +252,7 @@ public sealed class RelayPacketLayerTests
         return Greet(guest, from);
     }
 
-    /// Hears the answer, too, if there is one.
+    /// Lets the guest read the answer, too, if there is one.
     private IPEndPoint? Greet(Guest guest, IPEndPoint? from = null)
     {
         _answers.Clear();
@@ -262,7 +263,7 @@ public sealed class RelayPacketLayerTests
         return name;
     }
 
-    /// By which address the sockets' library knows the line. None for a packet that nobody reads.
+    /// Returns the address by which the sockets' library knows the connection. Null: the packet is dropped.
     private IPEndPoint? Arrive(byte[] packet, IPEndPoint from)
     {
         var (data, length) = (packet.ToArray(), packet.Length);
@@ -286,7 +287,7 @@ public sealed class RelayPacketLayerTests
 
         private Guest(Hello hello, string relays = OfRelays) => (Hello, ClientPacketLayer) = (hello, new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
 
-        /// On another line.
+        /// The same player on another connection.
         public Guest Again() => new(Hello with { Line = Guid.NewGuid() });
 
         public Hello Hello { get; }

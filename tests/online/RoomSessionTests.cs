@@ -17,7 +17,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(0, first.Sees(2).Players);
     }
 
-    /// His clock runs ahead for the latest of his packets.
+    /// The player's clock runs ahead for the slowest of his packets.
     [Fact]
     public void How_late_hands_come_counts_only_when_they_bring_something_new()
     {
@@ -51,7 +51,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData(false)]
     public void A_first_player_who_never_came_is_seen_leaving(bool hadSentData)
     {
-        // Everybody takes him for the leader, until he is seen to go.
+        // All take the first player for the leader, until they see him leave.
         var (first, second) = (Enter("a"), Enter("b"));
         if (hadSentData) first.Say(MessageKind.PlayerData);
         first.Say(MessageKind.Leave);
@@ -96,7 +96,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
-    /// A changed client could else be seen in a wrong place, as if he had lost his line, or as somebody who isn't there.
+    /// Otherwise, a changed client could show its player in a wrong place, as if his connection had broken, or as absent.
     [Fact]
     public void A_player_chooses_what_his_hands_do_and_not_what_is_made_of_it()
     {
@@ -108,7 +108,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([new PlayerInput(5, Repeatable: true), new PlayerInput(5, Repeatable: true)], new[] { 3, 4 }.Select(tick => player.Sees(tick).Inputs[0]));
     }
 
-    /// His character stands there meanwhile, for others to hit.
+    /// In that minute the player's character stands there for others to hit.
     [Theory]
     [InlineData(59, true)]
     [InlineData(61, false)]
@@ -127,7 +127,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// Whoever waited in the room as a reserve would appear beside his mate as soon as that one needs him.
+    /// A player who could wait in the room as a reserve would appear beside his squad mate as soon as that one needs him.
     [Theory]
     [InlineData("waits for a good moment", 1, 80, false)]
     [InlineData("has come last and needed a frame", 59, 74, true)]
@@ -167,7 +167,7 @@ public sealed class RoomSessionTests : PlayedRoom
         stays.Say(MessageKind.PlayerData);
         breaks.Say(MessageKind.PlayerData);
         Run(60);
-        Room.GiveUp("b"); // he is still there: the words came late
+        Room.GiveUp("b"); // the player is still there: the message came late
         Room.Lose(breaks.Member);
         Run(60, stays.Follow);
         Assert.False(stays.Sees(stays.Newest).Inputs[1].Absent);
@@ -176,10 +176,10 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// He would be alone in it.
+    /// Otherwise, the guest would be alone in the raid.
     [Theory]
     [InlineData(false, true, DisconnectCause.LeaderGone, false)]
-    [InlineData(false, false, null, false)]    // She has nothing to come back to.
+    [InlineData(false, false, null, false)]    // the guest has no character to come back to
     [InlineData(true, true, null, true)]
     [InlineData(true, false, null, true)]
     public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere, bool hasLine, DisconnectCause? sentHome, bool hasPlace)
@@ -194,7 +194,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((sentHome, hasPlace), (guest.SentHome, !Room.HasLeft("b")));
     }
 
-    /// Her changed client could else end his raid whenever she likes.
+    /// Otherwise, a leader with a changed client could end her guest's raid whenever she likes.
     [Theory]
     [InlineData("has seen ticks that haven't come", 20)]
     [InlineData("goes back to what she had seen before", 20)]
@@ -262,7 +262,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((true, before), (greedy.IsKicked, honest.BytesOfOthers));
     }
 
-    /// He says that he was helped, and differs again.
+    /// The player says that the frame has helped him, and differs again.
     [Fact]
     public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_line()
     {
@@ -282,7 +282,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(honest.BytesOfReports, 1, 100_000);
     }
 
-    /// Each one takes the relay's machine long to pack, whatever he says of the last one.
+    /// Each frame takes the relay's machine long to pack, whatever the player says of the last one.
     [Fact]
     public void Whoever_differs_all_the_time_gets_a_frame_every_ten_seconds()
     {
@@ -302,7 +302,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(greedy.Frames.Count, 10, 30);
     }
 
-    /// Each one takes the relay's machine long to pack.
+    /// Each frame takes the relay's machine long to pack.
     [Fact]
     public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
     {
@@ -334,7 +334,7 @@ public sealed class RoomSessionTests : PlayedRoom
         {
             for (var i = 0; i < 15; i++) greedy.Say(kind, (byte)Room.Tick, (byte)(Room.Tick >> 8), 0, 1, 2, 3, 4, 5, 6, 7, 8);
 
-            // Ten seconds come at once, each word twice.
+            // What a bad connection has held back for ten seconds comes at once, each message twice.
             for (var i = 0; i < 1200 && tick % 600 == 0; i++) slow.Follow();
             Run(1);
         }
@@ -358,7 +358,7 @@ public sealed class RoomSessionTests : PlayedRoom
         }
     }
 
-    /// Each time somebody else has to send him his whole frame.
+    /// Each time the relay has to send the player a whole frame.
     [Fact]
     public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
     {
@@ -393,7 +393,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(Room.Tick, 3800, 3900);
     }
 
-    /// Whoever comes first may have a changed client.
+    /// The first player may have a changed client.
     [Fact]
     public void What_is_played_says_the_server_and_else_whoever_comes_first()
     {

@@ -46,7 +46,7 @@ public sealed class SyncTests
         Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
     }
 
-    /// His line broke, and meanwhile the last one who was there has gone home.
+    /// The player's connection broke, and while he was away the last other player has gone home.
     [Theory]
     [InlineData(12)]
     [InlineData(70)]
@@ -75,7 +75,7 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// His character would stand there for everybody to hit, for nobody's sake.
+    /// Otherwise, the last player's character would stand there for everybody to hit, for nobody's sake.
     [Fact]
     public void The_last_ones_raid_stands_still_while_his_line_is_broken_though_a_dead_rival_is_there()
     {
@@ -84,7 +84,7 @@ public sealed class SyncTests
         trial.Gather();
         Run(12);
         StrikeRival();
-        Run(1);   // he goes down first
+        Run(1);   // the first strike only brings him down
         StrikeRival();
         Run(2);
 
@@ -106,7 +106,7 @@ public sealed class SyncTests
         }
     }
 
-    /// As when the line of one home breaks.
+    /// As when the connection of one home breaks.
     [Fact]
     public void Two_who_lose_their_lines_together_meet_in_the_same_raid_again()
     {
@@ -147,7 +147,7 @@ public sealed class SyncTests
         Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
     }
 
-    /// Else it would pass.
+    /// Otherwise, such a trial would pass.
     [Fact]
     public void A_trial_says_when_it_has_seen_nothing()
     {

@@ -2,7 +2,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// What whoever runs a relay reads of things that happen to many, or again and again.
+/// What the person who runs a relay reads of things that happen to many players, or again and again.
 public sealed class ThrottledLogTests : RelayTest
 {
     private const string OtherData = "A player was refused", NoMode = "A raid was refused", BadRules = "A raid's rules failed", OtherRaid = "A player's machine had another raid";
@@ -31,7 +31,7 @@ public sealed class ThrottledLogTests : RelayTest
             Pass(61, _time, relay);
         }
 
-        // Only of a fault of the program an engineer needs to know where it was.
+        // Only for a fault of the program an engineer needs to know where it was.
         Assert.Equal(kind == BadRules, told.Exists(static line => line.Contains("   at ")));
     }
 
