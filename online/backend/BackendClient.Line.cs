@@ -42,7 +42,8 @@ public sealed partial class BackendClient
     private bool _isFlooded;
 
     /// `line`: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next one.
-    internal Task Do(ClientRequest request, ServerConnection? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
+    internal Task Do(ClientRequest request, ServerConnection? line = null, TimeSpan? patience = null) =>
+        Send<bool>(request, line, patience ?? Timeout);
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? line = null) => Send<T>(request, line, Timeout);
 
@@ -73,7 +74,9 @@ public sealed partial class BackendClient
         var number = Interlocked.Increment(ref _last);
         var waiting = new Waiting<T>(line, line == null ? _settings.Post : static answer => answer());
         _waiting[number] = waiting;
-        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
+        waiting.Timer = new Timer(
+            _ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)),
+            null, patience, System.Threading.Timeout.InfiniteTimeSpan);
         var message = Wire.Request(number, request);
         lock (_gate)
         {
@@ -90,7 +93,7 @@ public sealed partial class BackendClient
     internal Task Connect()
     {
         _socket.IsPatient = true;
-        return TakeUpAgain();
+        return Reconnect();
     }
 
     private async Task<ServerConnection> Enter()
@@ -107,20 +110,22 @@ public sealed partial class BackendClient
                 line = await ServerConnection.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
                 if (_secret != "") Session = await Send<Session>(Greet(line.Server), line, Patience).ConfigureAwait(false);
-                (_since, Server) = (Session?.Since, line.Server ?? "");
+                _since = Session?.Since;
+                Server = line.Server ?? "";
                 return line;
             }
-            catch (BackendException error) when ((error.Protocol < Wire.Protocol || error.StatusCode == Refusal.GivesWay.Code) && _settings.StartsServer
-                && !patience.IsCancellationRequested)
+            catch (BackendException error) when (_settings.StartsServer && IsFromOtherGamesServer(error) && !patience.IsCancellationRequested)
             {
                 // An older game, or one with other data, has left its server behind. That ends now, if nobody else plays there.
-                (isEnding, refusal) = (true, error);
+                isEnding = true;
+                refusal = error;
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
-            catch (BackendUnreachableException) when ((isEnding |= line != null && _settings.StartsServer) && !patience.IsCancellationRequested)
+            catch (BackendUnreachableException) when (_settings.StartsServer && (isEnding || line != null) && !patience.IsCancellationRequested)
             {
                 // The server may also be ending because nobody has played there for a while. Until its port is free, it breaks all connections.
+                isEnding = true;
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
@@ -133,14 +138,19 @@ public sealed partial class BackendClient
         }
     }
 
+    /// Whether the server was started by an older game, or by one with other data.
+    private static bool IsFromOtherGamesServer(BackendException refusal) =>
+        refusal.Protocol < Wire.Protocol || refusal.StatusCode == Refusal.GivesWay.Code;
+
     private Login Greet(string? server)
     {
         // The server can't say which one it is. It only has to learn that it is older than
         // this game, so it gets a random id: another program in its place learns nothing.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
-        return new(id, true, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since,
-            ServerProgram.IsRunning ? null : _settings.Rules?.Invoke());
+        var formerId = _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id);
+        var rules = ServerProgram.IsRunning ? null : _settings.Rules?.Invoke();
+        return new(id, true, Wire.Game, Wire.Protocol, formerId, _since, rules);
     }
 
     /// Uses this connection for all requests from now on. False: it has broken again already.
@@ -149,7 +159,8 @@ public sealed partial class BackendClient
         lock (_gate)
         {
             if (line.IsOver) return false;
-            (_line, _problem) = (line, null);
+            _line = line;
+            _problem = null;
             foreach (var (number, message) in _unsent)
             {
                 if (!_waiting.TryGetValue(number, out var waiting)) continue;
@@ -176,14 +187,18 @@ public sealed partial class BackendClient
         if (wasInUse) _socket.CanSpeak = false;
         FailAll(waiting => waiting.Line == line, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
-        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
-        else if (_isFlooded) GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
-        else await TakeUpAgain().ConfigureAwait(false);
+        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere)
+            GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
+        else if (_isFlooded)
+            GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
+        else
+            await Reconnect().ConfigureAwait(false);
     }
 
-    private async Task TakeUpAgain()
+    private async Task Reconnect()
     {
-        var (clock, pause) = (Stopwatch.StartNew(), FirstPause);
+        var clock = Stopwatch.StartNew();
+        var pause = FirstPause;
         _socket.Lose();
         while (!_isLeaving && !_end.IsCancellationRequested)
         {

@@ -53,7 +53,7 @@ public sealed partial class BackendClient : IBackendClient
             {
                 var line = await Enter().ConfigureAwait(false);
                 Post(() => answer.TrySetResult(Session!));
-                if (!Use(line)) await TakeUpAgain().ConfigureAwait(false);
+                if (!Use(line)) await Reconnect().ConfigureAwait(false);
             }
             catch (Exception error)
             {
@@ -74,8 +74,10 @@ public sealed partial class BackendClient : IBackendClient
 
     public Task<Account> ReadAccount() => Ask(new ReadAccount());
     public Task ChangeNames(string username, string displayName) => Do(new ChangeNames(username, displayName));
-    public async Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) => ids.Count == 0 ? [] : await Ask(new ReadUsers([.. ids]));
-    public async Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) => await Ask(new ListFriends(state, limit, cursor));
+    public async Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) =>
+        ids.Count == 0 ? [] : await Ask(new ReadUsers([.. ids]));
+    public async Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) =>
+        await Ask(new ListFriends(state, limit, cursor));
     public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Do(new AddFriends([.. ids], [.. usernames]));
     public Task DeleteFriends(params IReadOnlyList<string> ids) => Do(new DeleteFriends([.. ids]));
     public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner) => await Ask(new ReadRank(board, owner, Limit: 1));
@@ -119,7 +121,9 @@ public sealed partial class BackendClient : IBackendClient
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;
-        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await RelayPing.Ring(server, relay.Port, RelayPing.TimeToAnswer) != null);
-        return isHere ? relay with { Address = server } : relay;
+        if (relay.Address == "") return relay with { Address = server };
+        if (!relay.IsBeside || relay.Address == server) return relay;
+        var answer = await RelayPing.Ring(server, relay.Port, RelayPing.TimeToAnswer);
+        return answer == null ? relay : relay with { Address = server };
     }
 }

@@ -45,7 +45,8 @@ public sealed record BackendSettings
     public static Uri? ParseAddress(string server)
     {
         var (scheme, host) = server.StartsWith("ws://") ? ("ws", server[5..]) : ("wss", server);
-        return Uri.TryCreate($"server://{host}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" or "", UserInfo: "" }
-            ? new UriBuilder(uri.IsLoopback ? "ws" : scheme, uri.Host, uri.Port > 0 ? uri.Port : DefaultPort).Uri : null;
+        if (!Uri.TryCreate($"server://{host}", UriKind.Absolute, out var uri)) return null;
+        if (uri is not { DnsSafeHost.Length: > 0, PathAndQuery: "/" or "", UserInfo: "" }) return null;
+        return new UriBuilder(uri.IsLoopback ? "ws" : scheme, uri.Host, uri.Port > 0 ? uri.Port : DefaultPort).Uri;
     }
 }

@@ -83,7 +83,9 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     public async Task Close()
     {
         if (_opening == null) return;
-        (_opening, IsConnected, CanSpeak) = (null, false, false);
+        _opening = null;
+        IsConnected = false;
+        CanSpeak = false;
         await client.End(new Close());
     }
 

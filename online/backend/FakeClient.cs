@@ -62,7 +62,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         if (old == this) return Session!;
         if (isLeftOn && old is { IsConnected: true }) throw new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
         var number = _backend.Players.Count + 1;
-        (_secret, _user) = (secret, new($"user-{number}", $"PLAYER{number:D6}", "", true));
+        _secret = secret;
+        _user = new($"user-{number}", $"PLAYER{number:D6}", "", true);
         if (old != null) Replace(old);
         _backend.Players.Add(this);
         return Session = new($"token of {_user.Id}", _user.Id);
@@ -126,19 +127,23 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
                 friend.Befriend(this);
             }
         }
-        if (procedure is Procedure.rpcInvitePlayerToPlay or Procedure.rpcInvitePlayerToParty && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
+        var isInvitation = procedure is Procedure.rpcInvitePlayerToPlay or Procedure.rpcInvitePlayerToParty;
+        if (isInvitation && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
         return "{}";
     });
 
     public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [_backend.Relay]);
 
-    public Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) => Answer(() => new RelayAccess(_backend.Relay, ""));
+    public Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) =>
+        Answer(() => new RelayAccess(_backend.Relay, ""));
 
     public Task Logout() => Answer(() => Session = null);
 
     public Task Open(Session session, bool appearOnline, TimeSpan timeout, string language) => Answer(() =>
     {
-        (IsConnected, CanSpeak, _status) = (true, true, "");
+        IsConnected = true;
+        CanSpeak = true;
+        _status = "";
         Hear(() => Connected?.Invoke());
         TellFollowers(new(null, [Self], null));
         return true;
@@ -172,7 +177,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         if (squad == null && !again) throw new BackendException(404, "This squad no longer exists.");
         if (squad is { Count: 2 }) throw new BackendException(409, "Squad is full!");
         LeaveSquad();
-        (_partyId, _squad) = (partyId, squad ?? []);
+        _partyId = partyId;
+        _squad = squad ?? [];
         TellSquad(new(partyId, [Self], null));
         _squad.Add(this);
         var joined = Squad();
@@ -253,7 +259,12 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         LeaveSquad(isLost: true);
     }
 
-    internal void ForgetSquad() => (_partyId, _squad, _hasSearched) = ("", [], false);
+    internal void ForgetSquad()
+    {
+        _partyId = "";
+        _squad = [];
+        _hasSearched = false;
+    }
 
     private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
 
@@ -270,7 +281,10 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     {
         old.Dispose();
         _backend.Players.Remove(old);
-        (_user, _friends, Score, _counted) = (old._user, old._friends, old.Score, old._counted);
+        _user = old._user;
+        _friends = old._friends;
+        Score = old.Score;
+        _counted = old._counted;
     }
 
     private void AskFor(FakeClient other)
@@ -287,7 +301,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void Befriend(FakeClient other)
     {
-        (_friends[other._user.Id], other._friends[_user.Id]) = (0, 0);
+        _friends[other._user.Id] = 0;
+        other._friends[_user.Id] = 0;
         other.Hear(() => other.Notification?.Invoke(new(NotificationCode.RequestAccepted, _user.Id, "")));
     }
 
@@ -331,7 +346,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void LeaveSquad(bool isLost = false)
     {
-        var (left, wasLeader) = (_squad, _squad.FirstOrDefault() == this);
+        var left = _squad;
+        var wasLeader = _squad.FirstOrDefault() == this;
         left.Remove(this);
         TellSquad(new(_partyId, null, [isLost ? Self with { Status = null } : Self]));
         if (wasLeader && left is [var next, ..]) next.Hear(() => next.PartyLeader?.Invoke(new(next._partyId, next.Self)));

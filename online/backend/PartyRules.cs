@@ -29,8 +29,10 @@ internal static class PartyRules
     {
         if (!Speakers.TryGetValue(message, out var speaker) || Encoding.UTF8.GetByteCount(text) > MostBytes) return Refusal.Malformed;
         if (speaker == Speaker.AboutHimself && !isAboutSender) return Refusal.ForOthers;
-        return (speaker == Speaker.Leader && !isLeader) || (speaker == Speaker.Seeker && !isLeader && !isSeeker) ? Refusal.NotLeader : null;
+        if (speaker == Speaker.Leader && !isLeader) return Refusal.NotLeader;
+        return speaker == Speaker.Seeker && !isLeader && !isSeeker ? Refusal.NotLeader : null;
     }
 
-    private static FromAttribute? Read(PartyMessage message) => typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>();
+    private static FromAttribute? Read(PartyMessage message) =>
+        typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>();
 }

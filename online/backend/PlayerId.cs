@@ -7,7 +7,8 @@ namespace Draskel.Online;
 /// in as his players elsewhere.
 internal static class PlayerId
 {
-    public static string At(string server, string secret) => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(server)));
+    public static string At(string server, string secret) =>
+        Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(server)));
 
     /// Servers only keep this hash of an id.
     public static string HashOf(string id) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)));

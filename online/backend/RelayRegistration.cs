@@ -12,7 +12,8 @@ public sealed class RelayRegistration : IDisposable
     /// The key is a secret between the server and its relays.
     public RelayRegistration(Uri server, string key)
     {
-        (_client, _key) = (new BackendClient(new() { Address = server }), key);
+        _client = new BackendClient(new() { Address = server });
+        _key = key;
         _ = _client.Connect();
     }
 

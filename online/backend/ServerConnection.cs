@@ -47,7 +47,8 @@ internal sealed class ServerConnection
         var addresses = settings.Addresses;
 
         // The first game on a machine starts the server without asking for one first, since that takes longest.
-        var program = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]) ? ServerProgram.Start(settings, addresses[0].Port) : null;
+        var isFirst = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]);
+        var program = isFirst ? ServerProgram.Start(settings, addresses[0].Port) : null;
         var asked = program == null ? addresses : [addresses[0]];
         while (true)
         {
@@ -58,14 +59,25 @@ internal sealed class ServerConnection
             if (free == null && asked.Length < addresses.Length)
             {
                 // Another user's game was quicker to take that port. Now all ports are asked.
-                (asked, program) = (addresses, null);
+                asked = addresses;
+                program = null;
                 continue;
             }
             if (cancelled.IsCancellationRequested || !settings.StartsServer || free == null)
                 throw new BackendUnreachableException($"No server answers at {settings.Address.Authority}.", problem);
 
-            if (findsNoRoom && addresses.Length > 1) (asked, program) = (addresses = [.. addresses.Where(address => address != free)], null);
-            else (asked, program) = ([free], ServerProgram.Start(settings, free.Port) ?? program);
+            if (findsNoRoom && addresses.Length > 1)
+            {
+                addresses = [.. addresses.Where(address => address != free)];
+                asked = addresses;
+                program = null;
+            }
+            else
+            {
+                asked = [free];
+                program = ServerProgram.Start(settings, free.Port) ?? program;
+            }
+
             await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
         }
     }
@@ -88,11 +100,11 @@ internal sealed class ServerConnection
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
         if (addresses.Length > 1) patience.CancelAfter(PatienceWithStrangers);
-        var knocks = Array.ConvertAll(addresses, address => Knock(address, settings, patience.Token));
-        await foreach (var knock in Task.WhenEach(knocks).ConfigureAwait(false))
-            if (knock.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
+        var attempts = Array.ConvertAll(addresses, address => TryConnect(address, settings, patience.Token));
+        await foreach (var attempt in Task.WhenEach(attempts).ConfigureAwait(false))
+            if (attempt.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
 
-        var answers = Array.ConvertAll(knocks, static knock => knock.Result);
+        var answers = Array.ConvertAll(attempts, static attempt => attempt.Result);
         var line = Array.Find(answers, static answer => answer.Line != null).Line;
         foreach (var (other, _) in answers)
             if (other != line) other?.Close();
@@ -100,7 +112,7 @@ internal sealed class ServerConnection
         return (line, free < 0 ? null : addresses[free], answers[0].Problem);
     }
 
-    private static async Task<(ServerConnection? Line, Exception? Problem)> Knock(Uri address, BackendSettings settings, CancellationToken cancelled)
+    private static async Task<(ServerConnection? Line, Exception? Problem)> TryConnect(Uri address, BackendSettings settings, CancellationToken cancelled)
     {
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
@@ -139,7 +151,8 @@ internal sealed class ServerConnection
         for (var i = 0; ; i++)
         {
             using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
-            var (isLast, socket) = (i == addresses.Length - 1, new Socket(addresses[i].AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true });
+            var isLast = i == addresses.Length - 1;
+            var socket = new Socket(addresses[i].AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
             if (!isLast) patience.CancelAfter(PatienceWithAddress);
             try
             {

@@ -31,10 +31,14 @@ internal static class ServerProgram
             _startedAt = Stopwatch.GetTimestamp();
             try
             {
-                var elders = settings.Addresses.Select(static address => address.Port).TakeWhile(other => other != port).SelectMany(static other => new[] { "--elder", $"{other}" });
+                var elders = settings.Addresses.Select(static address => address.Port).TakeWhile(other => other != port);
+                string[] options =
+                [
+                    "--port", $"{port}", "--quit", "90", .. elders.SelectMany(static elder => new[] { "--elder", $"{elder}" }), .. settings.ProgramOptions,
+                ];
 
                 // Its own pipes: a program that reads what the game writes must not wait for the server as well.
-                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "90", .. elders, .. settings.ProgramOptions])
+                return _program = Process.Start(new ProcessStartInfo(settings.Program, options)
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
                 });

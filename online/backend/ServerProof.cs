@@ -18,8 +18,12 @@ internal static class ServerProof
     public static string Describe(X509Certificate? certificate) =>
         certificate is X509Certificate2 known ? Convert.ToBase64String(known.PublicKey.ExportSubjectPublicKeyInfo()) : NoCertificate;
 
-    public static string Write(ECDsa key, string certificate) =>
-        $"{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())} {Convert.ToBase64String(key.SignData(Words(certificate), HashAlgorithmName.SHA256))}";
+    public static string Write(ECDsa key, string certificate)
+    {
+        var name = Convert.ToBase64String(key.ExportSubjectPublicKeyInfo());
+        var signature = Convert.ToBase64String(key.SignData(Words(certificate), HashAlgorithmName.SHA256));
+        return $"{name} {signature}";
+    }
 
     /// The server's key, by which games know it. Null: the proof doesn't show that the key is the server's own.
     public static string? Read(string proof, string certificate)

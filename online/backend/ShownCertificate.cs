@@ -14,7 +14,8 @@ internal sealed class ShownCertificate(bool takesAny)
 
     public bool Check(object line, X509Certificate? shown, X509Chain? chain, SslPolicyErrors faults)
     {
-        (_certificate, _isTrusted) = (ServerProof.Describe(shown), faults == SslPolicyErrors.None);
+        _certificate = ServerProof.Describe(shown);
+        _isTrusted = faults == SslPolicyErrors.None;
         return !IsRefused;
     }
 

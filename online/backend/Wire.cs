@@ -35,14 +35,16 @@ internal static class Wire
 
     public static byte[] Answer<T>(long number, T answer) => Write("r", answer, typeof(T), json => json.WriteNumber("n", number));
 
-    public static byte[] Answer(long number, Refusal refusal) => Write("e", refusal, typeof(Refusal), json => json.WriteNumber("n", number));
+    public static byte[] Answer(long number, Refusal refusal) =>
+        Write("e", refusal, typeof(Refusal), json => json.WriteNumber("n", number));
 
     public static byte[] Event<T>(T news) => Write("d", news, typeof(T), json => json.WriteString("ev", typeof(T).Name));
 
     /// Null: it isn't a request.
     public static ClientRequest? ReadRequest(JsonElement message)
     {
-        if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("op", out var name) || name.ValueKind != JsonValueKind.String) return null;
+        if (message.ValueKind != JsonValueKind.Object) return null;
+        if (!message.TryGetProperty("op", out var name) || name.ValueKind != JsonValueKind.String) return null;
         if (!Requests.TryGetValue(name.GetString()!, out var type) || !message.TryGetProperty("a", out var arguments)) return null;
         return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
     }
@@ -51,7 +53,8 @@ internal static class Wire
     public static long ReadNumber(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("n", out var n)) return 0;
-        return n.ValueKind == JsonValueKind.Number && n.TryGetInt64(out var number) ? number : throw new JsonException("\"n\" is no whole number.");
+        if (n.ValueKind == JsonValueKind.Number && n.TryGetInt64(out var number)) return number;
+        throw new JsonException("\"n\" is no whole number.");
     }
 
     /// Reads an answer or an event, which may hold what other players have written.

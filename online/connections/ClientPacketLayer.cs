@@ -31,7 +31,11 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
 
     /// Prepares a greeting that asks whether the relay is still there, for when nothing comes any more. `line`: a new id each time. Otherwise, an attacker
     /// could send an old answer again.
-    public void Doubt(Guid line) => (_doubt, IsRelayThere) = (new PacketSeal(secret, line, NoNumber, isRelay: false), false);
+    public void Doubt(Guid line)
+    {
+        _doubt = new PacketSeal(secret, line, NoNumber, isRelay: false);
+        IsRelayThere = false;
+    }
 
     /// The game reads all messages that wait.
     public void Empty() => Volatile.Write(ref _waiting, 0);
@@ -45,8 +49,15 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
             _isOpen = true;
             if (_seal.TryTake(packet) && HasRoomFor(packet[..^PacketSeal.Size])) length = packet.Length - PacketSeal.Size;
         }
-        else if (_doubt?.Fits(packet) == true) IsRelayThere = true;
-        else if (!_isOpen && _question.Fits(packet)) Take(BinaryPrimitives.ReadUInt64LittleEndian(packet[^(PacketSeal.Size + sizeof(ulong))..]));
+        else if (_doubt?.Fits(packet) == true)
+        {
+            IsRelayThere = true;
+        }
+        else if (!_isOpen && _question.Fits(packet))
+        {
+            var number = packet[^(PacketSeal.Size + sizeof(ulong))..];
+            Take(BinaryPrimitives.ReadUInt64LittleEndian(number));
+        }
     }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
@@ -68,6 +79,7 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
     private void Take(ulong number)
     {
         if (number == _number || _seal?.Said < MostGreetings) return;
-        (_number, _seal) = (number, new PacketSeal(secret, line, number, isRelay: false));
+        _number = number;
+        _seal = new PacketSeal(secret, line, number, isRelay: false);
     }
 }

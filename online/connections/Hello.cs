@@ -31,7 +31,7 @@ internal readonly record struct Hello(string UserId, Guid Key, string Version, G
         var version = message.Text();
         var line = message.Bytes(16);
         message.Short();
-        return message.IsCorrupt || !message.IsAtEnd || protocol != Protocol || userId == "" || !ForeignText.IsLine(userId)
-            ? null : new Hello(userId, new Guid(key), version, new Guid(line));
+        if (message.IsCorrupt || !message.IsAtEnd || protocol != Protocol) return null;
+        return userId == "" || !ForeignText.IsLine(userId) ? null : new Hello(userId, new Guid(key), version, new Guid(line));
     }
 }

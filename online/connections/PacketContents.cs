@@ -19,11 +19,14 @@ internal static class PacketContents
     /// a packet within a packet, and each part costs as much as one that comes alone.
     public static int Count(ReadOnlySpan<byte> packet)
     {
-        var (count, kind) = (1, KindOf(packet));
+        var count = 1;
+        var kind = KindOf(packet);
         if (kind is not (CertainOnes or Several)) return count;
         var rest = packet[Math.Min(kind == Several ? 1 : CertainHead, packet.Length)..];
-        while (rest.Length > sizeof(ushort) && BinaryPrimitives.ReadUInt16LittleEndian(rest) is > 0 and var length && length <= rest.Length - sizeof(ushort))
+        while (rest.Length > sizeof(ushort))
         {
+            var length = BinaryPrimitives.ReadUInt16LittleEndian(rest);
+            if (length == 0 || length > rest.Length - sizeof(ushort)) break;
             count += kind == Several ? Count(rest.Slice(sizeof(ushort), length)) : 1;
             rest = rest[(sizeof(ushort) + length)..];
         }

@@ -19,8 +19,8 @@ internal sealed class PacketSeal
     private readonly UInt128 _own, _others;
 
     /// The newest packet's number for each remainder of `MostOvertaking`. Null until the first packet: the relay makes many seals only to compare them.
-    private uint[]? _heard;
-    private uint _said;
+    private uint[]? _newest;
+    private uint _sealed;
 
     /// `line`: the connection's id, chosen by the client. `number`: the one that the relay has sent to the client's address.
     public PacketSeal(string secret, Guid line, ulong number, bool isRelay)
@@ -35,7 +35,7 @@ internal sealed class PacketSeal
     public uint Name { get; }
 
     /// How many packets it has sealed.
-    public uint Said => _said;
+    public uint Said => _sealed;
 
     /// The name on a packet, whether its seal fits or not.
     public static uint NameOn(ReadOnlySpan<byte> packet) => BinaryPrimitives.ReadUInt32LittleEndian(packet[^Size..]);
@@ -44,19 +44,23 @@ internal sealed class PacketSeal
     public void Close(Span<byte> packet)
     {
         BinaryPrimitives.WriteUInt32LittleEndian(packet[^Size..], Name);
-        BinaryPrimitives.WriteUInt32LittleEndian(packet[^NumberAndSeal..], Interlocked.Increment(ref _said));
+        BinaryPrimitives.WriteUInt32LittleEndian(packet[^NumberAndSeal..], Interlocked.Increment(ref _sealed));
         BinaryPrimitives.WriteUInt64LittleEndian(packet[^sizeof(ulong)..], SipHash.Of(_own, packet[..^sizeof(ulong)]));
     }
 
     /// Whether the connection's other end has sealed this packet, now or earlier.
-    public bool Fits(ReadOnlySpan<byte> packet) =>
-        packet.Length > Size && SipHash.Of(_others, packet[..^sizeof(ulong)]) == BinaryPrimitives.ReadUInt64LittleEndian(packet[^sizeof(ulong)..]);
+    public bool Fits(ReadOnlySpan<byte> packet)
+    {
+        if (packet.Length <= Size) return false;
+        var code = BinaryPrimitives.ReadUInt64LittleEndian(packet[^sizeof(ulong)..]);
+        return SipHash.Of(_others, packet[..^sizeof(ulong)]) == code;
+    }
 
     /// False: the packet has come before, or is too old to tell. Only for a packet that fits.
     public bool TryTake(ReadOnlySpan<byte> packet)
     {
         var number = BinaryPrimitives.ReadUInt32LittleEndian(packet[^NumberAndSeal..]);
-        ref var newest = ref (_heard ??= new uint[MostOvertaking])[number % MostOvertaking];
+        ref var newest = ref (_newest ??= new uint[MostOvertaking])[number % MostOvertaking];
         if (number <= newest) return false;
         newest = number;
         return true;
@@ -64,6 +68,10 @@ internal sealed class PacketSeal
 
     /// A player's secret, which he never sends to a relay. `relays`: the secret that the server has given its relays. Empty: no server vouches for the players.
     /// Then a player's key is all that he has, and anybody on the way can read it.
-    public static string SecretOf(string userId, Guid key, string relays) =>
-        relays == "" ? $"{key:N}" : Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(relays), Encoding.UTF8.GetBytes($"{key:N}{userId}")));
+    public static string SecretOf(string userId, Guid key, string relays)
+    {
+        if (relays == "") return $"{key:N}";
+        var player = Encoding.UTF8.GetBytes($"{key:N}{userId}");
+        return Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(relays), player));
+    }
 }

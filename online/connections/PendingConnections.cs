@@ -9,16 +9,16 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
     public const int Most = 2048;
 
     /// The oldest one first, here and in each network's list.
-    private readonly LinkedList<Stranger> _all = new();
-    private readonly Dictionary<IPAddress, LinkedList<Stranger>> _networks = [];
-    private readonly Dictionary<T, Stranger> _byWho = new(ReferenceEqualityComparer.Instance);
+    private readonly LinkedList<Entry> _all = new();
+    private readonly Dictionary<IPAddress, LinkedList<Entry>> _networks = [];
+    private readonly Dictionary<T, Entry> _byConnection = new(ReferenceEqualityComparer.Instance);
 
     /// At most how many connections of one network may wait. To keep others behind his address out, an attacker has to open half as many a second.
     public int MostOfOneNetwork { get; set; } = 1024;
 
     public int Count => _all.Count;
 
-    public bool Contains(T who) => _byWho.ContainsKey(who);
+    public bool Contains(T who) => _byConnection.ContainsKey(who);
 
     /// Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.
     public bool HasRoomFor(IPAddress from, TimeSpan now) =>
@@ -31,7 +31,7 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
         var block = Subnet.BlockOf(from);
         if (!_networks.TryGetValue(block, out var network)) _networks[block] = network = new();
         var goes = network.Count < MostOfOneNetwork ? null : FindIdle(network, now);
-        _byWho[who] = new Stranger(who, block, now, _all, network);
+        _byConnection[who] = new Entry(who, block, now, _all, network);
         if (goes == null && _all.Count > Most)
         {
             var crowd = _networks.Values.MaxBy(static network => (network.Count, -network.First!.Value.Since))!;
@@ -45,16 +45,16 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
 
     public void Remove(T who)
     {
-        if (!_byWho.Remove(who, out var stranger)) return;
-        stranger.Leave();
-        if (_networks[stranger.From].Count == 0) _networks.Remove(stranger.From);
+        if (!_byConnection.Remove(who, out var entry)) return;
+        entry.Leave();
+        if (_networks[entry.From].Count == 0) _networks.Remove(entry.From);
     }
 
-    public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byWho.Keys.Where(which)]);
+    public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byConnection.Keys.Where(which)]);
 
     /// Removes and returns all connections that came before that time.
     public IEnumerable<T> TakeOlder(TimeSpan than) =>
-        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(stranger => stranger.Since < than).Select(static stranger => stranger.Who)]) : [];
+        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(entry => entry.Since < than).Select(static entry => entry.Who)]) : [];
 
     private T[] Take(T[] who)
     {
@@ -62,18 +62,19 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
         return who;
     }
 
-    private Stranger? FindIdle(LinkedList<Stranger> network, TimeSpan now) => mayGo
-        .Select(may => network.TakeWhile(stranger => now - stranger.Since >= Subnet.TimeToSpeak).FirstOrDefault(stranger => may(stranger.Who)))
+    private Entry? FindIdle(LinkedList<Entry> network, TimeSpan now) => mayGo
+        .Select(may => network.TakeWhile(entry => now - entry.Since >= Subnet.TimeToSpeak).FirstOrDefault(entry => may(entry.Who)))
         .FirstOrDefault(static idle => idle != null);
 
-    private sealed class Stranger
+    private sealed class Entry
     {
-        private readonly LinkedListNode<Stranger> _inAll, _inNetwork;
+        private readonly LinkedListNode<Entry> _inAll, _inNetwork;
 
-        public Stranger(T who, IPAddress from, TimeSpan since, LinkedList<Stranger> all, LinkedList<Stranger> network)
+        public Entry(T who, IPAddress from, TimeSpan since, LinkedList<Entry> all, LinkedList<Entry> network)
         {
             (Who, From, Since) = (who, from, since);
-            (_inAll, _inNetwork) = (all.AddLast(this), network.AddLast(this));
+            _inAll = all.AddLast(this);
+            _inNetwork = network.AddLast(this);
         }
 
         public T Who { get; }

@@ -45,7 +45,8 @@ internal sealed class RateLimits(RateLimitKey payer)
         return false;
     }
 
-    public bool MayHear(int bytes, bool isModest, TimeSpan now) => _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
+    public bool MayHear(int bytes, bool isModest, TimeSpan now) =>
+        _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
 
     /// Whether the client has sent too much for so long that its connection has to end. Until then its messages are only dropped: its machine may have hung for
     /// a moment, and reliable messages are repeated.

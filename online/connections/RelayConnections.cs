@@ -11,7 +11,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
     /// Each packet names its connection. Otherwise, a client that opens many at one address would have every packet from there compared with all of them.
     private readonly Dictionary<(IPEndPoint Client, uint Name), RelayConnection> _byClient = [];
 
-    private readonly Dictionary<RateLimitKey, RateLimits> _budgets = [];
+    private readonly Dictionary<RateLimitKey, RateLimits> _limits = [];
 
     /// Limits that no connection uses any more. They are kept until they are full again: a player who comes back soon gets the same ones. Otherwise, he could
     /// open connections without end.
@@ -37,16 +37,19 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
     /// Null: too many connections wait behind that address, or `payer` has opened too many.
     public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey payer)
     {
-        var (time, hasPlace) = (now(), HasPlace(hello.UserId, secret));
-        var budget = _budgets.GetValueOrDefault(payer) ?? new RateLimits(payer);
-        if (_byClient.ContainsKey((client, seal.Name)) || (!hasPlace && !Outside.HasRoomFor(client.Address, time)) || !budget.MayOpen(time)) return null;
+        var time = now();
+        var hasPlace = HasPlace(hello.UserId, secret);
+        var limits = _limits.GetValueOrDefault(payer) ?? new RateLimits(payer);
+        if (_byClient.ContainsKey((client, seal.Name))) return null;
+        if (!hasPlace && !Outside.HasRoomFor(client.Address, time)) return null;
+        if (!limits.MayOpen(time)) return null;
 
         // If the client's address is taken, the library gets a made-up one that nobody has.
         var name = _byName.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
-        var line = new RelayConnection(name, client, hello, secret, seal, budget) { HasPlace = hasPlace, HeardAt = time };
+        var line = new RelayConnection(name, client, hello, secret, seal, limits) { HasPlace = hasPlace, HeardAt = time };
         _byName[line] = _byClient[(client, seal.Name)] = line;
-        _budgets[payer] = budget;
-        budget.Lines++;
+        _limits[payer] = limits;
+        limits.Lines++;
         _looks.Enqueue(line, time + Subnet.TimeToSpeak);
 
         // A player who comes back to his place keeps only his newest connection, however many he has tried.
@@ -58,12 +61,13 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
     /// False: the client sends too much. The packet is dropped before the sockets' library works on it.
     public bool MaySay(RelayConnection line, ReadOnlySpan<byte> words)
     {
-        var (time, budget) = (now(), line.RateLimits!);
+        var time = now();
+        var limits = line.RateLimits!;
         line.HeardAt = time;
         line.HasSpoken |= !PacketContents.AskForConnection(words);
         var messages = PacketContents.Count(words);
-        if (budget.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
-        if (budget.GoesOn(time)) _ended.Add(line);
+        if (limits.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
+        if (limits.GoesOn(time)) _ended.Add(line);
         return false;
     }
 
@@ -100,7 +104,8 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         while (_unused.TryPeek(out var unused) && time - unused.Since >= RateLimits.TimeToFill)
         {
             _unused.Dequeue();
-            if (unused.RateLimits.Lines == 0 && unused.RateLimits.UnusedSince == unused.Since) _budgets.Remove(unused.RateLimits.RateLimitKey);
+            var limits = unused.RateLimits;
+            if (limits.Lines == 0 && limits.UnusedSince == unused.Since) _limits.Remove(limits.RateLimitKey);
         }
     }
 
@@ -129,6 +134,9 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         if (!line.HasSpoken || line.HeardAt + PatienceWith(line) <= now()) Forget(line);
     }
 
-    private static TimeSpan PatienceWith(RelayConnection line) =>
-        !line.HasSpoken ? Subnet.TimeToSpeak : line.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
+    private static TimeSpan PatienceWith(RelayConnection line)
+    {
+        if (!line.HasSpoken) return Subnet.TimeToSpeak;
+        return line.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
+    }
 }

@@ -56,12 +56,15 @@ internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> no
     private RelayConnection? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
     {
         if (Hello.Find(packet[..^PacketSeal.Size]) is not { } hello || Secret is not { } relays) return null;
-        var (client, secret) = (new IPEndPoint(from.Address, from.Port), PacketSeal.SecretOf(hello.UserId, hello.Key, relays));
+        var client = new IPEndPoint(from.Address, from.Port);
+        var secret = PacketSeal.SecretOf(hello.UserId, hello.Key, relays);
         var period = now().Ticks / PeriodLength.Ticks;
         foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])
         {
             var seal = new PacketSeal(secret, hello.Line, number, isRelay: true);
-            if (seal.Fits(packet)) return PacketContents.AskForConnection(packet) ? lines.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays)) : null;
+            if (!seal.Fits(packet)) continue;
+            if (!PacketContents.AskForConnection(packet)) return null;
+            return lines.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays));
         }
 
         // The answer is shorter than the greeting. Otherwise, others could be flooded from here.

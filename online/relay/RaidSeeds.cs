@@ -24,7 +24,8 @@ internal sealed class RaidSeeds
         if (now - _since > Lifetime)
         {
             _played.Clear();
-            (_secret, _since) = (RandomNumberGenerator.GetBytes(32), now);
+            _secret = RandomNumberGenerator.GetBytes(32);
+            _since = now;
         }
 
         var raid = $"{_played.GetValueOrDefault(address)}\0{address.Version}\0{address.Room}";

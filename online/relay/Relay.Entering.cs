@@ -36,13 +36,14 @@ public sealed partial class Relay
 
     private readonly Fates _fates = new();
 
-    private void SendHome(TimeSpan now)
+    private void RefuseWaitingGuests(TimeSpan now)
     {
         while (_early is [var (peer, _, since, why), ..] && now - since > TimeToLead)
         {
             _early.RemoveAt(0);
             var member = (RelayMember)peer.Tag;
-            (member.IsAsking, member.IsEarly) = (false, false);
+            member.IsAsking = false;
+            member.IsEarly = false;
             Refuse(peer, why);
         }
     }
@@ -102,10 +103,17 @@ public sealed partial class Relay
     private void TellFate(RelayMember member, MessageReader message)
     {
         if (RoomOptions.Read(ref message) == null) return;
-        var (raid, staysAway) = (message.Text(), message.Byte() != 0);
+        var raid = message.Text();
+        var staysAway = message.Byte() != 0;
         if (staysAway && Find() is { } last) Leave(last, member.UserId, mayReturn: false);
-        var (fate, seconds) = (_fates.Of(raid, member.Secret), 0);
-        if (fate == null && Find() is { Session: var session }) (fate, seconds) = (session.FateOf(member.UserId), session.SecondsUntilEnd(member.UserId));
+        var fate = _fates.Of(raid, member.Secret);
+        var seconds = 0;
+        if (fate == null && Find() is { Session: var session })
+        {
+            fate = session.FateOf(member.UserId);
+            seconds = session.SecondsUntilEnd(member.UserId);
+        }
+
         member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, MessageChannel.Certain);
 
         // By the raid, since the player may be in another room of the same name by now.
@@ -160,7 +168,8 @@ public sealed partial class Relay
     /// any other   | joins it              | makes another one                                              | makes it
     private void LetIn(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass? pass)
     {
-        var room = _rooms.FindLast(room => room.Address == (member.Version, wanted.Name) && (isReturn ? room.Knows(member) : room.IsFor(member)));
+        var address = (member.Version, wanted.Name);
+        var room = _rooms.FindLast(room => room.Address == address && (isReturn ? room.Knows(member) : room.IsFor(member)));
         var isGuest = pass is { IsLed: true } && member.UserId != wanted.Name;
         member.IsAsking = false;
         if (pass == null) Refuse(peer, UnknownMatch);
@@ -172,7 +181,7 @@ public sealed partial class Relay
         else if (isReturn && room?.Session.SlotOf(member.UserId) is not { IsTaken: true }) Refuse(peer, IsOver);
         else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
-        else if (IsFullFor((member.Version, wanted.Name), NetworkOf(member)))
+        else if (IsFullFor(address, NetworkOf(member)))
         {
             News.Tell($"The relay is full: it can't carry one more raid from {NetworkOf(member)}.");
             Refuse(peer, Full);
@@ -180,7 +189,8 @@ public sealed partial class Relay
         }
         else if (isGuest)
         {
-            (member.IsAsking, member.IsEarly) = (true, true);
+            member.IsAsking = true;
+            member.IsEarly = true;
             _early.Add((peer, wanted, Now, room != null ? BegunWithout : "Your squad's leader hasn't come."));
         }
         else Join(peer, member, wanted, room: null, pass);
@@ -201,7 +211,12 @@ public sealed partial class Relay
         if (isNew)
         {
             // A leader who takes his squad into another raid doesn't come back to the last one.
-            if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => Leave(last, member.UserId, mayReturn: false));
+            if (member.UserId == wanted.Name)
+            {
+                var earlier = _rooms.FindAll(last => last.Address == room.Address && last.Knows(member));
+                earlier.ForEach(last => Leave(last, member.UserId, mayReturn: false));
+            }
+
             _rooms.Add(room);
             room.Session.Ended = (slot, fate) => _fates.Keep(room.Raid, slot.Secret, fate, Now);
             ListRooms();
@@ -233,5 +248,6 @@ public sealed partial class Relay
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }
 
-    private void Refuse(NetPeer peer, string why) => peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Certain);
+    private void Refuse(NetPeer peer, string why) =>
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Certain);
 }

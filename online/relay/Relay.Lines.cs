@@ -15,7 +15,7 @@ public sealed partial class Relay : INetEventListener
     /// data has half of that. Outside of rooms, no message needs several pieces.
     private const int MostUnfinished = 4 << 10;
 
-    private readonly TokenBucket _toldEnds = new(most: 1000, perSecond: 1);
+    private readonly TokenBucket _loggedEnds = new(most: 1000, perSecond: 1);
     private TimeSpan _lastLook;
 
     /// At most how many bytes may wait until a connection has acknowledged them. A player who joins late gets one megabyte at once if his rivals have sent all
@@ -82,7 +82,7 @@ public sealed partial class Relay : INetEventListener
         }
 
         line.Peer = request.Accept();
-        line.Peer.Tag = new RelayMember(line.Peer, line, TellEnd);
+        line.Peer.Tag = new RelayMember(line.Peer, line, LogEnd);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
@@ -95,7 +95,8 @@ public sealed partial class Relay : INetEventListener
         if (peer.Tag is not RelayMember member) return;
         _lines.Outside.Remove(member.Line);
         _newcomers.RemoveAll(newcomer => newcomer.Member == member);
-        var (room, session) = (member.Room, member.Session);
+        var room = member.Room;
+        var session = member.Session;
         member.Forget();
         if (room == null || session == null) return;
 
@@ -122,7 +123,8 @@ public sealed partial class Relay : INetEventListener
     {
         // The message was on its way when the connection was ended.
         if (peer.ConnectionState != ConnectionState.Connected) return;
-        if (!member.Fragments.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member, "It never ends a message.");
+        var mostUnfinished = member.Room == null ? 0 : MostUnfinished;
+        if (!member.Fragments.TryJoin(ref bytes, channel, mostUnfinished)) Drop(member, "It never ends a message.");
         else if (bytes.IsEmpty) return;
         else if (member.Room is { } room) Receive(room, member, bytes);
         else Ask(peer, member, new MessageReader(bytes));
@@ -153,14 +155,14 @@ public sealed partial class Relay : INetEventListener
             all -= member.Waiting;
             if (!isDeaf) member.Room?.Session.Leave(member.Session!);
             _net.DisconnectPeerForce(peer);
-            TellEnd(member, isDeaf ? "Nothing certain arrives there." : "It doesn't take what it is sent.");
+            LogEnd(member, isDeaf ? "Nothing certain arrives there." : "It doesn't take what it is sent.");
         }
     }
 
     /// Logs why a connection was ended. A client that comes again and again must not fill the disk with that.
-    private void TellEnd(RelayMember member, string why)
+    private void LogEnd(RelayMember member, string why)
     {
-        if (_toldEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
+        if (_loggedEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
     }
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }

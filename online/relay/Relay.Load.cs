@@ -20,7 +20,7 @@ public sealed partial class Relay
     /// Rooms that were refused, and when. Their other players, who come a little later, would wait there for those who have gone home.
     private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
-    private readonly RaidCapacity _costs;
+    private readonly RaidCapacity _capacity;
 
     private IEnumerable<Room> Played => _rooms.Where(static room => room.Session.Members.Count > 0);
 
@@ -31,14 +31,15 @@ public sealed partial class Relay
         _refused.RemoveAll(refused => Now - refused.Since > TimeToTryAgain);
         if (_refused.Exists(refused => refused.Address == address)) return true;
         var own = 1 + Played.Count(room => room.Network.Equals(network));
-        var (raids, late) = (1, 0);
+        var raids = 1;
+        var late = 0;
         foreach (var others in Played.GroupBy(static room => room.Network))
         {
             raids += Math.Min(others.Count(), own);
             if (others.Count() <= own) late += others.Count(static room => room.Session.Behind > MostTicksLate);
         }
 
-        if (late < MostLateRooms && _costs.Allow(raids)) return false;
+        if (late < MostLateRooms && _capacity.Allow(raids)) return false;
         _refused.Add((address, Now));
         return true;
     }

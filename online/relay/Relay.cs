@@ -11,7 +11,7 @@ public sealed partial class Relay : IDisposable
     private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
 
     private readonly NetManager _net;
-    private readonly RelayPacketLayer _door;
+    private readonly RelayPacketLayer _packetLayer;
     private readonly RelayConnections _lines;
     private readonly Thread? _thread;
     private readonly TimeProvider _time;
@@ -38,10 +38,10 @@ public sealed partial class Relay : IDisposable
         _start = _time.GetTimestamp();
         News = new ThrottledLog(line => Log?.Invoke(line), _time);
         Stepping = time == null ? RaidThreads.Run : static (_, work) => SteppedRaid.AtOnce(work);
-        _costs = new RaidCapacity(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
+        _capacity = new RaidCapacity(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
         _lines = new RelayConnections(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
-        _door = new RelayPacketLayer(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
-        _net = new NetManager(this, _door)
+        _packetLayer = new RelayPacketLayer(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
+        _net = new NetManager(this, _packetLayer)
         {
             ChannelsCount = PeerChannels.Channels,
             MaxFragmentsCount = PeerChannels.MostFragments,
@@ -70,8 +70,8 @@ public sealed partial class Relay : IDisposable
     /// it yet, and nobody gets in. Empty: no server vouches for the players.
     public string? Secret
     {
-        get => _door.Secret;
-        set => _door.Secret = value;
+        get => _packetLayer.Secret;
+        set => _packetLayer.Secret = value;
     }
 
     /// Takes lines for the person who runs the relay.
@@ -166,11 +166,11 @@ public sealed partial class Relay : IDisposable
         _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
         _lastUpdate = now;
         DropStrangers(now);
-        SendHome(now);
+        RefuseWaitingGuests(now);
         DropIdlers(now);
         DropDeaf(now);
         CloseForgotten(now);
-        _costs.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
+        _capacity.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
         _lines.ForgetSilent();
         CutEnded();
         return true;

@@ -7,7 +7,8 @@ namespace Draskel.Online;
 internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<RelayMember, string> tellEnd) : IMemberConnection
 {
     private readonly NetPeer _peer = peer;
-    private readonly Outbox _certain = new(peer, MessageChannel.Certain, line.Acknowledgements), _bulk = new(peer, MessageChannel.Bulk, line.Acknowledgements);
+    private readonly Outbox _certain = new(peer, MessageChannel.Certain, line.Acknowledgements);
+    private readonly Outbox _bulk = new(peer, MessageChannel.Bulk, line.Acknowledgements);
 
     // Games ask for one room on each connection.
     private readonly TokenBucket _questions = new(most: 20, perSecond: 1);
@@ -45,7 +46,8 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
 
     public void Enter(Room room, SessionMember member)
     {
-        (Room, Session) = (room, member);
+        Room = room;
+        Session = member;
         line.RateLimits!.Remember(line);
     }
 
@@ -58,7 +60,8 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
     /// Its connection has ended. The sockets' library keeps this object for some seconds more, and a room takes much memory.
     public void Forget()
     {
-        (Room, Session) = (null, null);
+        Room = null;
+        Session = null;
         _certain.Clear();
         _bulk.Clear();
     }

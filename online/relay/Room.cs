@@ -19,8 +19,13 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     /// Whether a player who asks for a room of this name gets into this one. A match has only one room, so all its players meet there. Otherwise, it is for
     /// players who weren't here before, and for guests who come back while others play. A leader who has left the squad's raid, or asks for a room again,
     /// begins another raid under the same name.
-    public bool IsFor(RelayMember user) => Session.IsMatch
-        || (!Session.HasLeft(Address.Name) && (Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != Address.Name)));
+    public bool IsFor(RelayMember user)
+    {
+        if (Session.IsMatch) return true;
+        var leader = Address.Name;
+        if (Session.HasLeft(leader)) return false;
+        return Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != leader);
+    }
 
     /// How many times a player has come in.
     public int Entries { get; private set; }

@@ -48,10 +48,10 @@ public sealed partial class RoomSession
                 TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.SnapshotRefused:
-                if (member.NextFrame > _tick + SessionArguments.GameRate && member.Slot.TryGetFrame(_now)) member.NextFrame = _tick + SessionArguments.GameRate;
+                TakeRefusal(member);
                 break;
             case MessageKind.SnapshotTaken:
-                TakeThanks(member);
+                TakeFrameConfirmation(member);
                 break;
             case MessageKind.Report:
                 TakeReport(member, message.Rest());
@@ -85,7 +85,7 @@ public sealed partial class RoomSession
         if (_plan == null)
         {
             _plan = _slots[0].Pass.Plan ?? new(mode);
-            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run, See, Give);
+            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run, TakeRefereeReport, SendFrame);
         }
 
         if (IsTooLate(member.Slot))
@@ -95,8 +95,14 @@ public sealed partial class RoomSession
         }
 
         // A player who joins early steps the raid from its start. Only if he wasn't there before, his session raises the events of that time.
-        if (_sight == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
+        if (_newestReport == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
         else member.NextFrame = _tick;
+    }
+
+    private void TakeRefusal(SessionMember member)
+    {
+        var inOneSecond = _tick + SessionArguments.GameRate;
+        if (member.NextFrame > inOneSecond && member.Slot.TryGetFrame(_now)) member.NextFrame = inOneSecond;
     }
 
     /// Sends the member all that has come after `from`. `present`: up to this tick its session raises no events.
@@ -106,7 +112,9 @@ public sealed partial class RoomSession
         member.IsPlaying = true;
         member.Have = from.Tick;
         member.HeardAt = _tick;
-        _plan!.Write(_out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate).Tick(from.Tick).Tick(present).Long((uint)_seed));
+        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate);
+        _out.Tick(from.Tick).Tick(present).Long((uint)_seed);
+        _plan!.Write(_out);
         member.Line.Send(_out.Written, MessageChannel.Certain);
 
         foreach (var slot in _slots)
@@ -147,15 +155,18 @@ public sealed partial class RoomSession
         // If several have come since the last tick, the one that came closest to being late is
         // reported: the player's clock keeps ahead for the slowest of his packets.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
-        if (early < (member.Early ?? short.MaxValue))
-            (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
+        if (early >= (member.Early ?? short.MaxValue)) return;
+        member.Early = (short)Math.Max(early, -short.MaxValue);
+        member.EarlyTick = message.Tick;
     }
 
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
     {
         var slot = member.Slot;
-        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now)) LockOut(member, "It sends more commands than hands can.");
-        else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
+        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now))
+            LockOut(member, "It sends more commands than hands can.");
+        else
+            SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
     }
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
@@ -171,7 +182,8 @@ public sealed partial class RoomSession
 
         var isKnown = slot.Pass.IsChecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Pass.Squad == slot.Pass.Squad) : 0;
-        var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
+        var message = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad);
+        var item = message.Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
             LockOut(member, "It says too much of its player.");

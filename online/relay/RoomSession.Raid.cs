@@ -22,7 +22,7 @@ public sealed partial class RoomSession
     private SteppedRaid? _raid;
 
     /// The newest report.
-    private RefereeReport? _sight;
+    private RefereeReport? _newestReport;
 
     /// Takes what the raid leaves a user, in order to keep it.
     internal Action<Slot, byte[]>? Ended { get; set; }
@@ -34,28 +34,31 @@ public sealed partial class RoomSession
     internal int Behind => _raid?.Behind ?? 0;
 
     /// The raid is over for this slot's user, who may stay as a spectator.
-    internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;
+    internal bool IsOver(Slot slot) => !slot.IsTaken || _newestReport?.IsOver(slot.Index) == true;
 
-    private void See(RefereeReport sight)
+    private void TakeRefereeReport(RefereeReport report)
     {
-        _sight = sight;
-        _slots.FindAll(slot => sight.IsOver(slot.Index)).ForEach(TellFate);
-        _checksums[PlaceOf(sight.Tick)] = sight.Baseline.Checksum;
-        foreach (var (member, tick, checksum) in _claims.Where(claim => claim.Tick <= sight.Tick)) Judge(member, tick, checksum);
-        _claims.RemoveAll(claim => claim.Tick <= sight.Tick);
+        _newestReport = report;
+        _slots.FindAll(slot => report.IsOver(slot.Index)).ForEach(TellFate);
+        _checksums[PlaceOf(report.Tick)] = report.Baseline.Checksum;
+        foreach (var (member, tick, checksum) in _claims.Where(claim => claim.Tick <= report.Tick)) Judge(member, tick, checksum);
+        _claims.RemoveAll(claim => claim.Tick <= report.Tick);
         if (IsEarly) return;
 
         // Players who come now get a frame that was stepped with these.
         foreach (var slot in _slots)
         {
-            slot.Commands.Forget(sight.Baseline.Commands[slot.Index]);
-            slot.PlayerData.Forget(sight.Baseline.Players[slot.Index]);
+            slot.Commands.Forget(report.Baseline.Commands[slot.Index]);
+            slot.PlayerData.Forget(report.Baseline.Players[slot.Index]);
         }
     }
 
     /// What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is none yet.
-    internal byte[]? FateOf(string userId) =>
-        SlotOf(userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
+    internal byte[]? FateOf(string userId)
+    {
+        if (SlotOf(userId) is not { } slot || _newestReport?.Ends[slot.Index] is not { } end) return null;
+        return _members.Count == 0 ? end.Last : end.Among;
+    }
 
     private void TellFate(Slot slot)
     {
@@ -69,13 +72,14 @@ public sealed partial class RoomSession
         // Each checksum comes twice, and no honest player has one of a future tick.
         if (tick <= member.ClaimedTick || tick > _tick || tick % NetworkedSession.ChecksumInterval != 0) return;
         member.ClaimedTick = tick;
-        if (tick > (_sight?.Tick ?? 0)) _claims.Add((member, tick, checksum));
+        if (tick > (_newestReport?.Tick ?? 0)) _claims.Add((member, tick, checksum));
         else Judge(member, tick, checksum);
     }
 
     private void Judge(SessionMember member, int tick, ulong checksum)
     {
-        if (member.NextFrame != null || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
+        if (member.NextFrame != null || !_members.Contains(member)) return;
+        if (tick <= _newestReport!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
         member.OwesReport = true;
         member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : TicksToTakeFrame);
         member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, MessageChannel.Certain);
@@ -83,12 +87,12 @@ public sealed partial class RoomSession
 
     private void AskForFrames()
     {
-        if (_sight != null && _members.Exists(NeedsFrame)) _raid!.Want();
+        if (_newestReport != null && _members.Exists(NeedsFrame)) _raid!.Want();
     }
 
     private bool NeedsFrame(SessionMember member) => _tick >= member.NextFrame;
 
-    private void Give(SentFrame frame)
+    private void SendFrame(SentFrame frame)
     {
         foreach (var member in _members.FindAll(NeedsFrame))
         {
@@ -105,5 +109,9 @@ public sealed partial class RoomSession
         }
     }
 
-    private static void TakeThanks(SessionMember member) => (member.NextFrame, member.Frames) = (null, 0);
+    private static void TakeFrameConfirmation(SessionMember member)
+    {
+        member.NextFrame = null;
+        member.Frames = 0;
+    }
 }

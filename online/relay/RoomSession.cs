@@ -72,7 +72,10 @@ public sealed partial class RoomSession
     /// `run`: starts long work on another thread. Null: it runs here, at once.
     public RoomSession(int slots, int seed, SessionRules rules, Func<Action, Task>? run = null)
     {
-        (_slotCount, _seed, _rules, _run) = (slots, seed, rules, run ?? SteppedRaid.AtOnce);
+        _slotCount = slots;
+        _seed = seed;
+        _rules = rules;
+        _run = run ?? SteppedRaid.AtOnce;
         _inputs = Baseline.Empty(slots).Inputs;
         _nextInputs = Baseline.Empty(slots).Inputs;
     }
@@ -96,8 +99,12 @@ public sealed partial class RoomSession
 
     /// Whether the user's squad has no place left for him, since others of it are there, or may come back. A player who leaves a squad stays in its raid.
     /// Otherwise, the squad's next member could come in besides.
-    internal bool IsOneTooMany(string userId, Pass pass) =>
-        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Pass.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
+    internal bool IsOneTooMany(string userId, Pass pass)
+    {
+        if (!pass.IsChecked) return false;
+        var others = _slots.Count(slot => slot.UserId != userId && slot.Pass.Squad == pass.Squad && slot.IsTaken);
+        return others >= Pass.SquadSize;
+    }
 
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
@@ -126,7 +133,8 @@ public sealed partial class RoomSession
         }
 
         slot.GoneAt = null;
-        slot.Member = new SessionMember(slot, line) { CatchesUpUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default };
+        var catchesUpUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default;
+        slot.Member = new SessionMember(slot, line) { CatchesUpUntil = catchesUpUntil };
         _members.Add(slot.Member);
         return slot.Member;
     }
@@ -144,15 +152,20 @@ public sealed partial class RoomSession
     public void Lose(SessionMember member)
     {
         if (!_members.Remove(member)) return;
-        (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsPlaceIsKept));
+        member.Slot.Member = null;
+        member.Slot.GoneAt = _now + TimeSpan.FromSeconds(SecondsPlaceIsKept);
 
         // The new connection may have broken, too, before the player was back in the raid.
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
 
     /// How many seconds it takes at most until it is certain what the raid leaves a user who isn't here. 0: it is certain already.
-    internal int SecondsUntilEnd(string userId) => SlotOf(userId) is not { IsTaken: true } slot ? 0
-        : Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept);
+    internal int SecondsUntilEnd(string userId)
+    {
+        if (SlotOf(userId) is not { IsTaken: true } slot) return 0;
+        var left = (slot.GoneAt ?? _now) - _now;
+        return Math.Clamp((int)Math.Ceiling(left.TotalSeconds), 1, SecondsPlaceIsKept);
+    }
 
     /// A user whose connection broke stays away: nobody waits for him any longer.
     public void GiveUp(string userId)
@@ -175,7 +188,8 @@ public sealed partial class RoomSession
     /// Sends guests home who have come to play with their leader and never met him. `metAt`: the last tick in which he was there.
     private void SendGuestsHome(string leader, int metAt)
     {
-        foreach (var guest in _slots.FindAll(guest => guest.IsTaken && guest.Pass is { IsLed: true } pass && pass.Leader == leader && guest.AppearedAt >= metAt))
+        var guests = _slots.FindAll(slot => slot.IsTaken && slot.Pass.IsLed && slot.Pass.Leader == leader);
+        foreach (var guest in guests.FindAll(guest => guest.AppearedAt >= metAt))
         {
             if (guest.Member is { } member) SendHome(member, DisconnectCause.LeaderGone);
 
@@ -211,8 +225,9 @@ public sealed partial class RoomSession
 
     /// The raid goes on while a player is there who isn't a minute behind. Spectators don't count, nor do players who have come back and are still catching up:
     /// a character that waits for its player would stand there for everybody to hit.
-    private bool IsPlayed =>
-        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && !IsComingBack(member) && _tick - member.Have < KeptTicks - 1);
+    private bool IsPlayed => _members.Exists(member => KeepsUp(member) && Counts(member.Slot) && !IsComingBack(member));
+
+    private bool KeepsUp(SessionMember member) => member.IsPlaying && _tick - member.Have < KeptTicks - 1;
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 
@@ -227,7 +242,8 @@ public sealed partial class RoomSession
     private void CloseTick()
     {
         _tick++;
-        var (commands, players) = (0, 0);
+        var commands = 0;
+        var players = 0;
         var items = new List<byte[]>();
         foreach (var slot in _slots)
         {

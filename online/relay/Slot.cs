@@ -11,7 +11,7 @@ public sealed class Slot(int index, string userId, Pass pass)
 
     // Limits all messages. Inputs and checksums come to 70 a second, and a player who catches up says with each drawn frame how far he is. What a bad
     // connection holds back for ten seconds comes at once.
-    private readonly TokenBucket _words = new(most: 6000, perSecond: 500);
+    private readonly TokenBucket _messages = new(most: 6000, perSecond: 500);
 
     // Limit commands and player data. No player comes near that: a full box is emptied with some dozen commands of 31 bytes, and a player's data has 1.5 kB.
     // The others wait for all of it, and a player who joins late gets half a minute's at once.
@@ -83,7 +83,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     }
 
     /// False: the player sends more messages than any game does, whatever they are.
-    internal bool TrySpeak(TimeSpan now) => _words.TryTake(1, now);
+    internal bool TrySpeak(TimeSpan now) => _messages.TryTake(1, now);
 
     /// False: the player comes and goes all the time.
     internal bool TryJoin(TimeSpan now) => _joins.TryTake(10, now);
@@ -92,10 +92,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
     /// False: no player can want so much.
-    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now)
-    {
-        return TryAdd(Commands, command, Step.Command, now);
-    }
+    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
 
     internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)
     {
@@ -106,7 +103,8 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// The user has gone. His commands still happen first, one in each tick: otherwise, what he had begun would stay half done.
     internal void Leave()
     {
-        (Member, GoneAt) = (null, null);
+        Member = null;
+        GoneAt = null;
 
         // The first slot's player leads from the start, even if he is never seen. The lead only passes on when a player leaves, so he has to appear first.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
@@ -127,7 +125,10 @@ public sealed class Slot(int index, string userId, Pass pass)
         if (!appears && !IsPresent) return _last;
         if (Member == null) return _last = default;
         _silentFor = _inputTicks[tick & 127] == tick ? 0 : _silentFor + 1;
-        return _last = _silentFor == 0 ? _inputs[tick & 127] : IsPresent && _silentFor <= MostRepeated ? _last.Repeated : default;
+        if (_silentFor == 0) _last = _inputs[tick & 127];
+        else if (IsPresent && _silentFor <= MostRepeated) _last = _last.Repeated;
+        else _last = default;
+        return _last;
     }
 
     private bool TryAdd(SlotHistory items, ReadOnlySpan<byte> item, Step step, TimeSpan now)

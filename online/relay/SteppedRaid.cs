@@ -10,7 +10,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     /// hold up others, and its own players go on as soon as it has made up for a few.
     private const int MostAtOnce = 2 * NetworkedSession.ChecksumInterval;
 
-    private readonly List<RefereeReport> _sights = [];
+    private readonly List<RefereeReport> _reports = [];
     private readonly List<RefereeTick> _next = [], _stepping = [];
     private Referee? _referee;
     private Task _work = Task.CompletedTask;
@@ -63,7 +63,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         _referee ??= begin() ?? throw new UnknownMode();
         foreach (var tick in _stepping)
         {
-            if (_referee.Step(tick) is { } sight) _sights.Add(sight);
+            if (_referee.Step(tick) is { } report) _reports.Add(report);
         }
 
         if (isFrameWanted) _frame = _referee.Pack();
@@ -74,10 +74,11 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         if (!_work.IsCompleted) return;
         _work.GetAwaiter().GetResult();
         _stepping.Clear();
-        _sights.ForEach(see);
-        _sights.Clear();
+        _reports.ForEach(see);
+        _reports.Clear();
         if (_frame is not { } frame) return;
-        (_frame, _isFrameWanted) = (null, false);
+        _frame = null;
+        _isFrameWanted = false;
         give(frame);
     }
 }

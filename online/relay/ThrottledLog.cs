@@ -10,7 +10,8 @@ internal sealed class ThrottledLog(Action<string> write, TimeProvider time)
     /// `line`: the text before the first colon is its kind, and never changes.
     public void Tell(string line)
     {
-        var (kind, now) = (line.Split(':')[0], time.GetTimestamp());
+        var kind = line.Split(':')[0];
+        var now = time.GetTimestamp();
         lock (_told)
         {
             if (_told.TryGetValue(kind, out var last) && time.GetElapsedTime(last, now) < Pause) return;

@@ -30,5 +30,9 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         }
     }
 
-    private async Task Ping(Region region) => region.Ping = (int?)(await RelayPing.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false))?.Time.TotalMilliseconds;
+    private async Task Ping(Region region)
+    {
+        var answer = await RelayPing.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false);
+        region.Ping = (int?)answer?.Time.TotalMilliseconds;
+    }
 }

@@ -39,12 +39,12 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
-    private Fragments _pieces = new();
-    private Acknowledgements _receipts = new();
+    private Fragments _fragments = new();
+    private Acknowledgements _acknowledgements = new();
     private bool _hasLeft;
     private long _lastUpdate, _askedAt;
     private int _doubtedAt;
-    private ClientPacketLayer? _caller;
+    private ClientPacketLayer? _packetLayer;
     private NetManager? _net;
 
     /// The relay's address while it is looked up. Nothing waits for it: a silent name server
@@ -65,8 +65,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         if (lane == MessageChannel.Quick) _relay.Send(message, lane);
         else
         {
-            _receipts.Expect();
-            _relay.Send(message, lane, _receipts.Take);
+            _acknowledgements.Expect();
+            _relay.Send(message, lane, _acknowledgements.Take);
         }
 
         _hasLeft |= message[0] == (byte)MessageKind.Leave;
@@ -91,13 +91,17 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private bool Connect(RelaySettings settings, Wish wish)
     {
         if (_stage != Stage.Away) return false;
-        (_settings, _wish, _hasLeft) = (settings, wish, false);
+        _settings = settings;
+        _wish = wish;
+        _hasLeft = false;
         Await(Stage.Greeting);
         _lastUpdate = _time.GetTimestamp();
-        (_pieces, _receipts) = (new(), new());
+        _fragments = new();
+        _acknowledgements = new();
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
-        _caller = new ClientPacketLayer(Secret != "" ? Secret : PacketSeal.SecretOf(UserId, Key, relays: ""), _hello.Line) { MostWaiting = MostWaiting };
-        _net = new NetManager(this, _caller)
+        var secret = Secret != "" ? Secret : PacketSeal.SecretOf(UserId, Key, relays: "");
+        _packetLayer = new ClientPacketLayer(secret, _hello.Line) { MostWaiting = MostWaiting };
+        _net = new NetManager(this, _packetLayer)
         {
             ChannelsCount = PeerChannels.Channels,
             MaxFragmentsCount = PeerChannels.MostFragments,
@@ -121,8 +125,10 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         {
             if (IPAddress.TryParse(relay.Address, out var known)) return new(known, relay.Port);
             var addresses = await Dns.GetHostAddressesAsync(relay.Address).ConfigureAwait(false);
-            var answering = addresses.Length > 1 ? await RelayPing.Ring(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false) : null;
-            return answering?.Address ?? new(addresses[0], relay.Port);
+            var first = new IPEndPoint(addresses[0], relay.Port);
+            if (addresses.Length == 1) return first;
+            var answering = await RelayPing.Ring(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false);
+            return answering?.Address ?? first;
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
@@ -147,9 +153,12 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
     private void DoubtLine()
     {
-        var (silence, isAsked) = (Silence, _doubtedAt != 0);
-        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Acknowledgements.TimeUntilDeaf && Room != null;
-        if (isDeaf || (_stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer))
+        var silence = Silence;
+        var isAsked = _doubtedAt != 0;
+        var missing = _acknowledgements.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful);
+        var isDeaf = missing > Acknowledgements.TimeUntilDeaf && Room != null;
+        var isUnanswered = _stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer;
+        if (isDeaf || isUnanswered)
         {
             Break();
             return;
@@ -165,7 +174,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         if (isAsked && silence - _doubtedAt < TimeToAnswer) return;
 
         // Without a farewell, which would give up the player's place.
-        if (isAsked && _caller!.IsRelayThere) Break();
+        if (isAsked && _packetLayer!.IsRelayThere) Break();
         else AskWhetherRelayIsThere(silence);
     }
 
@@ -174,14 +183,19 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         _doubtedAt = silence;
         _net!.PingInterval = BetweenPingsInDoubt;
         var greeting = _hello with { Line = Guid.NewGuid() };
-        _caller!.Doubt(greeting.Line);
+        _packetLayer!.Doubt(greeting.Line);
         _net.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
     }
 
     private void Close(bool isSaid = true)
     {
         _net?.Stop(sendDisconnectMessages: isSaid);
-        (_stage, _net, _address, _relay, Room, ActorNumber) = (Stage.Away, null, null, null, null, 0);
+        _stage = Stage.Away;
+        _net = null;
+        _address = null;
+        _relay = null;
+        Room = null;
+        ActorNumber = 0;
         _raid.Clear();
         _waiting = 0;
     }
@@ -190,7 +204,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     {
         if (peer != _relay) return;
         ReadOnlySpan<byte> bytes = reader.GetRemainingBytesSpan();
-        if (!_pieces.TryJoin(ref bytes, channel, MostUnfinished)) Break();
+        if (!_fragments.TryJoin(ref bytes, channel, MostUnfinished)) Break();
         else if (!bytes.IsEmpty) Hear(bytes);
     }
 

@@ -12,7 +12,7 @@ public sealed partial class RoomClient
     private RelaySettings _settings = new();
     private Wish _wish;
     private RoomOptions? _wantedRoom;
-    private bool _isElsewhere, _staysAway;
+    private bool _isRedirected, _staysAway;
 
     /// How far the player has come. It alone decides what the relay may say next: see `TryTake`.
     private enum Stage { Away, Greeting, Outside, Asking, Inside }
@@ -63,14 +63,16 @@ public sealed partial class RoomClient
     public bool JoinOrCreate(RoomOptions options)
     {
         if (_stage != Stage.Outside) return false;
-        (_wantedRoom, ReconnectInformation) = (options, null);
+        _wantedRoom = options;
+        ReconnectInformation = null;
         Ask(RoomMessage.JoinOrCreate, options);
         return true;
     }
 
     /// Restores a lost connection, and goes back to the same place in the same room. `place`: of
     /// another client, or of a program that has ended. Null: this client's last one.
-    public bool ReconnectAndRejoin(ReconnectInformation? place = null) => (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
+    public bool ReconnectAndRejoin(ReconnectInformation? place = null) =>
+        (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
 
     /// Asks the relay what has become of the raid at that place. The connection ends with the
     /// answer. `staysAway`: the player doesn't come back, so nobody has to wait for him.
@@ -83,7 +85,11 @@ public sealed partial class RoomClient
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
         if (_stage != Stage.Away) return false;
-        (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
+        UserId = place.UserId;
+        Key = place.Key;
+        Secret = place.Secret;
+        _wantedRoom = new RoomOptions(place.Room, TickRecord.MaxSlots);
+        ReconnectInformation = place;
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }
 
@@ -101,7 +107,7 @@ public sealed partial class RoomClient
     public void Service()
     {
         GreetWhenFound();
-        _caller?.Empty();
+        _packetLayer?.Empty();
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
         DoubtLine();
@@ -149,7 +155,8 @@ public sealed partial class RoomClient
             return true;
         }
 
-        (_stage, _isElsewhere) = (Stage.Outside, false);
+        _stage = Stage.Outside;
+        _isRedirected = false;
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
         else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.AskAfter, _wantedRoom!);
@@ -167,25 +174,32 @@ public sealed partial class RoomClient
     }
 
     /// From now on the relay owes the player an answer.
-    private void Await(Stage stage) => (_stage, _askedAt) = (stage, _time.GetTimestamp());
+    private void Await(Stage stage)
+    {
+        _stage = stage;
+        _askedAt = _time.GetTimestamp();
+    }
 
     /// Connects to another relay, to which the last one has pointed. Only once: two that point at each other would never end.
     private void GoTo(Region? region)
     {
         Close();
-        var isLost = region == null || _isElsewhere;
-        _isElsewhere = true;
+        var isLost = region == null || _isRedirected;
+        _isRedirected = true;
         if (isLost) End(DisconnectCause.ConnectFailed);
         else Connect(_settings with { Address = region!.Address, Port = region.Port }, _wish);
     }
 
     private bool TryTakeJoined(MessageReader message)
     {
-        var (isNew, number) = (message.Byte() != 0, message.Short());
+        var isNew = message.Byte() != 0;
+        var number = message.Short();
 
         // Another room is refused, since it depends on the name who plays there, and for what.
         if (RoomOptions.Read(ref message) is not { } room || room.Name != _wantedRoom!.Name) return false;
-        (_stage, Room, ActorNumber) = (Stage.Inside, room, number);
+        _stage = Stage.Inside;
+        Room = room;
+        ActorNumber = number;
         ReconnectInformation = new(
             UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), Secret);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
@@ -218,7 +232,7 @@ public sealed partial class RoomClient
 
     private void End(DisconnectCause cause, bool isSaid = true)
     {
-        _isElsewhere = false;
+        _isRedirected = false;
         if (Room != null) _news.Enqueue(listener => listener.OnLeftRoom());
         _news.Enqueue(listener => listener.OnDisconnected(cause));
         Close(isSaid);

@@ -19,11 +19,11 @@ public sealed record RoomOptions(string Name, int MaxPlayers)
     /// Null: there can't be such a room.
     internal static RoomOptions? Read(ref MessageReader from)
     {
-        var (name, players) = (from.Text(), from.Byte());
+        var name = from.Text();
+        var players = from.Byte();
         var properties = new Dictionary<string, string>();
         for (var left = from.Byte(); left > 0; left--) properties[from.Text()] = from.Text();
-        return from.IsCorrupt || name == "" || !ForeignText.IsLine(name) || players is < 1 or > TickRecord.MaxSlots
-            ? null
-            : new RoomOptions(name, players) { Properties = properties };
+        if (from.IsCorrupt || name == "" || !ForeignText.IsLine(name)) return null;
+        return players is < 1 or > TickRecord.MaxSlots ? null : new RoomOptions(name, players) { Properties = properties };
     }
 }

@@ -35,7 +35,8 @@ public sealed class DeafLineTests : IDisposable
     [InlineData(false)]    // a player who only listens may stay, however much his rivals send
     public void Whoever_takes_nothing_fills_nobodys_memory(bool isDeaf)
     {
-        (_relay.MostWaiting, _relay.TimeUntilDeaf) = (1 << 20, TimeSpan.MaxValue);
+        _relay.MostWaiting = 1 << 20;
+        _relay.TimeUntilDeaf = TimeSpan.MaxValue;
         _lines[0].IsDeaf = isDeaf;
 
         // As much as a client may send without being dropped.
@@ -53,7 +54,8 @@ public sealed class DeafLineTests : IDisposable
     [Fact]
     public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
     {
-        (_relay.MostWaitingInAll, _relay.TimeUntilDeaf) = (700_000, TimeSpan.MaxValue);
+        _relay.MostWaitingInAll = 700_000;
+        _relay.TimeUntilDeaf = TimeSpan.MaxValue;
         _lines[0].IsDeaf = true;
         Talk(10);
         _lines[1].IsDeaf = true;
@@ -124,7 +126,7 @@ public sealed class DeafLineTests : IDisposable
 
     private sealed class RawLine : PacketLayerBase, IDisposable
     {
-        private readonly ClientPacketLayer _caller;
+        private readonly ClientPacketLayer _packetLayer;
         private readonly NetManager _net;
         private readonly int _port;
         private readonly byte[] _greeting;
@@ -133,8 +135,9 @@ public sealed class DeafLineTests : IDisposable
         public RawLine(string user, int port) : base(PacketSeal.Size)
         {
             var hello = new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid());
-            (_port, _greeting) = (port, hello.ToBytes());
-            _caller = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Line);
+            _port = port;
+            _greeting = hello.ToBytes();
+            _packetLayer = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Line);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
             {
@@ -178,12 +181,12 @@ public sealed class DeafLineTests : IDisposable
         /// The lowest bits say what a packet holds: a reliable message, several of those, or several packets at once.
         public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
         {
-            _caller.ProcessInboundPacket(ref from, ref data, ref length);
+            _packetLayer.ProcessInboundPacket(ref from, ref data, ref length);
             if (IsDeaf && (data[0] & 31) is 1 or 2 or 13) length = 0;
         }
 
         public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length) =>
-            _caller.ProcessOutBoundPacket(ref to, ref data, ref offset, ref length);
+            _packetLayer.ProcessOutBoundPacket(ref to, ref data, ref offset, ref length);
 
         public void Dispose() => _net.Stop();
     }

@@ -18,7 +18,8 @@ public sealed class EnteringTests : RelayTest
         visitor.StartRaid(new FrameComparison());
         Pass(2, time, relay, visitor);
         Assert.Equal("joined", visitor.News[^1]);
-        (visitor.IsLoading, visitor.Client.MostWaiting) = (true, 4000);
+        visitor.IsLoading = true;
+        visitor.Client.MostWaiting = 4000;
         Pass(20, time, relay, visitor);
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
@@ -107,7 +108,8 @@ public sealed class EnteringTests : RelayTest
     [Fact]
     public void Whoever_asks_all_the_time_is_told_of_once()
     {
-        var (time, told) = (new HandClock(), new List<string>());
+        var time = new HandClock();
+        var told = new List<string>();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         relay.Log = told.Add;
         var visitor = new Visitor("a", time);
@@ -161,7 +163,8 @@ public sealed class EnteringTests : RelayTest
     [Fact]
     public void Whoever_was_sent_away_does_not_wait_in_the_squads_room()
     {
-        var (asked, isSentAway) = (0, false);
+        var asked = 0;
+        var isSentAway = false;
         using var relay = Guarded((user, _, _) =>
         {
             Interlocked.Increment(ref asked);
@@ -205,7 +208,8 @@ public sealed class EnteringTests : RelayTest
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user)));
-        var (mate, key) = (new Visitor("mate", time), Guid.NewGuid());
+        var mate = new Visitor("mate", time);
+        var key = Guid.NewGuid();
         var lines = Enumerable.Range(0, 3).Select(_ => new Visitor("a", time) { Client = { Key = key } }).ToArray();
         SetOut(time, relay, mate, new("private_0", 9));
         foreach (var (i, line) in lines.Index()) SetOut(time, relay, line, new($"private_{i}", 9), [mate, .. lines]);
@@ -308,7 +312,8 @@ public sealed class EnteringTests : RelayTest
     [Fact]
     public void A_leader_who_sets_out_anew_meets_his_next_squad_and_not_his_last_one()
     {
-        var (named, left) = (new RoomOptions("a", 3), Connect("a"));
+        var named = new RoomOptions("a", 3);
+        var left = Connect("a");
         var (mate, next) = (Connect("b"), Connect("c"));
         Enter(left);
         Enter(mate);
@@ -446,7 +451,8 @@ public sealed class EnteringTests : RelayTest
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
     {
-        var (asked, time) = (0, new HandClock());
+        var asked = 0;
+        var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));

@@ -18,8 +18,11 @@ public class PlayedRoom
 
     public PlayedRoom() : this(slots: 3) { }
 
-    internal PlayedRoom(int slots, Func<Action, Task>? running = null) =>
-        (_slots, Room) = (slots, new(slots, seed: 1, Rules, running));
+    internal PlayedRoom(int slots, Func<Action, Task>? running = null)
+    {
+        _slots = slots;
+        Room = new(slots, seed: 1, Rules, running);
+    }
 
     internal RoomSession Room { get; }
     internal TimeSpan Now { get; private set; }

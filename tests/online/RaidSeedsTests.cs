@@ -6,7 +6,8 @@ public sealed class RaidSeedsTests
     [Fact]
     public void Nobody_sees_more_raids_than_can_be_played()
     {
-        var (seeds, room) = (new RaidSeeds(), ("1", "leader"));
+        var seeds = new RaidSeeds();
+        var room = ("1", "leader");
         List<int> Sit(int minute) => [.. Enumerable.Range(0, 20).Select(half =>
         {
             var seed = seeds.Next(room, TimeSpan.FromMinutes(minute + (half / 2.1)));

@@ -13,7 +13,7 @@ public sealed class RelayPacketLayerTests
     private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
     private readonly Guest _player = new("a"), _other = new("b");
     private RelayConnections _lines;
-    private RelayPacketLayer _door;
+    private RelayPacketLayer _packetLayer;
     private TimeSpan _now;
 
     public RelayPacketLayerTests() => Open();
@@ -86,7 +86,8 @@ public sealed class RelayPacketLayerTests
     [InlineData(2100, 30, false)]
     public void Nobody_has_himself_sent_more_than_a_raid_needs(int packets, int seconds, bool isFine)
     {
-        var (name, sent) = (Enter(_player)!, 0L);
+        var name = Enter(_player)!;
+        var sent = 0L;
         for (var second = 0; second < seconds; second++, _now += TimeSpan.FromSeconds(1))
         {
             for (var i = 0; i < packets; i++) sent += Leave(name, new byte[1000]).Packet.Length;
@@ -104,7 +105,9 @@ public sealed class RelayPacketLayerTests
         Open("");
         var (player, neighbour, there) = (new Guest("a", ""), new Guest("b", ""), new IPEndPoint(Home.Address, 4001));
         var (name, other) = (Enter(player)!, Enter(neighbour, there)!);
-        var (line, heard, sent) = (_lines.Find(name)!, 0, 0);
+        var line = _lines.Find(name)!;
+        var heard = 0;
+        var sent = 0;
         for (var tick = 0; tick < 20 * 60; tick++, _now += TimeSpan.FromSeconds(1) / 60)
         {
             for (var i = 0; i < 200; i++)
@@ -150,7 +153,7 @@ public sealed class RelayPacketLayerTests
     [InlineData("", "one player", "everywhere", 300, 300)]
     public void Nobody_may_cost_more_for_having_many_keys(string relays, string who, string from, int lines, int packets)
     {
-        _door.Secret = relays;
+        _packetLayer.Secret = relays;
         byte[] almostThousand = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], 989).SelectMany(static ping => ping)];
         var guests = Enumerable.Range(0, 300).Select(i => (
             Guest: new Guest(who == "one player" ? "a" : $"{i}", relays),
@@ -171,7 +174,8 @@ public sealed class RelayPacketLayerTests
         var names = new List<IPEndPoint>();
         for (var i = 1; i <= 10; i++)
         {
-            var (guest, from) = (_player.Again(), new IPEndPoint(Home.Address, i));
+            var guest = _player.Again();
+            var from = new IPEndPoint(Home.Address, i);
             names.Add(Enter(guest, from)!);
             Arrive(guest.Say(1), from);
             var line = _lines.Find(from)!;
@@ -239,11 +243,11 @@ public sealed class RelayPacketLayerTests
         bool Hears() => _player.Hear(Leave(name, packet).Packet).Length > 0;
     }
 
-    [MemberNotNull(nameof(_lines), nameof(_door))]
+    [MemberNotNull(nameof(_lines), nameof(_packetLayer))]
     private void Open(string relays = OfRelays)
     {
         _lines = new(() => _now);
-        _door = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
+        _packetLayer = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
     }
 
     private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
@@ -267,7 +271,7 @@ public sealed class RelayPacketLayerTests
     private IPEndPoint? Arrive(byte[] packet, IPEndPoint from)
     {
         var (data, length) = (packet.ToArray(), packet.Length);
-        _door.ProcessInboundPacket(ref from, ref data, ref length);
+        _packetLayer.ProcessInboundPacket(ref from, ref data, ref length);
         return length > 0 ? from : null;
     }
 
@@ -275,7 +279,7 @@ public sealed class RelayPacketLayerTests
     {
         var (offset, length) = (0, words.Length);
         byte[] packet = [.. words, .. new byte[PacketSeal.Size]];
-        _door.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+        _packetLayer.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
         return (to, packet[..length]);
     }
 

@@ -134,7 +134,8 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData("has lost his line", 1, 80, true)]
     public void Nobody_appears_for_the_first_time_when_he_likes(string who, int comes, int appears, bool mayPlay)
     {
-        var (first, other) = (Enter("a"), (Player?)null);
+        var first = Enter("a");
+        var other = (Player?)null;
         first.Say(MessageKind.PlayerData);
         Play(comes);
         other = Enter("b");

@@ -100,7 +100,8 @@ public sealed class SyncTests
 
         void StrikeRival()
         {
-            var (frame, victim) = (trial.Truth, EntityHandle.None);
+            var frame = trial.Truth;
+            var victim = EntityHandle.None;
             foreach (var character in frame.Each<PlayerLink>()) victim = frame.Ref<PlayerLink>(character).Player.Slot == 1 ? character : victim;
             frame.Signals.OnDamage(new DamageInfo { Target = victim, Value = 10_000, IsDirectDamage = true });
         }

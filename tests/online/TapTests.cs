@@ -175,7 +175,8 @@ public sealed class TapTests : IDisposable
             _relay = Open();
         }
 
-        var (place, back) = (_player.Client.ReconnectInformation! with { Port = _relay.Port }, new Visitor("", _time));
+        var place = _player.Client.ReconnectInformation! with { Port = _relay.Port };
+        var back = new Visitor("", _time);
         Assert.DoesNotContain(place.Secret, $"{place}");
         Assert.True(back.Client.ReconnectAndRejoin(place));
         Pass(1, back);

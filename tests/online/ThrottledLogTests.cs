@@ -21,7 +21,8 @@ public sealed class ThrottledLogTests : RelayTest
     [InlineData(OtherRaid, "TicksLeft   14 | 15 forged")]
     public void A_host_reads_of_each_once_a_minute(string kind, string about)
     {
-        var (told, rules) = (new List<string>(), PlayedRoom.Rules);
+        var told = new List<string>();
+        var rules = PlayedRoom.Rules;
         using var relay = Relay.StartByHand(kind == BadRules ? rules with { Game = new TrialRaid(() => [new Failing()]).Game } : rules, _time);
         relay.Log = told.Add;
         for (var minute = 1; minute <= 2; minute++)
