@@ -71,7 +71,8 @@ internal static class Wire
 
     private static bool HasOddList(JsonElement element) => element.ValueKind switch
     {
-        JsonValueKind.Array => element.GetArrayLength() > LongestList || element.EnumerateArray().Any(static member => IsNothing(member) || HasOddList(member)),
+        JsonValueKind.Array => element.GetArrayLength() > LongestList
+            || element.EnumerateArray().Any(static member => IsNothing(member) || HasOddList(member)),
         JsonValueKind.Object => element.EnumerateObject().Any(static member => HasOddList(member.Value)),
         _ => false,
     };

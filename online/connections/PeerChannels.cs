@@ -18,10 +18,10 @@ internal static class PeerChannels
     /// `arrived`: called when the other end has acknowledged all of a reliable message.
     public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, MessageChannel lane, Action? arrived = null)
     {
-        var channel = lane == MessageChannel.Bulk ? (byte)1 : (byte)0;
-        if (lane == MessageChannel.Quick) peer.Send(message, channel, DeliveryMethod.Unreliable);
-        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, channel, arrived);
-        else SendWhole(peer, message, channel, arrived);
+        var number = lane == MessageChannel.Bulk ? (byte)1 : (byte)0;
+        if (lane == MessageChannel.Quick) peer.Send(message, number, DeliveryMethod.Unreliable);
+        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, number, arrived);
+        else SendWhole(peer, message, number, arrived);
     }
 
     /// Repeats lost packets after little more than a round trip, since a reliable message holds up all that follow it.

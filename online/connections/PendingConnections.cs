@@ -18,7 +18,7 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
 
     public int Count => _all.Count;
 
-    public bool Contains(T who) => _byConnection.ContainsKey(who);
+    public bool Contains(T connection) => _byConnection.ContainsKey(connection);
 
     /// Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.
     public bool HasRoomFor(IPAddress from, TimeSpan now) =>
@@ -26,12 +26,12 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
 
     /// Returns the connection that has to end for the new one, if any. If there are too many in all, it is one from the largest network. Otherwise, a crowd
     /// could keep everybody else out.
-    public IEnumerable<T> Add(T who, IPAddress from, TimeSpan now)
+    public IEnumerable<T> Add(T connection, IPAddress from, TimeSpan now)
     {
         var block = Subnet.BlockOf(from);
         if (!_networks.TryGetValue(block, out var network)) _networks[block] = network = new();
         var goes = network.Count < MostOfOneNetwork ? null : FindIdle(network, now);
-        _byConnection[who] = new Entry(who, block, now, _all, network);
+        _byConnection[connection] = new Entry(connection, block, now, _all, network);
         if (goes == null && _all.Count > Most)
         {
             var crowd = _networks.Values.MaxBy(static network => (network.Count, -network.First!.Value.Since))!;
@@ -39,13 +39,13 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
         }
 
         if (goes == null) return [];
-        Remove(goes.Who);
-        return [goes.Who];
+        Remove(goes.Connection);
+        return [goes.Connection];
     }
 
-    public void Remove(T who)
+    public void Remove(T connection)
     {
-        if (!_byConnection.Remove(who, out var entry)) return;
+        if (!_byConnection.Remove(connection, out var entry)) return;
         entry.Leave();
         if (_networks[entry.From].Count == 0) _networks.Remove(entry.From);
     }
@@ -54,30 +54,30 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
 
     /// Removes and returns all connections that came before that time.
     public IEnumerable<T> TakeOlder(TimeSpan than) =>
-        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(entry => entry.Since < than).Select(static entry => entry.Who)]) : [];
+        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(entry => entry.Since < than).Select(static entry => entry.Connection)]) : [];
 
-    private T[] Take(T[] who)
+    private T[] Take(T[] connections)
     {
-        Array.ForEach(who, Remove);
-        return who;
+        Array.ForEach(connections, Remove);
+        return connections;
     }
 
     private Entry? FindIdle(LinkedList<Entry> network, TimeSpan now) => mayGo
-        .Select(may => network.TakeWhile(entry => now - entry.Since >= Subnet.TimeToSpeak).FirstOrDefault(entry => may(entry.Who)))
+        .Select(may => network.TakeWhile(entry => now - entry.Since >= Subnet.TimeToSpeak).FirstOrDefault(entry => may(entry.Connection)))
         .FirstOrDefault(static idle => idle != null);
 
     private sealed class Entry
     {
         private readonly LinkedListNode<Entry> _inAll, _inNetwork;
 
-        public Entry(T who, IPAddress from, TimeSpan since, LinkedList<Entry> all, LinkedList<Entry> network)
+        public Entry(T connection, IPAddress from, TimeSpan since, LinkedList<Entry> all, LinkedList<Entry> network)
         {
-            (Who, From, Since) = (who, from, since);
+            (Connection, From, Since) = (connection, from, since);
             _inAll = all.AddLast(this);
             _inNetwork = network.AddLast(this);
         }
 
-        public T Who { get; }
+        public T Connection { get; }
         public IPAddress From { get; }
         public TimeSpan Since { get; }
 

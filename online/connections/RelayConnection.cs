@@ -5,7 +5,8 @@ namespace Draskel.Online;
 
 /// The relay's end of one connection. It is also the address by which the sockets' library knows the connection: the client's, or a made-up one if another
 /// connection from there has that already.
-internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? budget = null) : IPEndPoint(name.Address, name.Port)
+internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? budget = null)
+    : IPEndPoint(name.Address, name.Port)
 {
     /// Where its packets come from and go to.
     public IPEndPoint Client => client;

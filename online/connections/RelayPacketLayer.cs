@@ -13,7 +13,8 @@ namespace Draskel.Online;
 ///
 /// An attacker who reads along does get the number, and may greet from that address in his
 /// own name. So an address can have several connections, and none disturbs another.
-internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer) : PacketLayerBase(PacketSeal.Size)
+internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
+    : PacketLayerBase(PacketSeal.Size)
 {
     /// How long a period is. A number is valid in the period in which it was sent, and in the next one.
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);

@@ -225,7 +225,8 @@ public sealed partial class Relay
         _lines.Outside.Remove(member.Line);
 
         // A player is in one raid at a time. But where no server vouches for him, others could end his raids in his name.
-        if (member.Session!.Slot.Pass.IsChecked) _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
+        if (member.Session!.Slot.Pass.IsChecked)
+            _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
 
         // A player who comes back keeps his place, however long his machine takes.
         if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));

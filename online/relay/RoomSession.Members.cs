@@ -95,7 +95,8 @@ public sealed partial class RoomSession
         }
 
         // A player who joins early steps the raid from its start. Only if he wasn't there before, his session raises the events of that time.
-        if (_newestReport == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
+        var beginsAtStart = _newestReport == null || (IsEarly && !member.Slot.WasHere);
+        if (beginsAtStart) Start(member, Baseline.Empty(_slotCount), present: member.Slot.WasHere ? _tick : 0);
         else member.NextFrame = _tick;
     }
 

@@ -71,7 +71,7 @@ public sealed class DeafLineTests : IDisposable
 
     /// After the system clock was set back, the sockets' library repeats nothing for as long.
     [Fact]
-    public void A_line_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
+    public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {
         _lines[0].IsDeaf = true;
         Talk(8);
@@ -83,7 +83,7 @@ public sealed class DeafLineTests : IDisposable
 
     /// A second one would be counted nowhere, and a few accounts could take all places.
     [Fact]
-    public void A_line_is_good_for_one_connection()
+    public void A_connection_is_good_for_one_request()
     {
         _lines[0].GreetAgain();
         Pass(3);
@@ -175,7 +175,8 @@ public sealed class DeafLineTests : IDisposable
         private void Hear(MessageReader message, DeliveryMethod method)
         {
             HasStarted |= message.Kind == MessageKind.Start;
-            if (message.Kind == MessageKind.SlotCommand && method != DeliveryMethod.Unreliable && message.Byte() == RoomOptions.Places - 1) HeardOfLast.Add(message.Tick());
+            if (message.Kind != MessageKind.SlotCommand || method == DeliveryMethod.Unreliable) return;
+            if (message.Byte() == RoomOptions.Places - 1) HeardOfLast.Add(message.Tick());
         }
 
         /// The lowest bits say what a packet holds: a reliable message, several of those, or several packets at once.

@@ -34,7 +34,7 @@ public sealed class EnteringTests : RelayTest
     [InlineData((int)RoomMessage.Joined, false)]
     [InlineData((int)RoomMessage.JoinRefused, false)]
     [InlineData((int)MessageKind.Ticks, false)]
-    public void A_relay_that_speaks_out_of_turn_has_broken_the_line_and_the_place_is_kept(int word, bool isInside)
+    public void A_relay_that_speaks_out_of_turn_has_broken_the_connection_and_the_place_is_kept(int word, bool isInside)
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -176,7 +176,8 @@ public sealed class EnteringTests : RelayTest
         Until(() => Volatile.Read(ref asked) == 2);
         Volatile.Write(ref isSentAway, true);
         leader.Client.JoinOrCreate(new("leader", 9));
-        Until(() => mate.Client.Room != null && leader.Client.Room != null && pest.News[^1] == "refused The server knows nothing of this match. Search again.");
+        Until(() => mate.Client.Room != null && leader.Client.Room != null);
+        Until(() => pest.News[^1] == "refused The server knows nothing of this match. Search again.");
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
@@ -242,7 +243,7 @@ public sealed class EnteringTests : RelayTest
     }
 
     [Fact]
-    public void A_guest_may_come_while_his_leaders_line_is_broken()
+    public void A_guest_may_come_while_his_leaders_connection_is_broken()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
@@ -266,11 +267,12 @@ public sealed class EnteringTests : RelayTest
     [InlineData(2, "gives up", true)]      // the relay hasn't noticed yet that her connection is dead
     [InlineData(0, "gives up", false)]     // they have played together, and the guest plays on
     [InlineData(0, "sets out anew", false)]
-    [InlineData(0, "loses her line again on the way back, and gives up", false)]
+    [InlineData(0, "loses her connection again on the way back, and gives up", false)]
     public void A_guest_goes_home_when_his_leader_has_left_their_raid_before_he_came(int comes, string leaderThen, bool goesHome)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
         var (leader, guest, farewell) = (new Visitor("leader", time), new Visitor("guest", time), new Visitor("", time));
         SetOut(time, relay, leader, new("leader", 9));
         leader.StartRaid(new FrameComparison());
@@ -341,7 +343,8 @@ public sealed class EnteringTests : RelayTest
     public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed, bool isLeaderAway = false)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, IsMatch: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, IsMatch: true)));
         var (leader, late) = (new Visitor("leader", time), new Visitor("late", time));
         SetOut(leader);
         leader.StartRaid(new FrameComparison());
@@ -453,7 +456,8 @@ public sealed class EnteringTests : RelayTest
     {
         var asked = 0;
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
 
@@ -467,10 +471,11 @@ public sealed class EnteringTests : RelayTest
 
     /// Otherwise, all raids would end with the relay.
     [Fact]
-    public void A_fault_in_one_line_ends_only_that_one()
+    public void A_fault_in_one_connection_ends_only_that_one()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
         var log = new List<string>();
         relay.Log = text =>
         {
@@ -490,10 +495,11 @@ public sealed class EnteringTests : RelayTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Idle_lines_keep_no_player_behind_the_same_address_out(bool waitForLeader)
+    public void Idle_connections_keep_no_player_behind_the_same_address_out(bool waitForLeader)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
         relay.MostStrangersFromOneNetwork = 16;
         var (back, player) = (new Visitor("back", time), new Visitor("player", time));
         SetOut(time, relay, back, Room);

@@ -50,7 +50,14 @@ public sealed class IdentityTests
         public SessionMember Member { get; set; } = null!;
         public NetworkedSession Session { get; private set; } = null!;
 
-        public void Begin() => Session = new(new() { Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, Draw = static (_, seed) => Raid.CreateConfig(seed) }, this);
+        public void Begin()
+        {
+            var arguments = new SessionArguments
+            {
+                Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, Draw = static (_, seed) => Raid.CreateConfig(seed),
+            };
+            Session = new(arguments, this);
+        }
 
         public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
         {

@@ -44,7 +44,7 @@ public class PlayedRoom
         }
     }
 
-    internal class Line : IMemberConnection
+    internal class TestConnection : IMemberConnection
     {
         public bool IsKicked { get; private set; }
         public DisconnectCause? SentHome { get; private set; }
@@ -54,7 +54,7 @@ public class PlayedRoom
     }
 
     /// A member of the room who reads the ticks that come.
-    internal sealed class Player(PlayedRoom test) : Line
+    internal sealed class Player(PlayedRoom test) : TestConnection
     {
         private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
         private readonly PlayerInput[] _inputs = Baseline.Empty(9).Inputs;

@@ -42,7 +42,7 @@ public sealed class RelayPacketLayerTests
     /// An attacker reads along, and greets in his own name from the address of a player, before
     /// the player or after him. Or a router has given the address to the next player.
     [Fact]
-    public void Several_players_at_one_address_have_a_line_each()
+    public void Several_players_at_one_address_have_a_connection_each()
     {
         var (first, second) = (Enter(_player)!, Enter(_other)!);
         Assert.Equal(first, Arrive(_player.Say(1), Home));
@@ -63,7 +63,7 @@ public sealed class RelayPacketLayerTests
     [InlineData(3000, 0, 1, true)]       // a game that hands over a frame, or makes up for a pause
     [InlineData(30, 199, 12, false)]
     [InlineData(2000, 1, 12, false)]
-    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, int seconds, bool isFine)
+    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_connection_in_the_end(int packets, int pings, int seconds, bool isFine)
     {
         byte[] packet = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], pings).SelectMany(static ping => ping)];
         var name = Enter(_player)!;
@@ -128,7 +128,7 @@ public sealed class RelayPacketLayerTests
 
     /// Each connection costs the relay memory and time until it is forgotten.
     [Fact]
-    public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
+    public void One_player_opens_few_connections_and_those_that_stay_silent_end_soon()
     {
         var lines = Enumerable.Range(0, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null);
         Assert.InRange(lines, 10, 30);
@@ -169,7 +169,7 @@ public sealed class RelayPacketLayerTests
 
     /// A machine that wakes from a long sleep learns that its connection has ended. But a player could come and go all day.
     [Fact]
-    public void Of_a_players_old_lines_from_rooms_only_the_last_few_are_remembered()
+    public void Of_a_players_old_connections_from_rooms_only_the_last_few_are_remembered()
     {
         var names = new List<IPEndPoint>();
         for (var i = 1; i <= 10; i++)
@@ -191,7 +191,7 @@ public sealed class RelayPacketLayerTests
     }
 
     [Fact]
-    public void Nothing_but_a_request_for_a_connection_opens_a_line()
+    public void Nothing_but_a_request_for_a_connection_opens_one()
     {
         Greet(_player);
         Assert.Null(Arrive(_player.Say([1, .. _player.Greeting[1..]]), Home));
@@ -289,7 +289,11 @@ public sealed class RelayPacketLayerTests
         {
         }
 
-        private Guest(Hello hello, string relays = OfRelays) => (Hello, ClientPacketLayer) = (hello, new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
+        private Guest(Hello hello, string relays = OfRelays)
+        {
+            Hello = hello;
+            ClientPacketLayer = new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line);
+        }
 
         /// The same player on another connection.
         public Guest Again() => new(Hello with { Line = Guid.NewGuid() });

@@ -174,7 +174,8 @@ public sealed class RelayTests : RelayTest
     public void Regions_are_measured_and_reached_by_name()
     {
         using var far = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, mayEnter: null, new Region("far", "", 0));
-        using var near = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, mayEnter: null, new Region("near", "", 0), new Region("far", "localhost", far.Port));
+        Region[] known = [new("near", "", 0), new("far", "localhost", far.Port)];
+        using var near = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, mayEnter: null, known);
         var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { TimeToAnswer = LongEnough };
         var measured = false;
         regions.PingAll(_ => measured = true);

@@ -56,7 +56,7 @@ public sealed class ReturnTests : RelayTest
     [Theory]
     [InlineData(15)]
     [InlineData(300)]
-    public void Who_wakes_from_sleep_hears_at_once_that_his_line_is_dead(int seconds)
+    public void Who_wakes_from_sleep_hears_at_once_that_his_connection_is_dead(int seconds)
     {
         var (time, own) = (new HandClock(), new HandClock());
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -87,7 +87,7 @@ public sealed class ReturnTests : RelayTest
 
     /// The others have gone home since then, and perhaps into the next raid.
     [Fact]
-    public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
+    public void A_raid_waits_for_whose_connection_broke_also_when_nobody_else_is_left()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -196,7 +196,7 @@ public sealed class ReturnTests : RelayTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_gives_up_before_his_dead_line_is_noticed_has_gone_at_once(bool isRivalThere)
+    public void Who_gives_up_before_his_dead_connection_is_noticed_has_gone_at_once(bool isRivalThere)
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -249,7 +249,8 @@ public sealed class ReturnTests : RelayTest
     public void Raids_that_were_called_off_take_up_nobodys_places()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
         foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
         SetOut(time, relay, victim, new("4", 9));
@@ -260,10 +261,11 @@ public sealed class ReturnTests : RelayTest
 
     /// Otherwise, the first player would be alone in a raid of his own, and the others would miss him.
     [Fact]
-    public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
+    public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_connection_before()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, first, Room);
         first.StartRaid(new FrameComparison());

@@ -61,7 +61,7 @@ public sealed class RoomSessionTests : PlayedRoom
     }
 
     [Fact]
-    public void Whose_line_breaks_before_the_raid_begins_has_his_place_for_a_minute_of_it()
+    public void Whose_connection_breaks_before_the_raid_begins_has_his_place_for_a_minute_of_it()
     {
         Room.Lose(Enter("a", plays: false).Member);
         var stays = Enter("b");
@@ -79,8 +79,8 @@ public sealed class RoomSessionTests : PlayedRoom
         var second = Enter("b");
         second.Say(MessageKind.Leave);
         Enter("c");
-        Assert.Null(Room.Enter("d", new Line()));
-        Assert.Equal(1, Room.Enter("b", new Line())!.Slot.Index);
+        Assert.Null(Room.Enter("d", new TestConnection()));
+        Assert.Equal(1, Room.Enter("b", new TestConnection())!.Slot.Index);
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [Theory]
     [InlineData(59, true)]
     [InlineData(61, false)]
-    public void Whose_line_breaks_has_a_minute_to_come_back(int seconds, bool isStillThere)
+    public void Whose_connection_breaks_has_a_minute_to_come_back(int seconds, bool isStillThere)
     {
         var (stays, breaks) = (Enter("a"), Enter("b"));
         stays.Say(MessageKind.PlayerData);
@@ -131,7 +131,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [Theory]
     [InlineData("waits for a good moment", 1, 80, false)]
     [InlineData("has come last and needed a frame", 59, 74, true)]
-    [InlineData("has lost his line", 1, 80, true)]
+    [InlineData("has lost his connection", 1, 80, true)]
     public void Nobody_appears_for_the_first_time_when_he_likes(string who, int comes, int appears, bool mayPlay)
     {
         var first = Enter("a");
@@ -139,7 +139,7 @@ public sealed class RoomSessionTests : PlayedRoom
         first.Say(MessageKind.PlayerData);
         Play(comes);
         other = Enter("b");
-        if (who == "has lost his line")
+        if (who == "has lost his connection")
         {
             other.Say(MessageKind.PlayerData);
             Play(10);
@@ -147,7 +147,7 @@ public sealed class RoomSessionTests : PlayedRoom
         }
 
         Play(appears - (Room.Tick / 60));
-        if (who == "has lost his line") other = Enter("b");
+        if (who == "has lost his connection") other = Enter("b");
         Run(1, first.Follow);
         other.Say(MessageKind.PlayerData);
         Play(1);
@@ -183,14 +183,14 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData(false, false, null, false)]    // the guest has no character to come back to
     [InlineData(true, true, null, true)]
     [InlineData(true, false, null, true)]
-    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere, bool hasLine, DisconnectCause? sentHome, bool hasPlace)
+    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere, bool isConnected, DisconnectCause? sentHome, bool hasPlace)
     {
         var squad = new Pass("squad", IsLed: true, Leader: "a");
         var (leads, guest) = (Enter("a", squad), Enter("b", squad));
         leads.Say(MessageKind.PlayerData);
         if (isThere) guest.Say(MessageKind.PlayerData);
         Run(60, leads.Follow);
-        if (!hasLine) Room.Lose(guest.Member);
+        if (!isConnected) Room.Lose(guest.Member);
         Room.Leave(leads.Member);
         Assert.Equal((sentHome, hasPlace), (guest.SentHome, !Room.HasLeft("b")));
     }
@@ -265,7 +265,7 @@ public sealed class RoomSessionTests : PlayedRoom
 
     /// The player says that the frame has helped him, and differs again.
     [Fact]
-    public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_line()
+    public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_connection()
     {
         var (honest, mate, greedy) = (Enter("a"), Enter("b"), Enter("c"));
         foreach (var player in (Player[])[honest, mate, greedy]) player.Say(MessageKind.PlayerData);
@@ -326,7 +326,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData(MessageKind.Checksum)]
     [InlineData(MessageKind.Input)]
     [InlineData((MessageKind)99)]
-    public void Whoever_talks_without_end_is_dropped_and_a_bad_line_is_not(MessageKind kind)
+    public void Whoever_talks_without_end_is_dropped_and_a_bad_connection_is_not(MessageKind kind)
     {
         var (slow, greedy) = (Enter("a"), Enter("b"));
         slow.Say(MessageKind.PlayerData);

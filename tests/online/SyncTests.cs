@@ -16,7 +16,7 @@ public sealed class SyncTests
     [InlineData(9, 100, 40, 5, 500)]
     [InlineData(3, 25, 5, 0, 1000)]
     [InlineData(3, 100, 40, 5, 3000)]
-    public void Peers_on_bad_lines_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
+    public void Peers_on_bad_connections_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
     {
         var trial = Play(peers, 15, new ConnectionQuality(latency, jitter, loss, blackout));
         Assert.InRange(trial.Comparison.Ticks, 840, 900);
@@ -52,7 +52,8 @@ public sealed class SyncTests
     [InlineData(70)]
     public void Whoever_comes_back_to_an_empty_raid_goes_on_with_it(int seconds)
     {
-        var trial = new Trial(new TrialSettings(new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
+        var trial = new Trial(new TrialSettings(raid, 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
         Run(seconds);
         var (stays, breaks) = (trial.Peers[1], trial.Peers[0]);
@@ -77,7 +78,7 @@ public sealed class SyncTests
 
     /// Otherwise, the last player's character would stand there for everybody to hit, for nobody's sake.
     [Fact]
-    public void The_last_ones_raid_stands_still_while_his_line_is_broken_though_a_dead_rival_is_there()
+    public void The_last_ones_raid_stands_still_while_his_connection_is_broken_though_a_dead_rival_is_there()
     {
         var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
         var trial = new Trial(new TrialSettings(raid, 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
@@ -109,7 +110,7 @@ public sealed class SyncTests
 
     /// As when the connection of one home breaks.
     [Fact]
-    public void Two_who_lose_their_lines_together_meet_in_the_same_raid_again()
+    public void Two_who_lose_their_connections_together_meet_in_the_same_raid_again()
     {
         var trial = new Trial(new TrialSettings(new TrialRaid(), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();

@@ -52,7 +52,7 @@ public sealed class TapTests : IDisposable
     }
 
     [Fact]
-    public void What_others_write_into_a_line_counts_for_nothing()
+    public void What_others_write_into_a_connection_counts_for_nothing()
     {
         SetOut(_player, _tap.Port);
         SetOut(_mate, _relay.Port);
@@ -91,7 +91,7 @@ public sealed class TapTests : IDisposable
 
     /// The attacker has an account of his own, and greets before the player and again while she plays.
     [Fact]
-    public void Who_greets_as_himself_from_a_players_address_neither_keeps_her_out_nor_ends_her_line()
+    public void Who_greets_as_himself_from_a_players_address_neither_keeps_her_out_nor_ends_her_connection()
     {
         byte[]? greeting = null;
         _tap.Change = packet =>
@@ -120,7 +120,7 @@ public sealed class TapTests : IDisposable
     [InlineData("new address", "joined")]
     [InlineData("new relay", "refused This raid is over.")]
     [InlineData("slow relay", "joined")]
-    public void A_dead_line_is_given_up_as_soon_as_the_relay_is_known_to_be_there(string what, string then)
+    public void A_dead_connection_is_given_up_as_soon_as_the_relay_is_known_to_be_there(string what, string then)
     {
         SetOut(_player, _tap.Port);
         SetOut(_mate, _relay.Port);
@@ -152,7 +152,7 @@ public sealed class TapTests : IDisposable
 
     /// The relay says something twice a second to a player who waits in a room.
     [Fact]
-    public void A_bad_line_on_which_nobody_plays_yet_is_no_dead_one()
+    public void A_bad_connection_on_which_nobody_plays_yet_is_no_dead_one()
     {
         SetOut(_player, _tap.Port);
         _tap.Losses = 8;
