@@ -122,7 +122,7 @@ public sealed partial class Relay
 
     /// Takes a player out of a room, since he has gone elsewhere. His connection there ends as if it had broken: a dead one is noticed late, and his character
     /// would stand there until then.
-    /// `mayReturn`: the room keeps his place if he still had a connection there. Otherwise, any number of earlier raids would wait for him.
+    /// `mayReturn`: the room keeps his place, but only if he still had a connection there. If it always did, any number of earlier raids would wait for him.
     private void Leave(Room room, string userId, bool mayReturn)
     {
         var line = room.LineOf(userId);

@@ -24,7 +24,7 @@ public sealed partial class RoomSession
     /// The newest report.
     private RefereeReport? _newestReport;
 
-    /// Takes what the raid leaves a user, in order to keep it.
+    /// Called with what the raid leaves a user, so that it can be kept.
     internal Action<Slot, byte[]>? Ended { get; set; }
 
     /// The relay's own frame. Only for trials, which run the relay by hand.

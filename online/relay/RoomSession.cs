@@ -5,14 +5,14 @@ namespace Draskel.Online;
 /// The raid of one room as its relay sees it: it decides which inputs each tick holds, sends them to everybody, and steps the raid too.
 public sealed partial class RoomSession
 {
-    /// How long a player who joins steps the raid from its start, with all that has happened, as if he had been there.
+    /// How long after the raid's start a new player still steps it from its first tick, as if he had been there.
     private const int SecondsToHearAll = 30;
 
-    /// How long players get in who haven't been there. Then, those who ask for a room of that name want another raid.
+    /// How long after the raid's start new players still get in. Those who ask for a room of that name later want another raid.
     private const int SecondsToJoin = 60;
 
-    /// How long players may appear for the first time. The last one to join has to see the raid before he can send what he brings along. A squad mate who could
-    /// wait here for longer would walk into a fight as soon as he is needed.
+    /// How long after the raid's start a player may appear for the first time. The last one to join has to see the raid before he can send what he brings
+    /// along. A squad mate who could wait here for longer would walk into a fight as soon as he is needed.
     private const int SecondsToAppear = SecondsToJoin + 15;
 
     /// How long a disconnected player keeps his place.
@@ -21,7 +21,7 @@ public sealed partial class RoomSession
     /// How long a raid that nobody else plays waits for a player who has come back. Slow machines need a minute until he can play.
     private const int SecondsToCatchUp = 90;
 
-    /// No mode's raid takes half of that. Players who are still there then only fill memory.
+    /// At most how long a raid goes on. No mode takes half of that, and players who are still there then only fill memory.
     internal static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
 
     /// How long a player has to stay away who sent more than any player can.

@@ -21,7 +21,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     // Limits how often a player joins, since he is sent a whole frame each time: ten times at once, then every ten seconds.
     private readonly TokenBucket _joins = new(most: 100, perSecond: 1);
 
-    // Limits in the same way how often he gets a frame because his own is wrong, or because he couldn't use the last one.
+    // Limits how often the player gets a frame because his own is wrong, or because he couldn't use the last one: ten times at once, then every ten seconds.
     private readonly TokenBucket _frames = new(most: 100, perSecond: 1);
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
@@ -91,7 +91,7 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// False: the player needs frames all the time.
     internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
-    /// False: no player can want so much.
+    /// False: it is more than any player can want to do.
     internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
 
     internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)

@@ -31,7 +31,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private readonly Queue<byte[]> _raid = new();
     private int _waiting;
 
-    /// At most how many bytes of those messages may wait. A player who comes back after minutes has two megabytes to take.
+    /// At most how many bytes of the relay's messages may wait for the session. A player who comes back after minutes has two megabytes to take.
     internal int MostWaiting { get; set; } = 64 << 20;
 
     /// How long the relay may take to answer. Guests wait there for their leader, and the relay asks the server about each player.
