@@ -5,53 +5,55 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-// The line itself: requests and their answers, and what happens when it breaks.
+// The connection itself: requests and their answers, and what happens when it breaks.
 //
-// Nothing here waits on the caller's thread: only answers and news go there, or each step would take a frame.
+// Nothing here waits on the caller's thread. Only answers and events go there. Otherwise, each step would take a frame.
 public sealed partial class BackendClient
 {
     internal static BackendUnreachableException Broken => new("The connection to the server broke.");
 
-    /// From one try to connect again to the next.
+    /// How long it waits between two tries to connect, at first and at most.
     private static readonly TimeSpan FirstPause = TimeSpan.FromMilliseconds(50), LongestPause = TimeSpan.FromSeconds(1);
 
     private readonly Lock _gate = new();
     private readonly ConcurrentDictionary<long, Waiting> _waiting = [];
 
-    /// Asked while there was no line.
+    /// Requests that were made while there was no connection.
     private readonly List<(long Number, byte[] Message)> _unsent = [];
 
     private ServerConnection? _line;
 
-    /// Why there is none yet.
+    /// Why there is no connection yet.
     private Exception? _problem;
     private bool _isLost;
 
     private TimeSpan Patience => _settings.Patience ?? TimeSpan.FromSeconds(_settings.StartsServer ? 40 : 10);
 
-    /// A line that ends now has done its work.
+    /// The player leaves: a connection that ends now isn't opened again.
     private volatile bool _isLeaving;
 
     private long _last;
 
-    /// Each is work for the caller's thread. An honest server lets nobody say more: a squad mate speaks 20 times a second, and friends seldom.
+    /// Limits events from the server, since each is work for the caller's thread. An honest
+    /// server stays far below: a squad mate speaks 20 times a second, and friends seldom.
     private readonly TokenBucket _news = new(most: 1000, perSecond: 50);
 
-    /// This server would bring the game to a stand.
+    /// The server has sent so many events that the game would stand still.
     private bool _isFlooded;
 
-    /// With a line, it is this client itself that asks: while it greets the server, all other requests wait.
-    internal Task Do(ClientRequest request, ServerConnection? line = null, TimeSpan? patience = null) => Send<bool>(request, line, patience ?? Timeout);
+    /// `line`: only for the client's own requests while it greets the server. Null: the request goes over the current connection, or waits for the next one.
+    internal Task Do(ClientRequest request, ServerConnection? line = null, TimeSpan? patience = null) =>
+        Send<bool>(request, line, patience ?? Timeout);
 
     internal Task<T> Ask<T>(ClientRequest<T> request, ServerConnection? line = null) => Send<T>(request, line, Timeout);
 
-    /// Given up: the game has to begin anew.
+    /// This client doesn't connect any more: the game has to restart.
     internal bool IsLost
     {
         get { lock (_gate) return _isLost || _isLeaving; }
     }
 
-    /// The last words, after which nobody comes back.
+    /// Sends the last request. After it, the client doesn't connect again.
     internal Task End(ClientRequest farewell)
     {
         lock (_gate)
@@ -61,7 +63,7 @@ public sealed partial class BackendClient
         }
     }
 
-    /// Tells the caller something, unless he has dropped this client.
+    /// Runs something on the caller's thread, unless this client was disposed by then.
     internal void Post(Action news) => _settings.Post(() =>
     {
         if (!_end.IsCancellationRequested) news();
@@ -72,7 +74,9 @@ public sealed partial class BackendClient
         var number = Interlocked.Increment(ref _last);
         var waiting = new Waiting<T>(line, line == null ? _settings.Post : static answer => answer());
         _waiting[number] = waiting;
-        waiting.Timer = new Timer(_ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)), null, patience, System.Threading.Timeout.InfiniteTimeSpan);
+        waiting.Timer = new Timer(
+            _ => Fail(number, new BackendUnreachableException("The server doesn't answer.", _problem)),
+            null, patience, System.Threading.Timeout.InfiniteTimeSpan);
         var message = Wire.Request(number, request);
         lock (_gate)
         {
@@ -85,11 +89,11 @@ public sealed partial class BackendClient
         return waiting.Answer;
     }
 
-    /// Without a login, for somebody who isn't a player.
+    /// Connects without a login, for a relay.
     internal Task Connect()
     {
         _socket.IsPatient = true;
-        return TakeUpAgain();
+        return Reconnect();
     }
 
     private async Task<ServerConnection> Enter()
@@ -106,20 +110,22 @@ public sealed partial class BackendClient
                 line = await ServerConnection.Open(_settings, patience.Token).ConfigureAwait(false);
                 _ = Listen(line);
                 if (_secret != "") Session = await Send<Session>(Greet(line.Server), line, Patience).ConfigureAwait(false);
-                (_since, Server) = (Session?.Since, line.Server ?? "");
+                _since = Session?.Since;
+                Server = line.Server ?? "";
                 return line;
             }
-            catch (BackendException error) when ((error.Protocol < Wire.Protocol || error.StatusCode == Refusal.GivesWay.Code) && _settings.StartsServer
-                && !patience.IsCancellationRequested)
+            catch (BackendException error) when (_settings.StartsServer && IsFromOtherGamesServer(error) && !patience.IsCancellationRequested)
             {
-                // Another game has left its server behind. It ends now, if nobody else plays there.
-                (isEnding, refusal) = (true, error);
+                // An older game, or one with other data, has left its server behind. That ends now, if nobody else plays there.
+                isEnding = true;
+                refusal = error;
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
-            catch (BackendUnreachableException) when ((isEnding |= line != null && _settings.StartsServer) && !patience.IsCancellationRequested)
+            catch (BackendUnreachableException) when (_settings.StartsServer && (isEnding || line != null) && !patience.IsCancellationRequested)
             {
-                // So does one where nobody has played for a while. Until its port is free it breaks all lines.
+                // The server may also be ending because nobody has played there for a while. Until its port is free, it breaks all connections.
+                isEnding = true;
                 line?.Close();
                 await Task.Delay(FirstPause).ConfigureAwait(false);
             }
@@ -132,22 +138,29 @@ public sealed partial class BackendClient
         }
     }
 
+    /// Whether the server was started by an older game, or by one with other data.
+    private static bool IsFromOtherGamesServer(BackendException refusal) =>
+        refusal.Protocol < Wire.Protocol || refusal.StatusCode == Refusal.GivesWay.Code;
+
     private Login Greet(string? server)
     {
-        // It only has to hear that it is older. Another program in its place learns nothing.
+        // The server can't say which one it is. It only has to learn that it is older than
+        // this game, so it gets a random id: another program in its place learns nothing.
         if (server == null) return new(Guid.NewGuid().ToString(), false, Wire.Game, Wire.Protocol);
         var id = PlayerId.At(server, _secret);
-        return new(id, true, Wire.Game, Wire.Protocol, _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id), _since,
-            ServerProgram.IsRunning ? null : _settings.Rules?.Invoke());
+        var formerId = _settings.FormerId == null ? null : FormerId.Hide(_settings.FormerId, server, id);
+        var rules = ServerProgram.IsRunning ? null : _settings.Rules?.Invoke();
+        return new(id, true, Wire.Game, Wire.Protocol, formerId, _since, rules);
     }
 
-    /// False: it has broken again already.
+    /// Uses this connection for all requests from now on. False: it has broken again already.
     private bool Use(ServerConnection line)
     {
         lock (_gate)
         {
             if (line.IsOver) return false;
-            (_line, _problem) = (line, null);
+            _line = line;
+            _problem = null;
             foreach (var (number, message) in _unsent)
             {
                 if (!_waiting.TryGetValue(number, out var waiting)) continue;
@@ -170,18 +183,22 @@ public sealed partial class BackendClient
             if (wasInUse) _line = null;
         }
 
-        // First: whoever hears that the server hasn't heard him waits for the line, and learns whether it ever comes back.
+        // Before the requests fail: their callers ask `CanSpeak` whether they have to wait until the connection is back, or lost for good.
         if (wasInUse) _socket.CanSpeak = false;
         FailAll(waiting => waiting.Line == line, Broken);
         if (!wasInUse || _isLeaving || _end.IsCancellationRequested) return;
-        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere) GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
-        else if (_isFlooded) GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
-        else await TakeUpAgain().ConfigureAwait(false);
+        if (line.Reason == (WebSocketCloseStatus)Wire.LoggedInElsewhere)
+            GiveUp(new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message));
+        else if (_isFlooded)
+            GiveUp(new BackendException(429, "This server sends more than a game can take in.\nTry again, or play on another one."));
+        else
+            await Reconnect().ConfigureAwait(false);
     }
 
-    private async Task TakeUpAgain()
+    private async Task Reconnect()
     {
-        var (clock, pause) = (Stopwatch.StartNew(), FirstPause);
+        var clock = Stopwatch.StartNew();
+        var pause = FirstPause;
         _socket.Lose();
         while (!_isLeaving && !_end.IsCancellationRequested)
         {
@@ -235,7 +252,7 @@ public sealed partial class BackendClient
         }
         else if (_waiting.TryGetValue(n.GetInt64(), out var waiting))
         {
-            // Whoever waits for an answer that can't be read hears that the line has ended.
+            // Removed last: if the answer can't be read, the connection ends, and the request fails with it.
             waiting.Succeed(json.RootElement.GetProperty("r"));
             _waiting.TryRemove(n.GetInt64(), out _);
         }
@@ -256,7 +273,7 @@ public sealed partial class BackendClient
 
     private abstract class Waiting
     {
-        /// None: it isn't sent yet.
+        /// Null: the request isn't sent yet.
         public ServerConnection? Line { get; set; }
         public Timer? Timer { get; set; }
         public abstract void Succeed(JsonElement result);

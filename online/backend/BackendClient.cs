@@ -2,10 +2,11 @@ using System.Collections.Concurrent;
 
 namespace Draskel.Online;
 
-/// The real one. Several can live in one process, each with a player of its own.
+/// A client of a real server. Several can live in one process, each with a player of its own.
 public sealed partial class BackendClient : IBackendClient
 {
-    /// A reload of the game leaves the old client open. It must neither hear news for a dead screen nor reload the game once more.
+    /// All clients that are open, by server and secret. A reload of the game leaves the old client open. It must neither raise events for a dead screen nor
+    /// reload the game once more.
     private static readonly ConcurrentDictionary<(Uri, string), BackendClient> Open = [];
 
     private readonly BackendSettings _settings;
@@ -13,7 +14,7 @@ public sealed partial class BackendClient : IBackendClient
     private readonly CancellationTokenSource _end = new();
     private string _secret = "";
 
-    /// None: the player comes himself, and all his other games give way.
+    /// See `Login.Since`. Null: the player logs in himself, and all his other games give way.
     private long? _since;
     private Task<Session>? _login;
 
@@ -28,14 +29,15 @@ public sealed partial class BackendClient : IBackendClient
     public string Server { get; private set; } = "";
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
 
-    /// A second call joins the first.
+    /// A second call returns the first one's task.
     public Task<Session> Login(string secret, bool isLeftOn = false) => _login ??= BeginLogin(secret, isLeftOn);
 
     private Task<Session> BeginLogin(string secret, bool isLeftOn)
     {
         _secret = secret;
         if (!Open.TryRemove((_settings.Address, secret), out var old) || old == this) old = null;
-        // A reload may come by itself, too. Whoever was told that his line is lost asks for it.
+        // The game may have reloaded by itself: then it takes up the old session. If that had lost its connection for good, the player was shown it, and has
+        // asked for the reload himself.
         _since = isLeftOn ? 0 : old is { IsLost: false } ? old.Session?.Since : null;
         old?.FallSilent();
         Open[(_settings.Address, secret)] = this;
@@ -51,20 +53,20 @@ public sealed partial class BackendClient : IBackendClient
             {
                 var line = await Enter().ConfigureAwait(false);
                 Post(() => answer.TrySetResult(Session!));
-                if (!Use(line)) await TakeUpAgain().ConfigureAwait(false);
+                if (!Use(line)) await Reconnect().ConfigureAwait(false);
             }
             catch (Exception error)
             {
                 Post(() =>
                 {
-                    // Whoever came too soon may ask again.
+                    // The server was only busy: the player may try again.
                     if (error is BackendException { StatusCode: 429 }) _login = null;
                     answer.TrySetException(error);
                 });
             }
             finally
             {
-                // Not before: to others, the player was there all the time.
+                // Only now: so other players see him online all the time.
                 old?.Dispose();
             }
         }
@@ -72,8 +74,10 @@ public sealed partial class BackendClient : IBackendClient
 
     public Task<Account> ReadAccount() => Ask(new ReadAccount());
     public Task ChangeNames(string username, string displayName) => Do(new ChangeNames(username, displayName));
-    public async Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) => ids.Count == 0 ? [] : await Ask(new ReadUsers([.. ids]));
-    public async Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) => await Ask(new ListFriends(state, limit, cursor));
+    public async Task<IReadOnlyList<User>> ReadUsers(params IReadOnlyList<string> ids) =>
+        ids.Count == 0 ? [] : await Ask(new ReadUsers([.. ids]));
+    public async Task<IReadOnlyList<FriendEntry>> ListFriends(int state, int limit, string? cursor = null) =>
+        await Ask(new ListFriends(state, limit, cursor));
     public Task AddFriends(IReadOnlyList<string> ids, IReadOnlyList<string> usernames) => Do(new AddFriends([.. ids], [.. usernames]));
     public Task DeleteFriends(params IReadOnlyList<string> ids) => Do(new DeleteFriends([.. ids]));
     public async Task<IReadOnlyList<Rank>> ReadRank(string board, string owner) => await Ask(new ReadRank(board, owner, Limit: 1));
@@ -112,12 +116,14 @@ public sealed partial class BackendClient : IBackendClient
         FailAll(_ => true, new OperationCanceledException());
     }
 
-    /// The relay beside the server is best greeted where this game has found that one: few routers lead their own house back in by the name that it has
-    /// outside. Behind a proxy there is only the server.
+    /// Gives a relay the address at which this game can reach it. For the one beside the server, that is best the server's own: few routers lead from a house
+    /// back into it by its public name. But behind a proxy only the server can be reached there, so the relay is asked first.
     private async Task<Region> Reachable(Region relay)
     {
         var server = _settings.Address.DnsSafeHost;
-        var isHere = relay.Address == "" || (relay.IsBeside && relay.Address != server && await RelayPing.Ring(server, relay.Port, RelayPing.TimeToAnswer) != null);
-        return isHere ? relay with { Address = server } : relay;
+        if (relay.Address == "") return relay with { Address = server };
+        if (!relay.IsBeside || relay.Address == server) return relay;
+        var answer = await RelayPing.Ring(server, relay.Port, RelayPing.TimeToAnswer);
+        return answer == null ? relay : relay with { Address = server };
     }
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// The part of a `BackendClient` that others hear of. Knows what to tell the server again when the line was lost.
+/// The events of a `BackendClient`, and what others see of its player. After a lost connection it tells the server again what that has forgotten.
 internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 {
     private readonly HashSet<string> _followed = [];
@@ -36,7 +36,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public Task SetStatus(string status)
     {
-        // First: a line that breaks now is told when it is taken up again.
+        // Before the request: if the connection breaks now, the status is sent again once it is back.
         _status = status;
         return client.Do(new SetStatus(status));
     }
@@ -58,7 +58,8 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
 
     public async Task JoinParty(string partyId, bool again = false)
     {
-        // If the line breaks meanwhile, he comes back to his own first: nobody knows whether the other one lets him in.
+        // `_partyId` changes only after the answer. If the connection breaks before, the player
+        // comes back to his old squad first: nobody knows whether the new one lets him in.
         await Insist(isRepeated => client.Do(new JoinParty(partyId, again || isRepeated)));
         _partyId = partyId;
     }
@@ -82,7 +83,9 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     public async Task Close()
     {
         if (_opening == null) return;
-        (_opening, IsConnected, CanSpeak) = (null, false, false);
+        _opening = null;
+        IsConnected = false;
+        CanSpeak = false;
         await client.End(new Close());
     }
 
@@ -100,7 +103,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
     }
 
-    /// The line is lost, perhaps not for long.
+    /// The connection is lost, perhaps not for long.
     internal void Lose()
     {
         if (_opening == null) return;
@@ -113,7 +116,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
     {
         if (_opening == null) return;
         await client.Do(_opening = _opening with { Token = session.Token }, line).ConfigureAwait(false);
-        // News come from here on, and whoever hears that his mate is back must not take them for old ones.
+        // Events come from here on, and listeners ignore those of a squad while `IsConnected` is false.
         IsConnected = true;
         try
         {
@@ -131,7 +134,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
         client.Post(() =>
         {
-            // The caller has heard of his squad before this, and it may have broken again.
+            // The caller has got his squad's events before this, and the connection may have broken again since then.
             CanSpeak = IsConnected;
             Connected?.Invoke();
         });
@@ -148,7 +151,7 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         });
     }
 
-    /// Asks again when the answer was lost with the line: half a change would leave the player without a squad.
+    /// Repeats a request whose answer was lost with the connection: half a change would leave the player without a squad.
     private async Task Insist(Func<bool, Task> ask)
     {
         for (var isRepeated = false; ; isRepeated = true)
@@ -170,14 +173,15 @@ internal sealed class BackendSocket(BackendClient client) : IBackendSocket
         }
         catch (BackendException error) when (!error.IsPassing)
         {
-            // Somebody else has taken the place. A busy server is asked again: whoever gave up there would part from his mates.
+            // Another player has taken the place, so this one gets a squad of his own. A server that is
+            // only busy is asked again: otherwise, he would be parted from his squad mates.
             var own = await client.Ask(new CreateParty(true, 2), line).ConfigureAwait(false);
             _partyId = own.Id;
             client.Post(() => Party?.Invoke(own));
         }
     }
 
-    /// Read at once, raised in the caller's frame.
+    /// Reads an event at once, and raises it in the caller's frame.
     private void Raise<T>(JsonElement data, Action<T> raise)
     {
         var news = Wire.Read<T>(data);

@@ -10,11 +10,11 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     private readonly FakeBackend _backend;
     private readonly Action<Action> _post;
 
-    /// By id: 0 friends, 1 asked by this player, 2 asked by the other.
+    /// The states of `FriendEntry`, by the other player's id.
     private Dictionary<string, int> _friends = [];
     private readonly HashSet<string> _followed = [];
 
-    /// Changes of the score that have an id.
+    /// The ids of all changes of the score that have counted.
     private HashSet<string> _counted = [];
     private List<FakeClient> _squad = [];
     private string _partyId = "", _status = "", _secret = "";
@@ -46,12 +46,12 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
     /// The score on the only board.
     public long Score { get; set; }
 
-    /// All that was called, as "name json".
+    /// All procedures that were called, as "name json".
     public List<string> Calls { get; } = [];
 
     private string InviteCode => $"code_{_partings}_of_{_user.Id}";
 
-    /// By others.
+    /// This player as others see him.
     private User Seen => _user with { Online = IsConnected };
 
     private Presence Self => new(_user.Id, _user.Username, _status);
@@ -62,7 +62,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         if (old == this) return Session!;
         if (isLeftOn && old is { IsConnected: true }) throw new BackendException(Refusal.Elsewhere.Code, Refusal.Elsewhere.Message);
         var number = _backend.Players.Count + 1;
-        (_secret, _user) = (secret, new($"user-{number}", $"PLAYER{number:D6}", "", true));
+        _secret = secret;
+        _user = new($"user-{number}", $"PLAYER{number:D6}", "", true);
         if (old != null) Replace(old);
         _backend.Players.Add(this);
         return Session = new($"token of {_user.Id}", _user.Id);
@@ -126,19 +127,23 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
                 friend.Befriend(this);
             }
         }
-        if (procedure is Procedure.rpcInvitePlayerToPlay or Procedure.rpcInvitePlayerToParty && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
+        var isInvitation = procedure is Procedure.rpcInvitePlayerToPlay or Procedure.rpcInvitePlayerToParty;
+        if (isInvitation && Find(body.GetProperty("playerId").GetString()!) is { } guest) Invite(guest, body);
         return "{}";
     });
 
     public Task<IReadOnlyList<Region>> ListRegions() => Answer<IReadOnlyList<Region>>(() => [_backend.Relay]);
 
-    public Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) => Answer(() => new RelayAccess(_backend.Relay, ""));
+    public Task<RelayAccess> FindRelay(string room, string region, Guid key, string mode = "", bool isAlone = false) =>
+        Answer(() => new RelayAccess(_backend.Relay, ""));
 
     public Task Logout() => Answer(() => Session = null);
 
     public Task Open(Session session, bool appearOnline, TimeSpan timeout, string language) => Answer(() =>
     {
-        (IsConnected, CanSpeak, _status) = (true, true, "");
+        IsConnected = true;
+        CanSpeak = true;
+        _status = "";
         Hear(() => Connected?.Invoke());
         TellFollowers(new(null, [Self], null));
         return true;
@@ -172,7 +177,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         if (squad == null && !again) throw new BackendException(404, "This squad no longer exists.");
         if (squad is { Count: 2 }) throw new BackendException(409, "Squad is full!");
         LeaveSquad();
-        (_partyId, _squad) = (partyId, squad ?? []);
+        _partyId = partyId;
+        _squad = squad ?? [];
         TellSquad(new(partyId, [Self], null));
         _squad.Add(this);
         var joined = Squad();
@@ -223,7 +229,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             player.Hear(() => player.Matched?.Invoke(new(matchId, "ticket", "token", raid, [.. players.Select(other => other.Self)])));
     }
 
-    /// The line breaks: for good, or until `Reconnect`.
+    /// The connection breaks: for good, or until `Reconnect`.
     public void Lose(Exception? error = null, bool forGood = true)
     {
         IsConnected = CanSpeak = false;
@@ -253,7 +259,12 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
         LeaveSquad(isLost: true);
     }
 
-    internal void ForgetSquad() => (_partyId, _squad, _hasSearched) = ("", [], false);
+    internal void ForgetSquad()
+    {
+        _partyId = "";
+        _squad = [];
+        _hasSearched = false;
+    }
 
     private FakeClient? Find(string id) => _backend.Players.Find(player => player._user.Id == id);
 
@@ -265,12 +276,15 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void Hear(Action news) => _post(news);
 
-    /// The same player has come back.
+    /// The same player has logged in again: this client takes over what the old one had.
     private void Replace(FakeClient old)
     {
         old.Dispose();
         _backend.Players.Remove(old);
-        (_user, _friends, Score, _counted) = (old._user, old._friends, old.Score, old._counted);
+        _user = old._user;
+        _friends = old._friends;
+        Score = old.Score;
+        _counted = old._counted;
     }
 
     private void AskFor(FakeClient other)
@@ -287,7 +301,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void Befriend(FakeClient other)
     {
-        (_friends[other._user.Id], other._friends[_user.Id]) = (0, 0);
+        _friends[other._user.Id] = 0;
+        other._friends[_user.Id] = 0;
         other.Hear(() => other.Notification?.Invoke(new(NotificationCode.RequestAccepted, _user.Id, "")));
     }
 
@@ -309,7 +324,7 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
             follower.Hear(() => follower.StatusPresence?.Invoke(change));
     }
 
-    /// His line was taken up again before anybody noticed that it had broken.
+    /// The player's connection is back before anybody noticed that it had broken.
     private bool ComeBack()
     {
         foreach (var other in _squad.Where(other => other != this))
@@ -331,7 +346,8 @@ public sealed class FakeClient : IBackendClient, IBackendSocket
 
     private void LeaveSquad(bool isLost = false)
     {
-        var (left, wasLeader) = (_squad, _squad.FirstOrDefault() == this);
+        var left = _squad;
+        var wasLeader = _squad.FirstOrDefault() == this;
         left.Remove(this);
         TellSquad(new(_partyId, null, [isLost ? Self with { Status = null } : Self]));
         if (wasLeader && left is [var next, ..]) next.Hear(() => next.PartyLeader?.Invoke(new(next._partyId, next.Self)));

@@ -1,15 +1,15 @@
 namespace Draskel.Online;
 
-/// What others hear of a player, and he of them: status, squad and matches.
+/// What other players learn of a player, and he of them: status, squad and matches.
 public interface IBackendSocket
 {
-    /// After each opening, also when a lost line was taken up again.
+    /// Raised after `Open`, and each time a lost connection is back.
     event Action? Connected;
 
-    /// The line is lost and is being taken up again, with status and squad. `Connected`, `Closed` or `Error` follows.
+    /// The connection is lost and is being restored, with status and squad. `Connected`, `Closed` or `Error` follows.
     event Action? Reconnecting;
 
-    /// The line is lost for good. Not raised for the player's own `Close`.
+    /// The connection is lost for good. Not raised for the player's own `Close`.
     event Action? Closed;
 
     /// As `Closed`, with the server's reason.
@@ -20,7 +20,7 @@ public interface IBackendSocket
 
     event Action<Notification>? Notification;
 
-    /// The squad that the player has joined, with all its members. It comes again after the line was taken up again.
+    /// The squad that the player has joined, with all its members. Raised again when a lost connection is back.
     event Action<Party>? Party;
 
     /// Others came into the squad or left it.
@@ -35,25 +35,25 @@ public interface IBackendSocket
 
     bool IsConnected { get; }
 
-    /// From `Connected` until the line is lost. Meanwhile nothing is said to his squad, and no opponents are looked for: it would go out when the line
-    /// is back, and may be wrong by then.
+    /// True from `Connected` until the connection is lost. While it is false, messages to the squad and searches for opponents fail at once: they would go out
+    /// when the connection is back, and may be wrong by then.
     bool CanSpeak { get; }
 
-    /// A lost line is taken up again for ten seconds; while this is set, in a raid, for as long as it takes.
+    /// True in a raid: a lost connection is tried again for as long as it takes. False: only for `BackendSettings.Patience`.
     bool IsPatient { get; set; }
 
-    /// Brings the player online. He hears no events before.
+    /// Brings the player online. No events come before that.
     Task Open(Session session, bool appearOnline, TimeSpan timeout, string language);
 
     Task SetStatus(string status);
 
-    /// Answers with those who are online. The others are followed too.
+    /// Returns those who are online. The others are followed too.
     Task<IReadOnlyList<Presence>> Follow(params IReadOnlyList<string> userIds);
 
     /// Leaves any earlier squad.
     Task<Party> CreateParty(bool open, int maxSize);
 
-    /// The squad itself comes as `Party`. With `again` it is founded anew if the server has forgotten it.
+    /// The squad itself comes as `Party`. `again`: if the server has forgotten the squad, it is made again.
     Task JoinParty(string partyId, bool again = false);
 
     Task LeaveParty(string partyId);

@@ -1,13 +1,13 @@
 namespace Draskel.Online;
 
-/// Somebody who is online. Two of the same user are equal.
+/// A player who is online. Two of the same user are equal.
 public sealed record Presence(string UserId, string Username, string? Status)
 {
     public bool Equals(Presence? other) => other?.UserId == UserId;
     public override int GetHashCode() => UserId.GetHashCode();
 }
 
-/// The party's id is none for followed users. Whoever leaves a squad without a status has only lost his line.
+/// `PartyId`: null for followed users. A member who leaves a squad without a status has only lost his connection.
 public sealed record PresenceChange(string? PartyId, IReadOnlyList<Presence>? Joins, IReadOnlyList<Presence>? Leaves);
 
 /// A squad. Its presences stand in the order in which they joined.

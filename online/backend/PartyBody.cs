@@ -16,9 +16,10 @@ public static class PartyBody
 
     public static string Write<T>(T body) => JsonSerializer.Serialize(body, Options);
 
-    public static T Read<T>(ReadOnlySpan<byte> data) => JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
+    public static T Read<T>(ReadOnlySpan<byte> data) =>
+        JsonSerializer.Deserialize<T>(data, Options) ?? throw new JsonException("The body is empty.");
 
-    /// Readers tell a fraction from an integer by its dot. All are seconds, and none is near the limit.
+    /// Readers tell a fraction from an integer by its dot. All these numbers are seconds, and none is near the limit.
     private sealed class WithDot : JsonConverter<float>
     {
         private const float Most = 1_000_000;

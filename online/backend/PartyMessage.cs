@@ -1,12 +1,12 @@
 namespace Draskel.Online;
 
-/// What squad members write to each other, and who may. The numbers travel.
+/// What squad members write to each other, and which of them may. Sent as numbers, so they must not change.
 public enum PartyMessage : long
 {
     [From(Speaker.Leader)] OPCODE_SENT_MATCHMAKING_SEARCH = 1,
     [From(Speaker.Seeker)] OPCODE_SENT_MATCHMAKING_CANCEL = 2,
     [From(Speaker.Leader)] OPCODE_FORCE_MATCHMAKING_START = 3,
-    [From(Speaker.AboutHimself)] OPCODE_SET_READY_STATUS = 4,    // else a guest could begin the leader's raid
+    [From(Speaker.AboutHimself)] OPCODE_SET_READY_STATUS = 4,    // otherwise, a guest could begin the leader's raid
     [From(Speaker.Leader)] OPCODE_SET_SELECTED_RAID = 5,
     [From(Speaker.Leader)] OPCODE_SENT_CANCEL_RAID = 6,
     [From(Speaker.Anybody)] OPCODE_REQUEST_READY_STATUS = 7,
@@ -18,7 +18,7 @@ public enum PartyMessage : long
     [From(Speaker.Anybody)] OPCODE_REQUEST_SELECTED_RAID = 22,
 }
 
-/// Seeker: the leader, or whoever led when the search began.
+/// Seeker: the leader, or the member who led the squad when the search began.
 internal enum Speaker { Anybody, AboutHimself, Seeker, Leader }
 
 [AttributeUsage(AttributeTargets.Field)]

@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Draskel.Online;
 
-/// Who may send which message to his squad. The server asks here, and so does the fake one.
+/// Which member may send which message to his squad. Both the server and `FakeBackend` ask here.
 internal static class PartyRules
 {
     private const int MostBytes = 8 * 1024;
@@ -12,10 +12,10 @@ internal static class PartyRules
     private static readonly Dictionary<PartyMessage, Speaker> Speakers = Enum.GetValues<PartyMessage>()
         .Where(message => Read(message) != null).ToDictionary(message => message, message => Read(message)!.Speaker);
 
-    /// Nobody may send these.
+    /// Messages that nobody may send, since they have no `From`.
     public static IEnumerable<PartyMessage> Unmarked => Enum.GetValues<PartyMessage>().Where(message => !Speakers.ContainsKey(message));
 
-    /// The user whom a message is about. None: nobody.
+    /// The user whom a message is about. Null: it is about nobody.
     public static string? UserIn(string text)
     {
         if (text == "") return null;
@@ -24,13 +24,15 @@ internal static class PartyRules
             user.ValueKind == JsonValueKind.String ? user.GetString() : null;
     }
 
-    /// None: it may go to the others.
+    /// Null: the message may go to the others.
     public static Refusal? Check(PartyMessage message, string text, bool isLeader, bool isSeeker, bool isAboutSender)
     {
         if (!Speakers.TryGetValue(message, out var speaker) || Encoding.UTF8.GetByteCount(text) > MostBytes) return Refusal.Malformed;
         if (speaker == Speaker.AboutHimself && !isAboutSender) return Refusal.ForOthers;
-        return (speaker == Speaker.Leader && !isLeader) || (speaker == Speaker.Seeker && !isLeader && !isSeeker) ? Refusal.NotLeader : null;
+        if (speaker == Speaker.Leader && !isLeader) return Refusal.NotLeader;
+        return speaker == Speaker.Seeker && !isLeader && !isSeeker ? Refusal.NotLeader : null;
     }
 
-    private static FromAttribute? Read(PartyMessage message) => typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>();
+    private static FromAttribute? Read(PartyMessage message) =>
+        typeof(PartyMessage).GetField($"{message}")!.GetCustomAttribute<FromAttribute>();
 }

@@ -4,10 +4,11 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// Every text in a message from elsewhere, at whatever depth.
+/// Cleans every text in a message from elsewhere, at whatever depth.
 internal sealed class PlainTextConverter : JsonConverter<string>
 {
-    /// No game and no server writes so much. Cut, not refused: it may be another player's words that an honest server passes on.
+    /// At most how many characters a text may have. No game and no server writes so many. Longer
+    /// ones are cut, not refused: an honest server may pass on another player's text.
     private const int Longest = 1000;
 
     public override string Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

@@ -2,6 +2,6 @@ using System.Text.Json.Serialization;
 
 namespace Draskel.Online;
 
-/// What the server does for a client that calls it by its name.
+/// The procedures that a client can call on the server by name.
 [JsonConverter(typeof(JsonStringEnumConverter<Procedure>))]
 public enum Procedure { rpcInvitePlayerToPlay, rpcInvitePlayerToParty, rpcForceFriendship, addScoreToLeaderboard, createLeaderboard }

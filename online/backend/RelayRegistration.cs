@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// Ties a relay that runs on its own to the server: tells it which rooms there are, and asks it who may enter.
+/// Connects a relay that runs in a program of its own to the server: reports its rooms, and asks which players may enter.
 public sealed class RelayRegistration : IDisposable
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
@@ -12,7 +12,8 @@ public sealed class RelayRegistration : IDisposable
     /// The key is a secret between the server and its relays.
     public RelayRegistration(Uri server, string key)
     {
-        (_client, _key) = (new BackendClient(new() { Address = server }), key);
+        _client = new BackendClient(new() { Address = server });
+        _key = key;
         _ = _client.Connect();
     }
 

@@ -6,10 +6,11 @@ internal abstract record ClientRequest;
 /// A request with an answer.
 internal abstract record ClientRequest<T> : ClientRequest;
 
-/// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. These four have their names for good, or older games
-/// wouldn't be told that they are. `Since`: of the session that a game takes up again by itself. It gives way to a newer one.
-/// 0: of a game that was left on, which gives way to all others.
-/// `Rules`: by which the game plays. None: it has started the server itself.
+/// `Game` tells other programs apart and `Protocol` other versions; neither is a secret. The first four keep their names for good. Otherwise, older games
+/// wouldn't be told that they are old.
+/// `Since`: that of the session that a game takes up again by itself. It gives way to a newer one. 0: the game was left on, and gives way to all others. Null:
+/// the player logs in himself.
+/// `Rules`: the hash of the rules by which the game plays. Null: it has started the server itself.
 internal sealed record Login(string DeviceId, bool Create, string Game, int Protocol, FormerId? Former = null, long? Since = null, ulong? Rules = null) : ClientRequest<Session>;
 
 internal sealed record Logout : ClientRequest;
@@ -23,13 +24,13 @@ internal sealed record ReadRank(string Board, string Owner, int Limit) : ClientR
 internal sealed record Call(Procedure Procedure, string Json) : ClientRequest<string>;
 internal sealed record ListRegions : ClientRequest<Region[]>;
 
-/// `Key`: with which his game will greet the relay. `Mode` and `IsAlone` count in the room of his own squad: what it plays, and that it wants no
-/// opponents.
+/// `Key`: the one with which the player's game will greet the relay. `Mode` and `IsAlone`: what his squad plays, and that it wants no opponents. They only
+/// count from the leader, for his own room.
 internal sealed record FindRelay(string Room, string Region, Guid Key, string Mode, bool IsAlone) : ClientRequest<RelayAccess>;
 
 internal sealed record Open(string Token, bool AppearOnline, string Language) : ClientRequest;
 
-/// He hears no more news, and others see him leave. The line stays for `Logout`.
+/// The player gets no more events, and others see him leave. The connection stays for `Logout`.
 internal sealed record Close : ClientRequest;
 
 internal sealed record SetStatus(string Status) : ClientRequest;
@@ -45,8 +46,8 @@ internal sealed record JoinMatch(string MatchId, string Token) : ClientRequest<M
 /// A server that is started by hand asks for the port of one that a game has started.
 internal sealed record MakeWay : ClientRequest<bool>;
 
-/// A relay of its own says every second which rooms it holds, and hears the secret by which it knows players.
+/// A relay in a program of its own says every second which rooms it holds, and gets the secret by which it knows players.
 internal sealed record AnnounceRelay(string Key, Region Relay, string[] Rooms) : ClientRequest<string>;
 
-/// A relay asks whether this user may enter the room, with the game that has this key. None: he may not.
+/// A relay asks whether this user may enter the room, with the game that has this key. Null: he may not.
 internal sealed record MayEnter(string Key, string UserId, Guid Game, string Room) : ClientRequest<Pass?>;

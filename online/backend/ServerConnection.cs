@@ -13,15 +13,15 @@ internal sealed class ServerConnection
 {
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(20);
 
-    /// Who says nothing for so long at one of several ports is no server of ours that just starts.
+    /// How long a program at one of several ports has to answer. One that takes longer isn't a server of ours that is just starting.
     private static readonly TimeSpan PatienceWithStrangers = TimeSpan.FromSeconds(10);
 
-    /// As long as there are others.
+    /// How long one address of a host is tried, if there are others.
     private static readonly TimeSpan PatienceWithAddress = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan KeepAlive = TimeSpan.FromSeconds(15), TimeToSend = TimeSpan.FromSeconds(10);
 
-    /// In bytes. Longer messages close the line.
+    /// In bytes. Longer messages close the connection.
     private const int LargestMessage = 262144;
 
     private readonly ClientWebSocket _socket;
@@ -33,39 +33,51 @@ internal sealed class ServerConnection
         _ = SendAll();
     }
 
-    /// Tells it from all others. None: it is an older one at this machine, which can't say.
+    /// Tells the server from all others. Null: it is an older one at this machine, which can't say.
     public string? Server { get; }
 
-    /// Why the server has closed the line. None: it broke.
+    /// Why the server has closed the connection. Null: it broke.
     public WebSocketCloseStatus? Reason { get; private set; }
 
     public bool IsOver { get; private set; }
 
-    /// Fails as `BackendUnreachableException`.
+    /// Connects to the server, and starts it if needed. Throws a `BackendUnreachableException` if there is none.
     public static async Task<ServerConnection> Open(BackendSettings settings, CancellationToken cancelled)
     {
         var addresses = settings.Addresses;
 
-        // The first game on a machine needn't ask: the server takes longest to start.
-        var program = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]) ? ServerProgram.Start(settings, addresses[0].Port) : null;
+        // The first game on a machine starts the server without asking for one first, since that takes longest.
+        var isFirst = settings.StartsServer && !IsAnyTaken([.. addresses.Select(static address => address.Port)]);
+        var program = isFirst ? ServerProgram.Start(settings, addresses[0].Port) : null;
         var asked = program == null ? addresses : [addresses[0]];
         while (true)
         {
-            // Before asking: another game's server may just have taken the place, and answers there.
+            // Read before asking: another game's server may just have taken the port, and then answers there.
             var findsNoRoom = program is { HasExited: true, ExitCode: ServerProgram.PortIsTaken };
             var (line, free, problem) = await Ask(asked, settings, cancelled).ConfigureAwait(false);
             if (line != null) return line;
             if (free == null && asked.Length < addresses.Length)
             {
-                // Somebody else's game was quicker there.
-                (asked, program) = (addresses, null);
+                // Another user's game was quicker to take that port. Now all ports are asked.
+                asked = addresses;
+                program = null;
                 continue;
             }
             if (cancelled.IsCancellationRequested || !settings.StartsServer || free == null)
                 throw new BackendUnreachableException($"No server answers at {settings.Address.Authority}.", problem);
 
-            if (findsNoRoom && addresses.Length > 1) (asked, program) = (addresses = [.. addresses.Where(address => address != free)], null);
-            else (asked, program) = ([free], ServerProgram.Start(settings, free.Port) ?? program);
+            if (findsNoRoom && addresses.Length > 1)
+            {
+                addresses = [.. addresses.Where(address => address != free)];
+                asked = addresses;
+                program = null;
+            }
+            else
+            {
+                asked = [free];
+                program = ServerProgram.Start(settings, free.Port) ?? program;
+            }
+
             await Task.Delay(Pause, CancellationToken.None).ConfigureAwait(false);
         }
     }
@@ -78,21 +90,21 @@ internal sealed class ServerConnection
         }
         catch (NetworkInformationException)
         {
-            // Not every system tells. Asking does.
+            // Not every system lists its ports. Then they have to be asked.
             return true;
         }
     }
 
-    /// The first that answers, or else the first where nobody listens.
+    /// Connects to the first address that answers. `Free`: the first one where nobody listens.
     private static async Task<(ServerConnection? Line, Uri? Free, Exception? Problem)> Ask(Uri[] addresses, BackendSettings settings, CancellationToken cancelled)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
         if (addresses.Length > 1) patience.CancelAfter(PatienceWithStrangers);
-        var knocks = Array.ConvertAll(addresses, address => Knock(address, settings, patience.Token));
-        await foreach (var knock in Task.WhenEach(knocks).ConfigureAwait(false))
-            if (knock.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
+        var attempts = Array.ConvertAll(addresses, address => TryConnect(address, settings, patience.Token));
+        await foreach (var attempt in Task.WhenEach(attempts).ConfigureAwait(false))
+            if (attempt.Result.Line != null) await patience.CancelAsync().ConfigureAwait(false);
 
-        var answers = Array.ConvertAll(knocks, static knock => knock.Result);
+        var answers = Array.ConvertAll(attempts, static attempt => attempt.Result);
         var line = Array.Find(answers, static answer => answer.Line != null).Line;
         foreach (var (other, _) in answers)
             if (other != line) other?.Close();
@@ -100,7 +112,7 @@ internal sealed class ServerConnection
         return (line, free < 0 ? null : addresses[free], answers[0].Problem);
     }
 
-    private static async Task<(ServerConnection? Line, Exception? Problem)> Knock(Uri address, BackendSettings settings, CancellationToken cancelled)
+    private static async Task<(ServerConnection? Line, Exception? Problem)> TryConnect(Uri address, BackendSettings settings, CancellationToken cancelled)
     {
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = KeepAlive;
@@ -108,7 +120,7 @@ internal sealed class ServerConnection
         var certificate = new ShownCertificate(takesAny: address.Scheme == "ws");
         if (address.Scheme != "ws" || !address.IsLoopback) address = new UriBuilder(address) { Scheme = "wss" }.Uri;
 
-        // Nobody on the way may send the player elsewhere, and what this machine's own games say to its server stays here.
+        // No redirects: nobody on the way may send the player elsewhere. No proxy at this machine: what its own games say to their server stays here.
         using var way = new HttpMessageInvoker(new SocketsHttpHandler
         {
             AllowAutoRedirect = false, UseProxy = !address.IsLoopback, UseCookies = false, ConnectCallback = Reach,
@@ -131,14 +143,16 @@ internal sealed class ServerConnection
         string Read(string header) => socket.HttpResponseHeaders?.GetValueOrDefault(header)?.FirstOrDefault() ?? "";
     }
 
-    /// In the system's order: the host's name may have addresses that lead nowhere from here, and the system would wait for minutes at the first of them.
+    /// Tries the host's addresses in the system's order. Some of them may lead nowhere
+    /// from here, and the system itself would wait for minutes at the first of those.
     private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext way, CancellationToken cancelled)
     {
         var addresses = await Dns.GetHostAddressesAsync(way.DnsEndPoint.Host, cancelled).ConfigureAwait(false);
         for (var i = 0; ; i++)
         {
             using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancelled);
-            var (isLast, socket) = (i == addresses.Length - 1, new Socket(addresses[i].AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true });
+            var isLast = i == addresses.Length - 1;
+            var socket = new Socket(addresses[i].AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
             if (!isLast) patience.CancelAfter(PatienceWithAddress);
             try
             {
@@ -153,10 +167,10 @@ internal sealed class ServerConnection
         }
     }
 
-    /// In the order of the calls.
+    /// Messages are sent in the order of the calls.
     public void Send(byte[] message) => _out.Writer.TryWrite(message);
 
-    /// Ends with the line, and so does a message that can't be read.
+    /// Passes on all messages until the connection ends. One that can't be read ends it.
     public async Task Listen(Action<ReadOnlyMemory<byte>> hear)
     {
         var buffer = new byte[1024];

@@ -6,7 +6,7 @@ namespace Draskel.Online;
 /// The server that the first game on a machine starts beside itself. It outlives the last one for as long as a raid waits for its players.
 internal static class ServerProgram
 {
-    /// Its exit code.
+    /// The server's exit code when another program has its port.
     public const int PortIsTaken = 1;
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
@@ -14,14 +14,14 @@ internal static class ServerProgram
     private static Process? _program;
     private static long _startedAt;
 
-    /// This game has started one, and it is still there.
+    /// Whether this game has started a server that still runs.
     public static bool IsRunning
     {
         get { lock (Gate) return _program is { HasExited: false }; }
     }
 
-    /// Harmless when another game starts one too: the first that takes the port stays.
-    /// None: it ended a moment ago.
+    /// Starts the server. It does no harm if another game does so too: the first server that takes the port stays.
+    /// Null: this game's last one was started a moment ago, and has ended.
     public static Process? Start(BackendSettings settings, int port)
     {
         lock (Gate)
@@ -31,10 +31,14 @@ internal static class ServerProgram
             _startedAt = Stopwatch.GetTimestamp();
             try
             {
-                var elders = settings.Addresses.Select(static address => address.Port).TakeWhile(other => other != port).SelectMany(static other => new[] { "--elder", $"{other}" });
+                var elders = settings.Addresses.Select(static address => address.Port).TakeWhile(other => other != port);
+                string[] options =
+                [
+                    "--port", $"{port}", "--quit", "90", .. elders.SelectMany(static elder => new[] { "--elder", $"{elder}" }), .. settings.ProgramOptions,
+                ];
 
-                // Its own pipes: whoever reads what the game writes must not wait for the server as well.
-                return _program = Process.Start(new ProcessStartInfo(settings.Program, ["--port", $"{port}", "--quit", "90", .. elders, .. settings.ProgramOptions])
+                // Its own pipes: a program that reads what the game writes must not wait for the server as well.
+                return _program = Process.Start(new ProcessStartInfo(settings.Program, options)
                 {
                     RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
                 });

@@ -4,24 +4,28 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// How a server shows who it is: by a key of its own, which stays while its address and its certificate change.
-/// Whoever stands in between and passes its words on can't show them as his own, since they hold for one certificate only.
+/// How a server proves which one it is: by a key of its own, which stays while its address and its certificate change. An attacker between game and server
+/// can't pass on the proof as his own, since it holds for one certificate only.
 internal static class ServerProof
 {
-    /// Comes with the answer that opens the line, so nobody waits for it.
+    /// A header of the answer that opens the connection, so nobody has to wait for it.
     public const string Header = "Draskel-Server";
 
-    /// Lines within one machine have no certificate.
+    /// Connections within one machine have no certificate.
     public const string NoCertificate = "";
 
-    /// What stays secret of it can't be passed on.
+    /// The certificate's public key. An attacker can't show this certificate as his own, since he doesn't have its private key.
     public static string Describe(X509Certificate? certificate) =>
         certificate is X509Certificate2 known ? Convert.ToBase64String(known.PublicKey.ExportSubjectPublicKeyInfo()) : NoCertificate;
 
-    public static string Write(ECDsa key, string certificate) =>
-        $"{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())} {Convert.ToBase64String(key.SignData(Words(certificate), HashAlgorithmName.SHA256))}";
+    public static string Write(ECDsa key, string certificate)
+    {
+        var name = Convert.ToBase64String(key.ExportSubjectPublicKeyInfo());
+        var signature = Convert.ToBase64String(key.SignData(Words(certificate), HashAlgorithmName.SHA256));
+        return $"{name} {signature}";
+    }
 
-    /// The server's key, by which games know it. None: it hasn't shown that it is its own.
+    /// The server's key, by which games know it. Null: the proof doesn't show that the key is the server's own.
     public static string? Read(string proof, string certificate)
     {
         if (proof.Split(' ') is not [var name, var signature]) return null;

@@ -4,7 +4,7 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Draskel.Online;
 
-/// With what a server begins a secret line. On others it shows nothing.
+/// The certificate with which a server begins an encrypted connection. On others it shows none.
 internal sealed class ShownCertificate(bool takesAny)
 {
     private string _certificate = ServerProof.NoCertificate;
@@ -14,12 +14,13 @@ internal sealed class ShownCertificate(bool takesAny)
 
     public bool Check(object line, X509Certificate? shown, X509Chain? chain, SslPolicyErrors faults)
     {
-        (_certificate, _isTrusted) = (ServerProof.Describe(shown), faults == SslPolicyErrors.None);
+        _certificate = ServerProof.Describe(shown);
+        _isTrusted = faults == SslPolicyErrors.None;
         return !IsRefused;
     }
 
-    /// Tells the server from all others: its own key, or else the name for which this machine demands a trusted certificate, since something
-    /// that speaks for the server may stand before it. Where any certificate will do, a name says nothing. None: an older one at this machine.
+    /// Tells the server from all others, by its own key. Without a proof of that it is the name for which this machine demands a trusted certificate: a proxy
+    /// may stand before the server. Where any certificate will do, a name says nothing. Null: an older server at this machine.
     public string? Identify(string proof, string host)
     {
         if (ServerProof.Read(proof, _certificate) is { } key) return key;

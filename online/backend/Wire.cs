@@ -7,24 +7,24 @@ namespace Draskel.Online;
 /// How client and server write to each other: requests {n, op, a}, answers {n, r} or {n, e}, events {ev, d}.
 internal static class Wire
 {
-    /// Counts up with each change that older programs would misread, in rooms too: the same program keeps them,
-    /// and a game that could log in to an older one, but play no raid there, would never replace it.
+    /// Goes up with each change that older programs would misread, also in the messages of rooms: the same server program has both. A game that could log in to
+    /// an older server, but play no raid there, would never replace it.
     public const int Protocol = 24;
     public const string Game = "draskel";
 
-    /// In bytes. Longer messages to the server close the line.
+    /// In bytes. Longer messages to the server close the connection.
     public const int LargestRequest = 64 * 1024;
 
-    /// Closes the line of a player who has logged in somewhere else.
+    /// The server closes a connection with this code when the player has logged in somewhere else.
     public const int LoggedInElsewhere = 4001;
 
-    /// No server lists more, and the game has work with each of them.
+    /// At most how many entries a list may have. No server sends more, and each is work for the game.
     private const int LongestList = 100;
 
     private static readonly Dictionary<string, Type> Requests = typeof(ClientRequest).Assembly.GetTypes()
         .Where(type => type.IsSubclassOf(typeof(ClientRequest)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
-    /// How clients read.
+    /// How clients read messages: all texts are cleaned.
     private static readonly WireTypes Foreign = new(new JsonSerializerOptions(WireTypes.Default.Options) { Converters = { new PlainTextConverter() } });
 
     public static byte[] Request(long number, ClientRequest request) => Write("a", request, request.GetType(), json =>
@@ -35,14 +35,16 @@ internal static class Wire
 
     public static byte[] Answer<T>(long number, T answer) => Write("r", answer, typeof(T), json => json.WriteNumber("n", number));
 
-    public static byte[] Answer(long number, Refusal refusal) => Write("e", refusal, typeof(Refusal), json => json.WriteNumber("n", number));
+    public static byte[] Answer(long number, Refusal refusal) =>
+        Write("e", refusal, typeof(Refusal), json => json.WriteNumber("n", number));
 
     public static byte[] Event<T>(T news) => Write("d", news, typeof(T), json => json.WriteString("ev", typeof(T).Name));
 
-    /// None for anything that isn't a request.
+    /// Null: it isn't a request.
     public static ClientRequest? ReadRequest(JsonElement message)
     {
-        if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("op", out var name) || name.ValueKind != JsonValueKind.String) return null;
+        if (message.ValueKind != JsonValueKind.Object) return null;
+        if (!message.TryGetProperty("op", out var name) || name.ValueKind != JsonValueKind.String) return null;
         if (!Requests.TryGetValue(name.GetString()!, out var type) || !message.TryGetProperty("a", out var arguments)) return null;
         return (ClientRequest?)arguments.Deserialize(type, WireTypes.Default);
     }
@@ -51,15 +53,16 @@ internal static class Wire
     public static long ReadNumber(JsonElement message)
     {
         if (message.ValueKind != JsonValueKind.Object || !message.TryGetProperty("n", out var n)) return 0;
-        return n.ValueKind == JsonValueKind.Number && n.TryGetInt64(out var number) ? number : throw new JsonException("\"n\" is no whole number.");
+        if (n.ValueKind == JsonValueKind.Number && n.TryGetInt64(out var number)) return number;
+        throw new JsonException("\"n\" is no whole number.");
     }
 
-    /// An answer or news, which may hold what other players have written.
+    /// Reads an answer or an event, which may hold what other players have written.
     public static T Read<T>(JsonElement element)
     {
         if (HasOddList(element)) throw new JsonException($"A list has gaps, or more than {LongestList} members.");
 
-        // Only relays are told nothing: they let nobody in then.
+        // Only relays may get null: it means that a player may not enter.
         if (IsNothing(element) && typeof(T) != typeof(Pass)) throw new JsonException($"There is no {typeof(T).Name}.");
         return element.Deserialize((JsonTypeInfo<T>)Foreign.GetTypeInfo(typeof(T))!)!;
     }
@@ -68,7 +71,8 @@ internal static class Wire
 
     private static bool HasOddList(JsonElement element) => element.ValueKind switch
     {
-        JsonValueKind.Array => element.GetArrayLength() > LongestList || element.EnumerateArray().Any(static member => IsNothing(member) || HasOddList(member)),
+        JsonValueKind.Array => element.GetArrayLength() > LongestList
+            || element.EnumerateArray().Any(static member => IsNothing(member) || HasOddList(member)),
         JsonValueKind.Object => element.EnumerateObject().Any(static member => HasOddList(member.Value)),
         _ => false,
     };
@@ -87,7 +91,7 @@ internal static class Wire
     }
 }
 
-/// Why the server refuses. `Protocol` is its own when it can't speak with the client.
+/// Why the server refuses. `Protocol`: the server's own, if it can't speak with the client.
 internal sealed record Refusal(long Code, string Message, int? Protocol = null)
 {
     public static Refusal Malformed { get; } = new(400, "The server can't read this. Please update the game.");
@@ -97,7 +101,7 @@ internal sealed record Refusal(long Code, string Message, int? Protocol = null)
     public static Refusal NotLeader { get; } = new(403, "Only the squad's leader can do that.");
 }
 
-/// Written at build time: reading types at the game's start would take longer than logging in.
+/// Generated at build time: reading types at the game's start would take longer than logging in.
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(Login)), JsonSerializable(typeof(Logout)), JsonSerializable(typeof(ReadAccount)), JsonSerializable(typeof(ChangeNames))]
 [JsonSerializable(typeof(ReadUsers)), JsonSerializable(typeof(ListFriends)), JsonSerializable(typeof(AddFriends))]

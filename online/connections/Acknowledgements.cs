@@ -1,13 +1,13 @@
 namespace Draskel.Online;
 
-/// Whether what is certain still arrives at the other end. The sockets' library repeats what got lost by the day's clock: where that is set back, a
-/// raid would stand still for as long on a line that seems fine. And changed clients never say that anything has come.
+/// Notices when the other end no longer acknowledges reliable messages, though the connection seems fine. The sockets' library times its repetitions by the
+/// system clock: where that is set back, it repeats nothing for as long, and a raid would stand still. And changed clients may never acknowledge anything.
 internal sealed class Acknowledgements
 {
-    /// After that a line is as good as dead.
+    /// How long acknowledgements may be missing until the connection counts as dead.
     public static readonly TimeSpan TimeUntilDeaf = TimeSpan.FromMilliseconds(PeerChannels.SilenceUntilLost);
 
-    /// Between two looks. Who stood still longer has heard nothing himself.
+    /// At most how much time counts between two calls of `Missing`: a program that stood still for longer couldn't receive anything either.
     private static readonly TimeSpan LongestStep = TimeSpan.FromMilliseconds(200);
 
     private int _expected;
@@ -21,7 +21,7 @@ internal sealed class Acknowledgements
         _missing = default;
     }
 
-    /// For how long none has come. To be asked all the time. `isHeard`: the other end speaks.
+    /// How long acknowledgements have been missing. Must be called all the time. `isHeard`: other packets still arrive from the other end.
     public TimeSpan Missing(TimeSpan now, bool isHeard)
     {
         var passed = now - _lookedAt;

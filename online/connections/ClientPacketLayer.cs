@@ -4,16 +4,16 @@ using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// The client's end of a line: seals what it sends, and hears only what the relay has sealed.
+/// The client's end of a connection: seals what it sends, and lets in only what the relay has sealed.
 internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerBase(PacketSeal.Size)
 {
-    /// Under its seal the relay only tells numbers.
+    /// The number for packets that are sealed before the client has one of its own: its first greetings, and the answers in which the relay sends the number.
     public const ulong NoNumber = 0;
 
-    /// After so many greetings another number counts, too: the relay may have begun anew. They go out every tenth of a second.
+    /// How many greetings are sent with one number before another one is accepted: the relay may have restarted. They go out every tenth of a second.
     private const int MostGreetings = 10;
 
-    /// The sockets' library may keep a whole packet's room for each message, however short.
+    /// How many bytes of memory a message may take: the sockets' library may keep a whole packet's buffer for it, however short it is.
     private const int RoomForMessage = 1500;
 
     private readonly PacketSeal _question = new(secret, line, NoNumber, isRelay: false);
@@ -23,16 +23,21 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
     private PacketSeal? _doubt;
     private int _waiting;
 
-    /// Bytes of memory for what the game hasn't looked at yet. All beyond that is lost, as on a bad line.
+    /// At most how many bytes of memory may be taken by messages that the game hasn't read yet. Packets beyond that are dropped, as on a bad connection.
     public int MostWaiting { get; set; } = int.MaxValue;
 
-    /// Since the last doubt the relay has spoken, though not on this line.
+    /// The relay has answered since the last `Doubt`. So it is there, even if this connection is dead.
     public bool IsRelayThere { get; private set; }
 
-    /// What to greet with when nothing comes any more. `line`: new each time, or somebody could say an old answer again.
-    public void Doubt(Guid line) => (_doubt, IsRelayThere) = (new PacketSeal(secret, line, NoNumber, isRelay: false), false);
+    /// Prepares a greeting that asks whether the relay is still there, for when nothing comes any more. `line`: a new id each time. Otherwise, an attacker
+    /// could send an old answer again.
+    public void Doubt(Guid line)
+    {
+        _doubt = new PacketSeal(secret, line, NoNumber, isRelay: false);
+        IsRelayThere = false;
+    }
 
-    /// The game looks at all that has come.
+    /// The game reads all messages that wait.
     public void Empty() => Volatile.Write(ref _waiting, 0);
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -44,8 +49,15 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
             _isOpen = true;
             if (_seal.TryTake(packet) && HasRoomFor(packet[..^PacketSeal.Size])) length = packet.Length - PacketSeal.Size;
         }
-        else if (_doubt?.Fits(packet) == true) IsRelayThere = true;
-        else if (!_isOpen && _question.Fits(packet)) Take(BinaryPrimitives.ReadUInt64LittleEndian(packet[^(PacketSeal.Size + sizeof(ulong))..]));
+        else if (_doubt?.Fits(packet) == true)
+        {
+            IsRelayThere = true;
+        }
+        else if (!_isOpen && _question.Fits(packet))
+        {
+            var number = packet[^(PacketSeal.Size + sizeof(ulong))..];
+            Take(BinaryPrimitives.ReadUInt64LittleEndian(number));
+        }
     }
 
     public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length)
@@ -56,7 +68,7 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
         (seal ?? _question).Close(packet);
     }
 
-    /// The library takes packets in on a thread of its own, also while the game loads.
+    /// False: too much waits already. The library receives packets on a thread of its own, also while the game loads.
     private bool HasRoomFor(ReadOnlySpan<byte> packet)
     {
         if (Volatile.Read(ref _waiting) >= MostWaiting) return false;
@@ -67,6 +79,7 @@ internal sealed class ClientPacketLayer(string secret, Guid line) : PacketLayerB
     private void Take(ulong number)
     {
         if (number == _number || _seal?.Said < MostGreetings) return;
-        (_number, _seal) = (number, new PacketSeal(secret, line, number, isRelay: false));
+        _number = number;
+        _seal = new PacketSeal(secret, line, number, isRelay: false);
     }
 }

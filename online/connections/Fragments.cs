@@ -2,16 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
-/// Puts the large messages of one line together again.
+/// Joins the pieces of one connection's large messages.
 internal sealed class Fragments
 {
-    /// A small piece costs as much as this one.
+    /// How many bytes a piece counts for at least. Many small ones cost more than their bytes.
     private const int SmallestPiece = 500;
 
     private readonly List<byte>[] _begun = [.. Enumerable.Range(0, PeerChannels.Channels).Select(static _ => new List<byte>())];
     private int _cost;
 
-    /// The whole message, or nothing while there is more to come. False when more than `most` bytes wait for their end.
+    /// Replaces a piece by the whole message, or by nothing while there is more to come. False: more than `most` bytes wait for their end.
     public bool TryJoin(ref ReadOnlySpan<byte> message, byte channel, int most)
     {
         if (message.IsEmpty || (RoomMessage)message[0] is not (RoomMessage.Piece or RoomMessage.LastPiece)) return true;
@@ -24,7 +24,7 @@ internal sealed class Fragments
         message = isWhole ? CollectionsMarshal.AsSpan(begun) : default;
         if (!isWhole) return true;
 
-        // What was put together is still read, so the next message begins a list of its own.
+        // The joined message is still being read, so the next one begins a list of its own.
         _begun[channel] = [];
         _cost = _begun.Sum(static other => other.Count);
         return true;

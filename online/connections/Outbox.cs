@@ -3,8 +3,8 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// What is certain and on its way to one member on one lane. The sockets' library holds on to all that it was given until ten seconds after a
-/// line has ended. So it gets only as much as keeps the line busy, and the rest goes with the member.
+/// Reliable messages to one member on one channel. The sockets' library keeps all that it was given until ten seconds after a connection has ended. So it only
+/// gets as much as keeps the connection busy. The rest waits here, and is freed with the member.
 internal sealed class Outbox(NetPeer peer, MessageChannel lane, Acknowledgements receipts)
 {
     private const int MostUnderWay = 128 << 10;
@@ -15,7 +15,7 @@ internal sealed class Outbox(NetPeer peer, MessageChannel lane, Acknowledgements
     private readonly Queue<byte[]> _waiting = new();
     private int _underWay;
 
-    /// Bytes that haven't arrived yet. Whoever answers, but never says that something has come, lets them grow.
+    /// How many bytes haven't been acknowledged yet. They grow if a client talks but never acknowledges anything.
     public int Bytes { get; private set; }
 
     public void Send(ReadOnlySpan<byte> message)

@@ -8,21 +8,25 @@ internal static class PacketContents
     /// The library's own numbers for kinds of packets.
     private const int CertainOnes = 2, Request = 6, Lineless = 9, Several = 13;
 
-    /// Certain messages have a number and a channel in front.
+    /// How many bytes stand before reliable messages: their kind, number and channel.
     private const int CertainHead = 4;
 
     public static bool AskForConnection(ReadOnlySpan<byte> packet) => KindOf(packet) == Request;
 
     public static bool BelongToNoLine(ReadOnlySpan<byte> packet) => KindOf(packet) == Lineless;
 
-    /// So many messages. The library takes apart what travels together, even a packet within a packet, and each part costs as much as one that comes alone.
+    /// How many messages the packet holds. The library takes apart what travels together, even
+    /// a packet within a packet, and each part costs as much as one that comes alone.
     public static int Count(ReadOnlySpan<byte> packet)
     {
-        var (count, kind) = (1, KindOf(packet));
+        var count = 1;
+        var kind = KindOf(packet);
         if (kind is not (CertainOnes or Several)) return count;
         var rest = packet[Math.Min(kind == Several ? 1 : CertainHead, packet.Length)..];
-        while (rest.Length > sizeof(ushort) && BinaryPrimitives.ReadUInt16LittleEndian(rest) is > 0 and var length && length <= rest.Length - sizeof(ushort))
+        while (rest.Length > sizeof(ushort))
         {
+            var length = BinaryPrimitives.ReadUInt16LittleEndian(rest);
+            if (length == 0 || length > rest.Length - sizeof(ushort)) break;
             count += kind == Several ? Count(rest.Slice(sizeof(ushort), length)) : 1;
             rest = rest[(sizeof(ushort) + length)..];
         }

@@ -4,25 +4,25 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// Ends each packet of one line with the line's name, the packet's number, and what only the line's two ends can work out. Whoever reads along can
-/// write nothing into the line, say nothing again, nor open another one like it.
+/// Ends each packet of one connection with the connection's name, the packet's number, and an authentication code that only the two ends can compute. An
+/// attacker who reads along can't write into the connection, send a packet again, or open a connection in the player's name.
 internal sealed class PacketSeal
 {
     public const int Size = sizeof(uint) + NumberAndSeal;
 
     private const int NumberAndSeal = sizeof(uint) + sizeof(ulong);
 
-    /// So many packets may overtake one. More than the sockets' library ever has under way.
+    /// How many packets may overtake one before it is dropped as old. The sockets' library never has more under way.
     private const int MostOvertaking = 256;
 
-    /// One for each way: else a packet could be sent back to whom it came from.
+    /// A key for each direction. Otherwise, a packet could be sent back to its own sender.
     private readonly UInt128 _own, _others;
 
-    /// The newest packet for each remainder. None before the first one: the relay makes many seals only to compare.
-    private uint[]? _heard;
-    private uint _said;
+    /// The newest packet's number for each remainder of `MostOvertaking`. Null until the first packet: the relay makes many seals only to compare them.
+    private uint[]? _newest;
+    private uint _sealed;
 
-    /// `line`: chosen by the client. `number`: told by the relay to the client's address.
+    /// `line`: the connection's id, chosen by the client. `number`: the one that the relay has sent to the client's address.
     public PacketSeal(string secret, Guid line, ulong number, bool isRelay)
     {
         var keys = HMACSHA512.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes($"{line:N}{number}"));
@@ -31,39 +31,47 @@ internal sealed class PacketSeal
         (_own, _others) = isRelay ? (toClient, toRelay) : (toRelay, toClient);
     }
 
-    /// Tells the relay whose line a packet belongs to, among all from one address. Nobody else can choose the same one before it is used.
+    /// Tells the relay which of all connections from one address a packet belongs to. Nobody else can choose the same name before it is used.
     public uint Name { get; }
 
-    /// So many packets.
-    public uint Said => _said;
+    /// How many packets it has sealed.
+    public uint Said => _sealed;
 
-    /// The name that a packet bears, whether it fits or not.
+    /// The name on a packet, whether its seal fits or not.
     public static uint NameOn(ReadOnlySpan<byte> packet) => BinaryPrimitives.ReadUInt32LittleEndian(packet[^Size..]);
 
-    /// Fills the packet's end. For any thread: the sockets' library has several.
+    /// Seals a packet: fills its last `Size` bytes. For any thread, since the sockets' library has several.
     public void Close(Span<byte> packet)
     {
         BinaryPrimitives.WriteUInt32LittleEndian(packet[^Size..], Name);
-        BinaryPrimitives.WriteUInt32LittleEndian(packet[^NumberAndSeal..], Interlocked.Increment(ref _said));
+        BinaryPrimitives.WriteUInt32LittleEndian(packet[^NumberAndSeal..], Interlocked.Increment(ref _sealed));
         BinaryPrimitives.WriteUInt64LittleEndian(packet[^sizeof(ulong)..], SipHash.Of(_own, packet[..^sizeof(ulong)]));
     }
 
-    /// The line's other end has said this, now or before.
-    public bool Fits(ReadOnlySpan<byte> packet) =>
-        packet.Length > Size && SipHash.Of(_others, packet[..^sizeof(ulong)]) == BinaryPrimitives.ReadUInt64LittleEndian(packet[^sizeof(ulong)..]);
+    /// Whether the connection's other end has sealed this packet, now or earlier.
+    public bool Fits(ReadOnlySpan<byte> packet)
+    {
+        if (packet.Length <= Size) return false;
+        var code = BinaryPrimitives.ReadUInt64LittleEndian(packet[^sizeof(ulong)..]);
+        return SipHash.Of(_others, packet[..^sizeof(ulong)]) == code;
+    }
 
-    /// False for a packet that was there before. Only for one that fits.
+    /// False: the packet has come before, or is too old to tell. Only for a packet that fits.
     public bool TryTake(ReadOnlySpan<byte> packet)
     {
         var number = BinaryPrimitives.ReadUInt32LittleEndian(packet[^NumberAndSeal..]);
-        ref var newest = ref (_heard ??= new uint[MostOvertaking])[number % MostOvertaking];
+        ref var newest = ref (_newest ??= new uint[MostOvertaking])[number % MostOvertaking];
         if (number <= newest) return false;
         newest = number;
         return true;
     }
 
-    /// A player's own, which he never says to a relay. `relays`: what the server has told its relays. Empty where none answers for the players:
-    /// then his key is all that he has, and everybody on the way can read it.
-    public static string SecretOf(string userId, Guid key, string relays) =>
-        relays == "" ? $"{key:N}" : Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(relays), Encoding.UTF8.GetBytes($"{key:N}{userId}")));
+    /// A player's secret, which he never sends to a relay. `relays`: the secret that the server has given its relays. Empty: no server vouches for the players.
+    /// Then a player's key is all that he has, and anybody on the way can read it.
+    public static string SecretOf(string userId, Guid key, string relays)
+    {
+        if (relays == "") return $"{key:N}";
+        var player = Encoding.UTF8.GetBytes($"{key:N}{userId}");
+        return Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(relays), player));
+    }
 }

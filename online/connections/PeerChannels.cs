@@ -3,28 +3,28 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// How the lanes of a session travel through the sockets' library.
+/// Sends the messages of each `MessageChannel` through the sockets' library.
 internal static class PeerChannels
 {
-    /// One for what is certain, one for what is large.
+    /// One for reliable messages, and one for large ones.
     public const byte Channels = 2;
 
-    /// Milliseconds of silence after which either end takes the line for lost.
+    /// Milliseconds of silence after which either end takes the connection for lost.
     public const int SilenceUntilLost = 10_000;
 
-    /// None: the library would hold any number of unfinished messages for anybody. Large ones are cut up here.
+    /// 0: the library doesn't split messages, since it would keep any number of unfinished ones for anybody. `SendPieces` splits large ones instead.
     public const ushort MostFragments = 0;
 
-    /// Arrived: called when the other end has all of a certain message.
+    /// `arrived`: called when the other end has acknowledged all of a reliable message.
     public static void Send(this NetPeer peer, ReadOnlySpan<byte> message, MessageChannel lane, Action? arrived = null)
     {
-        var channel = lane == MessageChannel.Bulk ? (byte)1 : (byte)0;
-        if (lane == MessageChannel.Quick) peer.Send(message, channel, DeliveryMethod.Unreliable);
-        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, channel, arrived);
-        else SendWhole(peer, message, channel, arrived);
+        var number = lane == MessageChannel.Bulk ? (byte)1 : (byte)0;
+        if (lane == MessageChannel.Quick) peer.Send(message, number, DeliveryMethod.Unreliable);
+        else if (message.Length > peer.GetMaxSinglePacketSize(DeliveryMethod.ReliableOrdered)) SendPieces(peer, message, number, arrived);
+        else SendWhole(peer, message, number, arrived);
     }
 
-    /// A packet that got lost comes again after little more than a round trip: whatever is certain holds up what follows.
+    /// Repeats lost packets after little more than a round trip, since a reliable message holds up all that follow it.
     public static void ResendSoon(this NetPeer peer) => peer.ResendRttMultiplier = 1.2f;
 
     private static void SendPieces(NetPeer peer, ReadOnlySpan<byte> message, byte channel, Action? arrived)

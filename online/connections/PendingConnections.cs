@@ -2,35 +2,36 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// Whoever has a line and is in no room yet. It may be anybody, so they take no places from players. `mayGo`: who leaves his place to the next
-/// player behind the same address, the first kind first.
+/// Connections that are in no room yet. They may be anybody's, so they take no places from players. `mayGo`: which of them may be ended for a new one behind
+/// the same address. Those that meet the first condition go first.
 internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where T : class
 {
     public const int Most = 2048;
 
-    /// In both lists the oldest one first.
-    private readonly LinkedList<Stranger> _all = new();
-    private readonly Dictionary<IPAddress, LinkedList<Stranger>> _networks = [];
-    private readonly Dictionary<T, Stranger> _byWho = new(ReferenceEqualityComparer.Instance);
+    /// The oldest one first, here and in each network's list.
+    private readonly LinkedList<Entry> _all = new();
+    private readonly Dictionary<IPAddress, LinkedList<Entry>> _networks = [];
+    private readonly Dictionary<T, Entry> _byConnection = new(ReferenceEqualityComparer.Instance);
 
-    /// Somebody has to open half as many a second to keep others behind his address out.
+    /// At most how many connections of one network may wait. To keep others behind his address out, an attacker has to open half as many a second.
     public int MostOfOneNetwork { get; set; } = 1024;
 
     public int Count => _all.Count;
 
-    public bool Contains(T who) => _byWho.ContainsKey(who);
+    public bool Contains(T connection) => _byConnection.ContainsKey(connection);
 
-    /// Many players may live behind one address: whoever waits there for nothing goes for the next one.
+    /// Whether one more connection from there may wait. Many players may live behind one address, so an idle connection there is ended for the next one.
     public bool HasRoomFor(IPAddress from, TimeSpan now) =>
         !_networks.TryGetValue(Subnet.BlockOf(from), out var network) || network.Count < MostOfOneNetwork || FindIdle(network, now) != null;
 
-    /// Gives back who has to go for him, if anybody: somebody from where most are, or a crowd could keep everybody else out.
-    public IEnumerable<T> Add(T who, IPAddress from, TimeSpan now)
+    /// Returns the connection that has to end for the new one, if any. If there are too many in all, it is one from the largest network. Otherwise, a crowd
+    /// could keep everybody else out.
+    public IEnumerable<T> Add(T connection, IPAddress from, TimeSpan now)
     {
         var block = Subnet.BlockOf(from);
         if (!_networks.TryGetValue(block, out var network)) _networks[block] = network = new();
         var goes = network.Count < MostOfOneNetwork ? null : FindIdle(network, now);
-        _byWho[who] = new Stranger(who, block, now, _all, network);
+        _byConnection[connection] = new Entry(connection, block, now, _all, network);
         if (goes == null && _all.Count > Most)
         {
             var crowd = _networks.Values.MaxBy(static network => (network.Count, -network.First!.Value.Since))!;
@@ -38,44 +39,45 @@ internal sealed class PendingConnections<T>(params Func<T, bool>[] mayGo) where 
         }
 
         if (goes == null) return [];
-        Remove(goes.Who);
-        return [goes.Who];
+        Remove(goes.Connection);
+        return [goes.Connection];
     }
 
-    public void Remove(T who)
+    public void Remove(T connection)
     {
-        if (!_byWho.Remove(who, out var stranger)) return;
-        stranger.Leave();
-        if (_networks[stranger.From].Count == 0) _networks.Remove(stranger.From);
+        if (!_byConnection.Remove(connection, out var entry)) return;
+        entry.Leave();
+        if (_networks[entry.From].Count == 0) _networks.Remove(entry.From);
     }
 
-    public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byWho.Keys.Where(which)]);
+    public IEnumerable<T> Take(Func<T, bool> which) => Take([.. _byConnection.Keys.Where(which)]);
 
-    /// Takes out all who came before then.
+    /// Removes and returns all connections that came before that time.
     public IEnumerable<T> TakeOlder(TimeSpan than) =>
-        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(stranger => stranger.Since < than).Select(static stranger => stranger.Who)]) : [];
+        _all.First?.Value.Since < than ? Take([.. _all.TakeWhile(entry => entry.Since < than).Select(static entry => entry.Connection)]) : [];
 
-    private T[] Take(T[] who)
+    private T[] Take(T[] connections)
     {
-        Array.ForEach(who, Remove);
-        return who;
+        Array.ForEach(connections, Remove);
+        return connections;
     }
 
-    private Stranger? FindIdle(LinkedList<Stranger> network, TimeSpan now) => mayGo
-        .Select(may => network.TakeWhile(stranger => now - stranger.Since >= Subnet.TimeToSpeak).FirstOrDefault(stranger => may(stranger.Who)))
+    private Entry? FindIdle(LinkedList<Entry> network, TimeSpan now) => mayGo
+        .Select(may => network.TakeWhile(entry => now - entry.Since >= Subnet.TimeToSpeak).FirstOrDefault(entry => may(entry.Connection)))
         .FirstOrDefault(static idle => idle != null);
 
-    private sealed class Stranger
+    private sealed class Entry
     {
-        private readonly LinkedListNode<Stranger> _inAll, _inNetwork;
+        private readonly LinkedListNode<Entry> _inAll, _inNetwork;
 
-        public Stranger(T who, IPAddress from, TimeSpan since, LinkedList<Stranger> all, LinkedList<Stranger> network)
+        public Entry(T connection, IPAddress from, TimeSpan since, LinkedList<Entry> all, LinkedList<Entry> network)
         {
-            (Who, From, Since) = (who, from, since);
-            (_inAll, _inNetwork) = (all.AddLast(this), network.AddLast(this));
+            (Connection, From, Since) = (connection, from, since);
+            _inAll = all.AddLast(this);
+            _inNetwork = network.AddLast(this);
         }
 
-        public T Who { get; }
+        public T Connection { get; }
         public IPAddress From { get; }
         public TimeSpan Since { get; }
 

@@ -2,18 +2,19 @@ using System.Net;
 
 namespace Draskel.Online;
 
-/// On whose `RateLimits` a line counts: on whom nobody can make up, since each player chooses his key, and gets another secret for each.
+/// Whose `RateLimits` a connection uses. It must be something that players can't make up. Their
+/// keys and secrets won't do: each player chooses his key, and has another secret for each.
 internal readonly record struct RateLimitKey(string Name, int Players = 1)
 {
-    /// So many who use all of theirs. It is enough for seventy who play.
+    /// How many players' limits a network has. It is enough for seventy who play, since none uses all of his.
     private const int OfOneNetwork = 10;
 
-    /// `relays`: what the server has told its relays. Empty where none answers for the players: then they also call themselves what they like.
+    /// `relays`: the secret that the server has given its relays. Empty: no server vouches for the players, who can then choose their ids, too.
     public static RateLimitKey Of(Hello hello, IPAddress from, string relays)
     {
         if (relays != "") return new(hello.UserId);
 
-        // Programs on the relay's own machine could slow it down without saying a word.
+        // On the relay's own machine each game has limits of its own: a program there could slow the relay down anyway.
         return IPAddress.IsLoopback(from) ? new($"{hello.Key:N}") : new($"{Subnet.BlockOf(from)}", OfOneNetwork);
     }
 }

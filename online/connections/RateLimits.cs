@@ -1,26 +1,26 @@
 namespace Draskel.Online;
 
-/// What one player, or a network, may cost the relay on all lines together: more lines or keys bring nobody more.
+/// How much one player or network may cost the relay on all connections together. More connections or keys don't bring more.
 internal sealed class RateLimits(RateLimitKey payer)
 {
-    /// By then all of it is there again.
+    /// How long it takes until all limits are full again.
     public static readonly TimeSpan TimeToFill = TimeSpan.FromSeconds(90);
 
-    /// Whoever sends too much for so long doesn't just make up for a pause.
+    /// How long a client may send too much. One that only makes up for a pause takes less time.
     private static readonly TimeSpan TimeToCalmDown = TimeSpan.FromSeconds(5);
 
-    /// A game needs one, and a new one whenever it comes back.
+    /// New connections. A game needs one, and a new one whenever it comes back.
     private readonly TokenBucket _lines = new(most: 20 * payer.Players, perSecond: payer.Players);
 
-    /// A game sends up to 150 a second.
+    /// Messages from the player. A game sends up to 150 a second.
     private readonly TokenBucket _messages = new(most: 4000 * payer.Players, perSecond: 1000 * payer.Players);
 
-    /// What goes to him, in bytes. A raid has 4,000 a second, and whoever comes late gets up to a megabyte at once. The sockets' library would say
-    /// whatever he doesn't confirm thirty times a second.
+    /// Bytes that are sent to the player. A raid has 4,000 a second, and a player who joins late gets up to a megabyte at once. The sockets' library would
+    /// repeat whatever he doesn't acknowledge thirty times a second.
     private readonly TokenBucket _answers = new(most: (4 << 20) * payer.Players, perSecond: 50_000 * payer.Players);
 
-    // What is left of a network's for those who ask for no more than a game does, when somebody there has used up all others: he would throw out his
-    // neighbours.
+    // A network's reserve, for connections that need no more than a game does. Otherwise, one
+    // player who has used up the network's limits would throw out his neighbours.
     private readonly TokenBucket _spareMessages = new(most: 2000 * (payer.Players - 1), perSecond: 800 * (payer.Players - 1));
     private readonly TokenBucket _spareAnswers = new(most: (1 << 18) * (payer.Players - 1), perSecond: 15_000 * (payer.Players - 1));
 
@@ -29,10 +29,10 @@ internal sealed class RateLimits(RateLimitKey payer)
 
     public RateLimitKey RateLimitKey => payer;
 
-    /// The relay knows so many of his.
+    /// How many connections use these limits.
     public int Lines { get; set; }
 
-    /// When the last one of them was forgotten.
+    /// When the last connection that used them was forgotten.
     public TimeSpan UnusedSince { get; set; }
 
     public bool MayOpen(TimeSpan now) => _lines.TryTake(1, now);
@@ -45,12 +45,14 @@ internal sealed class RateLimits(RateLimitKey payer)
         return false;
     }
 
-    public bool MayHear(int bytes, bool isModest, TimeSpan now) => _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
+    public bool MayHear(int bytes, bool isModest, TimeSpan now) =>
+        _answers.TryBorrow(bytes, now) || (isModest && _spareAnswers.TryTake(bytes, now));
 
-    /// He may as well be a machine that hung: what is too much for a moment is only left out, and what is certain comes again.
+    /// Whether the client has sent too much for so long that its connection has to end. Until then its messages are only dropped: its machine may have hung for
+    /// a moment, and reliable messages are repeated.
     public bool GoesOn(TimeSpan now) => now - _tooMuchSince > TimeToCalmDown;
 
-    /// He was in a room on it. Only the last few are: he could come and go all day.
+    /// Marks a connection on which the player was in a room. Only the last few stay marked, since he could come and go all day.
     public void Remember(RelayConnection line)
     {
         var most = 4 * payer.Players;

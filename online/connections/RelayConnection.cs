@@ -3,24 +3,25 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// The relay's end of one line. As an address it is the one by which the sockets' library knows the line: that of the client, unless somebody else has
-/// greeted from there.
-internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? budget = null) : IPEndPoint(name.Address, name.Port)
+/// The relay's end of one connection. It is also the address by which the sockets' library knows the connection: the client's, or a made-up one if another
+/// connection from there has that already.
+internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimits? budget = null)
+    : IPEndPoint(name.Address, name.Port)
 {
     /// Where its packets come from and go to.
     public IPEndPoint Client => client;
 
     public Hello Hello => hello;
 
-    /// He has proven that he knows it.
+    /// The player has proven that he knows it.
     public string Secret => secret;
 
     public PacketSeal Seal => seal;
 
-    /// None while he has yet to hear his number.
+    /// Null: the client doesn't know its number yet. Then this object only serves to send it.
     public RateLimits? RateLimits => budget;
 
-    /// A game needs no more, but for moments. They say who has used up its network's `RateLimits`, and who hasn't.
+    /// What a game needs, but for moments. They show which connection has used up its network's `RateLimits`, and which hasn't.
     public TokenBucket Messages { get; } = new(most: 600, perSecond: 200);
     public TokenBucket Answers { get; } = new(most: 1 << 18, perSecond: 8000);
 
@@ -28,16 +29,16 @@ internal sealed class RelayConnection(IPEndPoint name, IPEndPoint client, Hello 
 
     public TimeSpan HeardAt { get; set; }
 
-    /// More than its greeting. Addresses that somebody has made up never do.
+    /// It has sent more than greetings. Made-up addresses never do.
     public bool HasSpoken { get; set; }
 
-    /// Whoever was in a room and comes out of a long sleep hears that his line has ended.
+    /// The player was in a room on it. It is known for longer, so that a machine that wakes from a long sleep learns that its connection has ended.
     public bool IsRemembered { get; set; }
 
-    /// He had a place in a raid when it opened.
+    /// The player already had a place in a raid when the connection was opened.
     public bool HasPlace { get; init; }
 
-    /// The library's own end. None before it has asked for a connection.
+    /// The connection as the sockets' library sees it. Null until the client has asked the library for one.
     public NetPeer? Peer { get; set; }
 
     public RelayMember? Member => Peer?.Tag as RelayMember;

@@ -3,77 +3,82 @@ using System.Security.Cryptography;
 
 namespace Draskel.Online;
 
-/// All lines that a relay knows: what their players may still say on them, and when each is forgotten.
+/// All connections that a relay knows. Limits what is sent on them, and forgets those that are no longer used.
 internal sealed class RelayConnections(Func<TimeSpan> now)
 {
     private readonly Dictionary<IPEndPoint, RelayConnection> _byName = [];
 
-    /// Each packet names its line, or whoever opens many at one address would have every packet from there compared with all of them.
+    /// Each packet names its connection. Otherwise, a client that opens many at one address would have every packet from there compared with all of them.
     private readonly Dictionary<(IPEndPoint Client, uint Name), RelayConnection> _byClient = [];
 
-    private readonly Dictionary<RateLimitKey, RateLimits> _budgets = [];
+    private readonly Dictionary<RateLimitKey, RateLimits> _limits = [];
 
-    /// Those that had no lines any more. Whoever comes soon again has the same one, or he could open lines without end.
+    /// Limits that no connection uses any more. They are kept until they are full again: a player who comes back soon gets the same ones. Otherwise, he could
+    /// open connections without end.
     private readonly Queue<(RateLimits RateLimits, TimeSpan Since)> _unused = new();
 
-    /// When it is time to see whether somebody still speaks.
+    /// When to check next whether a connection is still in use.
     private readonly PriorityQueue<RelayConnection, TimeSpan> _looks = new();
     private readonly List<RelayConnection> _ended = [];
 
-    /// Whether a player has a place in a raid, by his id and secret. He gets in even when many others wait behind his address.
+    /// Whether a player has a place in a raid, by his id and secret. He gets in even if many others wait behind his address.
     public Func<string, string, bool> HasPlace { get; init; } = static (_, _) => false;
 
-    /// Whose line leads into no room yet.
+    /// Connections that are in no room yet.
     public PendingConnections<RelayConnection> Outside { get; } =
         new(static line => !line.HasPlace && line.Member is not { IsAsking: true }, static line => line.Member is { IsEarly: true });
 
-    /// `name`: by which the sockets' library knows it.
+    /// `name`: the address by which the sockets' library knows the connection.
     public RelayConnection? Find(IPEndPoint name) => _byName.GetValueOrDefault(name);
 
     public RelayConnection? Find(IPEndPoint client, ReadOnlySpan<byte> packet) =>
         _byClient.TryGetValue((client, PacketSeal.NameOn(packet)), out var line) && line.Seal.Fits(packet) ? line : null;
 
-    /// None where there are too many already: in all, from there, or this payer's.
+    /// Null: too many connections wait behind that address, or `payer` has opened too many.
     public RelayConnection? Open(IPEndPoint client, Hello hello, string secret, PacketSeal seal, RateLimitKey payer)
     {
-        var (time, hasPlace) = (now(), HasPlace(hello.UserId, secret));
-        var budget = _budgets.GetValueOrDefault(payer) ?? new RateLimits(payer);
-        if (_byClient.ContainsKey((client, seal.Name)) || (!hasPlace && !Outside.HasRoomFor(client.Address, time)) || !budget.MayOpen(time)) return null;
+        var time = now();
+        var hasPlace = HasPlace(hello.UserId, secret);
+        var limits = _limits.GetValueOrDefault(payer) ?? new RateLimits(payer);
+        if (_byClient.ContainsKey((client, seal.Name))) return null;
+        if (!hasPlace && !Outside.HasRoomFor(client.Address, time)) return null;
+        if (!limits.MayOpen(time)) return null;
 
-        // A made-up address that nobody has.
+        // If the client's address is taken, the library gets a made-up one that nobody has.
         var name = _byName.ContainsKey(client) ? new IPEndPoint(new IPAddress(RandomNumberGenerator.GetBytes(16)), 0) : client;
-        var line = new RelayConnection(name, client, hello, secret, seal, budget) { HasPlace = hasPlace, HeardAt = time };
+        var line = new RelayConnection(name, client, hello, secret, seal, limits) { HasPlace = hasPlace, HeardAt = time };
         _byName[line] = _byClient[(client, seal.Name)] = line;
-        _budgets[payer] = budget;
-        budget.Lines++;
+        _limits[payer] = limits;
+        limits.Lines++;
         _looks.Enqueue(line, time + Subnet.TimeToSpeak);
 
-        // Who comes back has one line, however many he has tried.
+        // A player who comes back to his place keeps only his newest connection, however many he has tried.
         if (hasPlace) End(Outside.Take(other => other.HasPlace && other.Secret == secret));
         End(Outside.Add(line, client.Address, time));
         return line;
     }
 
-    /// False: it is too much, and dropped before the sockets' library works on it.
+    /// False: the client sends too much. The packet is dropped before the sockets' library works on it.
     public bool MaySay(RelayConnection line, ReadOnlySpan<byte> words)
     {
-        var (time, budget) = (now(), line.RateLimits!);
+        var time = now();
+        var limits = line.RateLimits!;
         line.HeardAt = time;
         line.HasSpoken |= !PacketContents.AskForConnection(words);
         var messages = PacketContents.Count(words);
-        if (budget.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
-        if (budget.GoesOn(time)) _ended.Add(line);
+        if (limits.MaySay(messages, line.Messages.TryTake(messages, time), time)) return true;
+        if (limits.GoesOn(time)) _ended.Add(line);
         return false;
     }
 
-    /// False: he has been sent too much. It is lost, as on a bad line.
+    /// False: the player has been sent too much. The packet is dropped, as on a bad connection.
     public bool MayHear(RelayConnection line, int bytes)
     {
         var time = now();
         return line.RateLimits?.MayHear(bytes, line.Answers.TryTake(bytes, time), time) != false;
     }
 
-    /// For those that nothing but greetings has come from. Others are forgotten when it is time.
+    /// Forgets a connection at once. Only for one that has sent nothing but greetings: others are forgotten when it is time.
     public void Forget(RelayConnection line)
     {
         if (!Knows(line)) return;
@@ -83,7 +88,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         if (--line.RateLimits!.Lines == 0) _unused.Enqueue((line.RateLimits, line.RateLimits.UnusedSince = now()));
     }
 
-    /// To be called all the time: a crowd could open lines and never speak again.
+    /// Forgets connections that aren't used any more. Must be called all the time: a crowd could open connections and never speak again.
     public void ForgetSilent()
     {
         var time = now();
@@ -99,11 +104,12 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         while (_unused.TryPeek(out var unused) && time - unused.Since >= RateLimits.TimeToFill)
         {
             _unused.Dequeue();
-            if (unused.RateLimits.Lines == 0 && unused.RateLimits.UnusedSince == unused.Since) _budgets.Remove(unused.RateLimits.RateLimitKey);
+            var limits = unused.RateLimits;
+            if (limits.Lines == 0 && limits.UnusedSince == unused.Since) _limits.Remove(limits.RateLimitKey);
         }
     }
 
-    /// Those that the sockets' library has to end.
+    /// The connections that the sockets' library still has to end.
     public RelayConnection[] TakeEnded()
     {
         if (_ended.Count == 0) return [];
@@ -112,7 +118,7 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         return ended;
     }
 
-    /// It may have been forgotten, and opened anew by the same greeting.
+    /// False: the connection was forgotten. The same greeting may have opened another one since then.
     private bool Knows(RelayConnection line) => ReferenceEquals(_byClient.GetValueOrDefault((line.Client, line.Seal.Name)), line);
 
     private void End(IEnumerable<RelayConnection> lines)
@@ -120,13 +126,17 @@ internal sealed class RelayConnections(Func<TimeSpan> now)
         foreach (var line in lines) End(line);
     }
 
-    /// Those that have spoken are known for as long as their numbers are good: whoever has read a line could play it again.
+    /// Connections that have sent more than greetings stay known for as long as their numbers
+    /// are valid. Otherwise, an attacker who has recorded one could play it again.
     private void End(RelayConnection line)
     {
         _ended.Add(line);
         if (!line.HasSpoken || line.HeardAt + PatienceWith(line) <= now()) Forget(line);
     }
 
-    private static TimeSpan PatienceWith(RelayConnection line) =>
-        !line.HasSpoken ? Subnet.TimeToSpeak : line.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
+    private static TimeSpan PatienceWith(RelayConnection line)
+    {
+        if (!line.HasSpoken) return Subnet.TimeToSpeak;
+        return line.IsRemembered ? ReconnectInformation.Lifetime : RelayPacketLayer.NumbersLast;
+    }
 }

@@ -5,22 +5,26 @@ using LiteNetLib.Layers;
 
 namespace Draskel.Online;
 
-/// The relay's end of all lines: it lets in what they have sealed, and greetings that open one. A client greets until it hears something under its
-/// line's seal. A greeting opens a line if it is sealed with the number of the client's address; any other is answered with that number, which whoever
-/// writes a foreign address on his packets never hears. The relay keeps nothing for that, however many ask.
+/// The relay's end of all connections. It lets in packets that their clients have sealed, and greetings that open a connection. A client greets until it gets
+/// something under its connection's seal.
 ///
-/// Whoever reads along does hear it, and may greet from that address as himself. So an address can have several lines, and none disturbs another.
-internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer) : PacketLayerBase(PacketSeal.Size)
+/// A greeting opens a connection if it is sealed with the number of the client's address. Any other is answered with that number. A client that writes a
+/// foreign address on its packets never gets the answer. The relay stores nothing for that, however many ask.
+///
+/// An attacker who reads along does get the number, and may greet from that address in his
+/// own name. So an address can have several connections, and none disturbs another.
+internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> now, Action<IPEndPoint, byte[]> answer)
+    : PacketLayerBase(PacketSeal.Size)
 {
-    /// A number is good in the period in which it was told, and in the next one.
+    /// How long a period is. A number is valid in the period in which it was sent, and in the next one.
     private static readonly TimeSpan PeriodLength = TimeSpan.FromSeconds(10);
 
-    /// No number is good for longer.
+    /// How long a number is valid at most.
     public static readonly TimeSpan NumbersLast = 2 * PeriodLength;
 
     private readonly UInt128 _numbers = BinaryPrimitives.ReadUInt128LittleEndian(RandomNumberGenerator.GetBytes(16));
 
-    /// From the server, for all its relays. Empty: none answers for the players. None: it hasn't told yet, and nobody gets in.
+    /// The secret that the server gives all its relays. Empty: no server vouches for the players. Null: the server hasn't given it yet, and nobody gets in.
     public string? Secret { get; set; }
 
     public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
@@ -31,7 +35,7 @@ internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> no
         if (!line.Seal.TryTake(packet) || !lines.MaySay(line, packet[..^PacketSeal.Size])) return;
         length = packet.Length - PacketSeal.Size;
 
-        // Usually the library has found its own end of the line already.
+        // Usually `from` is the library's own object for this connection already.
         if (!line.Equals(from)) from = line;
     }
 
@@ -49,19 +53,22 @@ internal sealed class RelayPacketLayer(RelayConnections lines, Func<TimeSpan> no
         if (!line.Client.Equals(to)) to = line.Client;
     }
 
-    /// None for whoever has yet to hear his number.
+    /// Null: the packet opens no connection. A client that doesn't know its number yet is sent it.
     private RelayConnection? Greet(IPEndPoint from, ReadOnlySpan<byte> packet)
     {
         if (Hello.Find(packet[..^PacketSeal.Size]) is not { } hello || Secret is not { } relays) return null;
-        var (client, secret) = (new IPEndPoint(from.Address, from.Port), PacketSeal.SecretOf(hello.UserId, hello.Key, relays));
+        var client = new IPEndPoint(from.Address, from.Port);
+        var secret = PacketSeal.SecretOf(hello.UserId, hello.Key, relays);
         var period = now().Ticks / PeriodLength.Ticks;
         foreach (var number in (ReadOnlySpan<ulong>)[NumberOf(client, period), NumberOf(client, period - 1)])
         {
             var seal = new PacketSeal(secret, hello.Line, number, isRelay: true);
-            if (seal.Fits(packet)) return PacketContents.AskForConnection(packet) ? lines.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays)) : null;
+            if (!seal.Fits(packet)) continue;
+            if (!PacketContents.AskForConnection(packet)) return null;
+            return lines.Open(client, hello, secret, seal, RateLimitKey.Of(hello, client.Address, relays));
         }
 
-        // Shorter than the question, or others could be flooded from here.
+        // The answer is shorter than the greeting. Otherwise, others could be flooded from here.
         var question = new PacketSeal(secret, hello.Line, ClientPacketLayer.NoNumber, isRelay: true);
         answer(new RelayConnection(client, client, hello, secret, question), BitConverter.GetBytes(NumberOf(client, period)));
         return null;

@@ -5,15 +5,15 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// Finds out where a relay answers, before anybody opens a line there. Its host's name may have addresses of a kind that this machine can't use.
+/// Finds the address at which a relay answers, before a connection is opened there. Its host's name may also have addresses that this machine can't use.
 internal static class RelayPing
 {
-    /// Who hasn't answered by then isn't there, or too far away.
+    /// How long a relay has to answer. One that takes longer isn't there, or is too far away.
     public static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(1);
 
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 
-    /// None: nobody answers there, or nobody knows such a host.
+    /// Null: no relay answers there, or the host's name is unknown.
     public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ring(string host, int port, TimeSpan patience)
     {
         try
@@ -26,7 +26,7 @@ internal static class RelayPing
         }
     }
 
-    /// The first that answers, and how soon it did. The next one is greeted when those before it have said nothing for so long.
+    /// The first address that answers, and how soon it did. Each is tried for as long as `patience`, then the next one.
     public static async Task<(IPEndPoint Address, TimeSpan Time)?> Ring(IPAddress[] addresses, int port, TimeSpan patience)
     {
         foreach (var address in addresses)
@@ -46,7 +46,7 @@ internal static class RelayPing
         net.Start();
         try
         {
-            // Whoever greets without a seal is told a number.
+            // The relay answers a greeting without a valid seal with a number.
             byte[] greeting = [.. new Hello("?", default, "", default).ToBytes(), .. new byte[PacketSeal.Size]];
             for (var clock = Stopwatch.StartNew(); clock.Elapsed < patience;)
             {

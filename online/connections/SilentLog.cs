@@ -2,7 +2,7 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// The sockets' library writes a line for every packet that isn't one. No stranger shall fill our log.
+/// Drops the sockets' library's log. It has a line for every packet that isn't one, so any stranger could fill ours.
 internal sealed class SilentLog : INetLogger
 {
     public static void Use() => NetDebug.Logger ??= new SilentLog();

@@ -14,7 +14,7 @@ internal static class SipHash
         var words = MemoryMarshal.Cast<byte, ulong>(bytes);
         foreach (var word in words) state.Take(BitConverter.IsLittleEndian ? word : BinaryPrimitives.ReverseEndianness(word));
 
-        // What is left, and how long it was.
+        // The last bytes, and the length of all.
         Span<byte> last = stackalloc byte[8];
         bytes[(words.Length * 8)..].CopyTo(last);
         last[7] = (byte)bytes.Length;

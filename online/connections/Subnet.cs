@@ -3,16 +3,18 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// Where somebody comes from, for limits that count by it.
+/// The part of an address that limits count by.
 public static class Subnet
 {
-    /// To say who one is. Nobody has to go for the next one before that, or whoever opens lines fast enough would keep out all others behind his address.
+    /// How long a new connection has to say whose it is. Before that, it is never ended to make room for the next one. Otherwise, an attacker who opens
+    /// connections fast enough would keep out all others behind his address.
     public static readonly TimeSpan TimeToSpeak = TimeSpan.FromSeconds(2);
 
-    /// Who has one address of IPv6 has all that begin with the same 64 bits.
+    /// IPv6 addresses count by their first 64 bits: the owner of one has all that begin with the same.
     public static IPAddress Of(IPAddress address) => Of(address, bytes: 8);
 
-    /// For lines, which cost nothing: whoever has a house or a rented machine may have all that begin with the same 48 bits.
+    /// For limits on connections, which cost nothing. IPv6 addresses count by their first 48
+    /// bits here: a house or a rented machine may have all that begin with the same.
     public static IPAddress BlockOf(IPAddress address) => Of(address, bytes: 6);
 
     private static IPAddress Of(IPAddress address, int bytes)

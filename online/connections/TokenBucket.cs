@@ -1,9 +1,9 @@
 namespace Draskel.Online;
 
-/// What somebody may ask of all others: much at once, little for long.
+/// A token bucket: allows much at once, and little for long.
 internal sealed class TokenBucket(int most, double perSecond)
 {
-    /// So often within that time.
+    /// Allows `most` within that time.
     public TokenBucket(int most, TimeSpan within) : this(most, most / within.TotalSeconds)
     {
     }
@@ -11,14 +11,15 @@ internal sealed class TokenBucket(int most, double perSecond)
     private double _left = most;
     private TimeSpan _since;
 
-    /// False, and nothing taken, when there isn't so much left.
+    /// False: there isn't so much left, and nothing is taken.
     public bool TryTake(int amount, TimeSpan now)
     {
         Refill(now);
         return amount <= _left && Take(amount);
     }
 
-    /// False only when nothing is left. Where much is asked for all the time, small amounts would else leave nothing for large ones.
+    /// Takes the amount even if less is left. False: nothing is left. Where small amounts
+    /// are asked for all the time, `TryTake` would leave nothing for large ones.
     public bool TryBorrow(int amount, TimeSpan now)
     {
         Refill(now);

@@ -1,11 +1,11 @@
 namespace Draskel.Online;
 
-/// Rooms without anybody, which wait for those whose line broke. Each holds a frame of its raid, so there can't be any number of them.
+/// Rooms without players, which wait for those whose connection broke. Each holds a frame of its raid, so there can't be any number of them.
 internal static class EmptyRooms
 {
     private const int Most = 500;
 
-    /// Those that wait no longer, and of too many the oldest.
+    /// The rooms that have waited long enough, and the oldest of those beyond `most`.
     public static Room[] FindForgotten(IReadOnlyList<Room> rooms, TimeSpan now, int most = Most)
     {
         var empty = rooms.Where(static room => room.Session.Members.Count == 0).OrderBy(End).ToArray();

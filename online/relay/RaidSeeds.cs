@@ -3,15 +3,16 @@ using System.Text;
 
 namespace Draskel.Online;
 
-/// What the chance of each room's raid begins with. Whoever comes first is told it, and could go and come again until he likes the raid:
-/// so a room of one name has one seed until a raid has been played there. The relay can't see whether anybody plays or only sits there
-/// until the next one, so there are no more of them than squads can play.
+/// The seeds of the raids' random numbers. A room's first player gets its seed, and could go and come again until he likes the raid. So rooms of one name have
+/// one seed until a raid has been played there. The relay can't see whether a player really plays or only waits there for the next seed, so there are no more
+/// of them than raids that a squad can play.
 internal sealed class RaidSeeds
 {
-    /// Squads meet under the same names for weeks, and what they have played can't be kept for so long.
+    /// How long rooms keep their seeds, and the relay knows what was played. It can't
+    /// keep that for as long as squads meet under the same names, which is weeks.
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
 
-    /// In that time. Whoever has fallen in all of them sets out for the last one again.
+    /// How many different raids a room has within `Lifetime`. Then the last one repeats.
     private const int MostRaids = 4;
 
     private readonly Dictionary<(string Version, string Room), int> _played = [];
@@ -23,7 +24,8 @@ internal sealed class RaidSeeds
         if (now - _since > Lifetime)
         {
             _played.Clear();
-            (_secret, _since) = (RandomNumberGenerator.GetBytes(32), now);
+            _secret = RandomNumberGenerator.GetBytes(32);
+            _since = now;
         }
 
         var raid = $"{_played.GetValueOrDefault(address)}\0{address.Version}\0{address.Room}";

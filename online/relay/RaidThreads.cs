@@ -4,11 +4,11 @@ using System.Runtime.InteropServices;
 
 namespace Draskel.Online;
 
-/// They step the raids of all relays in this program, and wait for whoever sends ticks or answers players. Networks take turns: one with many raids
-/// holds up its own, and nobody else's.
+/// Threads that step the raids of all relays in this program. They give way to the threads that send ticks or answer players. Networks take turns: one with
+/// many raids holds up its own, and nobody else's.
 internal static partial class RaidThreads
 {
-    /// Of each network, and never empty.
+    /// The work that waits, by network. No queue is empty.
     private static readonly Dictionary<IPAddress, Queue<Task>> Waiting = [];
 
     /// Each network in `Waiting` once.
@@ -39,7 +39,7 @@ internal static partial class RaidThreads
 
     private static void Work()
     {
-        // There the runtime knows no priorities, and this is meant for the calling thread alone.
+        // On Linux the runtime knows no priorities, and `nice` is meant for the calling thread alone.
         if (OperatingSystem.IsLinux()) _ = GiveWay(by: 5);
         foreach (var network in Turns.GetConsumingEnumerable()) TakeNext(network).RunSynchronously();
     }

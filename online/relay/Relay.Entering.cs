@@ -3,46 +3,47 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-// The way into a room: who may enter, who still waits outside, and without whom others play.
+// The way into a room: which players may enter, which still wait outside, and which have come too late or don't play.
 public sealed partial class Relay
 {
-    /// Read by whoever comes to a room that lets nobody in any more.
+    /// Shown to a player who comes to a room that lets nobody in any more.
     public const string BegunWithout = "The raid has begun without you.";
 
-    /// Nobody has matched him there, and he belongs to no squad that meets in it.
+    /// Shown to a player who wasn't matched for the room, and isn't in the squad that meets there.
     public const string UnknownMatch = "The server knows nothing of this match. Search again.";
 
-    /// Each would see another raid, whatever the relay sends.
+    /// Shown to a player whose game has other rules than the relay: it would see another raid, whatever the relay sends.
     public const string OtherRules = "This server plays by other rules than your game: one of the two is older, or has other data. Update both, or choose another server.";
 
     private const string IsOver = "This raid is over.";
 
-    /// Who has joined no room by then isn't a player.
+    /// How long a connection may be in no room. One that takes longer isn't a player's.
     private static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(30);
 
-    /// Whose leader hasn't come by then is told so.
+    /// How long a guest waits for his squad's leader. Then he is told that the leader hasn't come.
     private static readonly TimeSpan TimeToLead = TimeSpan.FromSeconds(20);
 
-    /// Whoever hasn't begun to play by then leaves his place to others.
+    /// How long a new member has to begin to play. Then he leaves his place to others.
     private static readonly TimeSpan TimeToPlay = TimeSpan.FromSeconds(60);
 
     private readonly List<(NetPeer Peer, RoomOptions Wanted, bool IsReturn, Task<Pass?> Pass)> _asked = [];
 
-    /// They have come before the leader of their squad, and what they read if he doesn't come.
+    /// Guests who have come before the leader of their squad. `Why`: what they read if he doesn't come.
     private readonly List<(NetPeer Peer, RoomOptions Wanted, TimeSpan Since, string Why)> _early = [];
 
-    /// They have come into a room, and nobody has seen them play yet.
+    /// Members who have come into a room, and don't play yet.
     private readonly List<(RelayMember Member, TimeSpan Since)> _newcomers = [];
 
     private readonly Fates _fates = new();
 
-    private void SendHome(TimeSpan now)
+    private void RefuseWaitingGuests(TimeSpan now)
     {
         while (_early is [var (peer, _, since, why), ..] && now - since > TimeToLead)
         {
             _early.RemoveAt(0);
             var member = (RelayMember)peer.Tag;
-            (member.IsAsking, member.IsEarly) = (false, false);
+            member.IsAsking = false;
+            member.IsEarly = false;
             Refuse(peer, why);
         }
     }
@@ -94,7 +95,7 @@ public sealed partial class Relay
         if (member.IsAsking || RoomOptions.Read(ref message) is not { } wanted) return;
         member.Rules = message.Long();
 
-        // The server was asked about whoever comes back when he came first.
+        // The server isn't asked about a player who comes back: it was when he first came.
         member.IsAsking = true;
         _asked.Add((peer, wanted, isReturn, isReturn ? Task.FromResult<Pass?>(Pass.Unchecked) : AskForPass(member, wanted.Name)));
     }
@@ -102,18 +103,26 @@ public sealed partial class Relay
     private void TellFate(RelayMember member, MessageReader message)
     {
         if (RoomOptions.Read(ref message) == null) return;
-        var (raid, staysAway) = (message.Text(), message.Byte() != 0);
+        var raid = message.Text();
+        var staysAway = message.Byte() != 0;
         if (staysAway && Find() is { } last) Leave(last, member.UserId, mayReturn: false);
-        var (fate, seconds) = (_fates.Of(raid, member.Secret), 0);
-        if (fate == null && Find() is { Session: var session }) (fate, seconds) = (session.FateOf(member.UserId), session.SecondsUntilEnd(member.UserId));
+        var fate = _fates.Of(raid, member.Secret);
+        var seconds = 0;
+        if (fate == null && Find() is { Session: var session })
+        {
+            fate = session.FateOf(member.UserId);
+            seconds = session.SecondsUntilEnd(member.UserId);
+        }
+
         member.Send(_out.Begin((MessageKind)RoomMessage.Fate).Byte(seconds).Bytes(fate ?? []).Written, MessageChannel.Certain);
 
-        // He may be in another one of the same name by now.
+        // By the raid, since the player may be in another room of the same name by now.
         Room? Find() => _rooms.Find(room => room.Raid == raid && room.Knows(member));
     }
 
-    /// His line there ends as if it had broken: a dead one is noticed late, and his character would stand there until then.
-    /// `mayReturn`: to where he still had one. Any number of earlier raids would wait for him.
+    /// Takes a player out of a room, since he has gone elsewhere. His connection there ends as if it had broken: a dead one is noticed late, and his character
+    /// would stand there until then.
+    /// `mayReturn`: the room keeps his place, but only if he still had a connection there. If it always did, any number of earlier raids would wait for him.
     private void Leave(Room room, string userId, bool mayReturn)
     {
         var line = room.LineOf(userId);
@@ -153,13 +162,14 @@ public sealed partial class Relay
         }
     }
 
-    /// His raid   | lets him in | has gone on for too long                                 | isn't there
-    /// a guest    | he joins it | is too late, or waits for a leader whose line has broken | waits for his leader
-    /// matched    | he joins it | is too late                                              | makes it
-    /// all others | he joins it | makes another one                                        | makes it
+    /// The player  | there is an open room | its raid has gone on for too long                              | there is no room
+    /// a guest     | joins it              | is too late, or waits for a leader whose connection has broken | waits for his leader
+    /// was matched | joins it              | is too late                                                    | makes it
+    /// any other   | joins it              | makes another one                                              | makes it
     private void LetIn(NetPeer peer, RelayMember member, RoomOptions wanted, bool isReturn, Pass? pass)
     {
-        var room = _rooms.FindLast(room => room.Address == (member.Version, wanted.Name) && (isReturn ? room.Knows(member) : room.IsFor(member)));
+        var address = (member.Version, wanted.Name);
+        var room = _rooms.FindLast(room => room.Address == address && (isReturn ? room.Knows(member) : room.IsFor(member)));
         var isGuest = pass is { IsLed: true } && member.UserId != wanted.Name;
         member.IsAsking = false;
         if (pass == null) Refuse(peer, UnknownMatch);
@@ -171,7 +181,7 @@ public sealed partial class Relay
         else if (isReturn && room?.Session.SlotOf(member.UserId) is not { IsTaken: true }) Refuse(peer, IsOver);
         else if (isReturn || room is { Session.IsOpen: true }) Join(peer, member, wanted, room, pass);
         else if (room != null && (isGuest ? room.LineOf(wanted.Name) != null : pass.IsMatch)) Refuse(peer, BegunWithout);
-        else if (IsFullFor((member.Version, wanted.Name), NetworkOf(member)))
+        else if (IsFullFor(address, NetworkOf(member)))
         {
             News.Tell($"The relay is full: it can't carry one more raid from {NetworkOf(member)}.");
             Refuse(peer, Full);
@@ -179,13 +189,14 @@ public sealed partial class Relay
         }
         else if (isGuest)
         {
-            (member.IsAsking, member.IsEarly) = (true, true);
+            member.IsAsking = true;
+            member.IsEarly = true;
             _early.Add((peer, wanted, Now, room != null ? BegunWithout : "Your squad's leader hasn't come."));
         }
         else Join(peer, member, wanted, room: null, pass);
     }
 
-    /// `room`: none where he makes it.
+    /// `room`: null if the player makes it.
     private void Join(NetPeer peer, RelayMember member, RoomOptions wanted, Room? room, Pass pass)
     {
         var isNew = room == null;
@@ -199,8 +210,13 @@ public sealed partial class Relay
 
         if (isNew)
         {
-            // Who leads his squad into another raid doesn't come back to the last one.
-            if (member.UserId == wanted.Name) _rooms.FindAll(last => last.Address == room.Address && last.Knows(member)).ForEach(last => Leave(last, member.UserId, mayReturn: false));
+            // A leader who takes his squad into another raid doesn't come back to the last one.
+            if (member.UserId == wanted.Name)
+            {
+                var earlier = _rooms.FindAll(last => last.Address == room.Address && last.Knows(member));
+                earlier.ForEach(last => Leave(last, member.UserId, mayReturn: false));
+            }
+
             _rooms.Add(room);
             room.Session.Ended = (slot, fate) => _fates.Keep(room.Raid, slot.Secret, fate, Now);
             ListRooms();
@@ -208,10 +224,11 @@ public sealed partial class Relay
 
         _lines.Outside.Remove(member.Line);
 
-        // Where nobody checks who somebody is, others could do that in his name.
-        if (member.Session!.Slot.Pass.IsChecked) _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
+        // A player is in one raid at a time. But where no server vouches for him, others could end his raids in his name.
+        if (member.Session!.Slot.Pass.IsChecked)
+            _rooms.FindAll(last => last != room).ForEach(last => Leave(last, member.UserId, mayReturn: true));
 
-        // Who comes back has his place for himself, however long his machine takes.
+        // A player who comes back keeps his place, however long his machine takes.
         if (member.Session.Slot.HeardAt == 0) _newcomers.Add((member, Now));
         _out.Begin((MessageKind)RoomMessage.Joined).Byte(isNew ? 1 : 0).Short(room.Entries);
         room.Options.Write(_out);
@@ -219,7 +236,7 @@ public sealed partial class Relay
         if (member.UserId == wanted.Name) LetFollow(wanted.Name);
     }
 
-    /// Whoever has waited for this leader. He may have sent some of them away meanwhile.
+    /// Lets in the guests who have waited for this leader. The server is asked again, since he may have sent some of them away while they waited.
     private void LetFollow(string leader)
     {
         foreach (var (peer, wanted, _, _) in _early.Where(early => early.Wanted.Name == leader))
@@ -232,5 +249,6 @@ public sealed partial class Relay
         _early.RemoveAll(early => early.Wanted.Name == leader);
     }
 
-    private void Refuse(NetPeer peer, string why) => peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Certain);
+    private void Refuse(NetPeer peer, string why) =>
+        peer.Send(_out.Begin((MessageKind)RoomMessage.JoinRefused).Text(why).Written, MessageChannel.Certain);
 }

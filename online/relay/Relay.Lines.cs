@@ -5,33 +5,34 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-// What comes over the lines, and which of them end. One that fails harms no other.
+// What comes over the connections, and which of them end. One that fails harms no other.
 public sealed partial class Relay : INetEventListener
 {
-    /// In all rooms.
+    /// At most how many players are in all rooms together.
     private const int MostMembers = 4096;
 
-    /// Of messages from one line whose end hasn't come. What a player brings has half of it. Who asks for a room needs none.
+    /// At most how many bytes of unfinished messages one connection may have. A player's
+    /// data has half of that. Outside of rooms, no message needs several pieces.
     private const int MostUnfinished = 4 << 10;
 
-    private readonly TokenBucket _toldEnds = new(most: 1000, perSecond: 1);
+    private readonly TokenBucket _loggedEnds = new(most: 1000, perSecond: 1);
     private TimeSpan _lastLook;
 
-    /// Of bytes that one line hasn't taken. Whoever comes late to rivals who have said all that they may gets one megabyte at once, and perhaps
-    /// the largest frame.
+    /// At most how many bytes may wait until a connection has acknowledged them. A player who joins late gets one megabyte at once if his rivals have sent all
+    /// that they may, and perhaps the largest frame.
     internal int MostWaiting { get; set; } = 3 << 20;
 
     internal long MostWaitingInAll { get; set; } = 128 << 20;
 
     internal TimeSpan TimeUntilDeaf { get; set; } = Acknowledgements.TimeUntilDeaf;
 
-    /// Of lines from one network that are in no room yet.
+    /// At most how many connections from one network may be in no room yet.
     internal int MostStrangersFromOneNetwork
     {
         set => _lines.Outside.MostOfOneNetwork = value;
     }
 
-    /// A fault in one line must not end the others, nor keep their words from being heard.
+    /// Does the work of one connection. A fault there must not end the others, nor keep their messages from being read.
     private void Guard(NetPeer peer, Action work)
     {
         try
@@ -50,7 +51,7 @@ public sealed partial class Relay : INetEventListener
         Log?.Invoke($"The line of \"{(peer.Tag as RelayMember)?.UserId}\" failed and was cut: {error}");
     }
 
-    /// Without a farewell: lines on which nobody answers would stay for ten seconds, in any number.
+    /// Ends connections without a farewell. Otherwise, those on which nobody answers would stay for ten seconds, in any number.
     private void CutEnded()
     {
         foreach (var line in _lines.TakeEnded())
@@ -60,12 +61,12 @@ public sealed partial class Relay : INetEventListener
         }
     }
 
-    /// Whether somebody may open a line was asked at the door.
+    /// `RelayPacketLayer` has already checked whether the client may connect.
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
         var line = _lines.Find(request.RemoteEndPoint);
 
-        // Each is good for one connection. A second one would be counted nowhere.
+        // A client's connection is good for one request. The peer of a second one would be counted nowhere.
         if (line != null && (line.Peer != null || !_lines.Outside.Contains(line)))
         {
             request.RejectForce();
@@ -81,7 +82,7 @@ public sealed partial class Relay : INetEventListener
         }
 
         line.Peer = request.Accept();
-        line.Peer.Tag = new RelayMember(line.Peer, line, TellEnd);
+        line.Peer.Tag = new RelayMember(line.Peer, line, LogEnd);
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) => peer.ResendSoon();
@@ -94,11 +95,12 @@ public sealed partial class Relay : INetEventListener
         if (peer.Tag is not RelayMember member) return;
         _lines.Outside.Remove(member.Line);
         _newcomers.RemoveAll(newcomer => newcomer.Member == member);
-        var (room, session) = (member.Room, member.Session);
+        var room = member.Room;
+        var session = member.Session;
         member.Forget();
         if (room == null || session == null) return;
 
-        // Who closes his connection wants to go. A line that falls silent says nothing about its player.
+        // A player who closes his connection wants to go. One whose connection falls silent may come back.
         if (reason == DisconnectReason.RemoteConnectionClose) room.Session.Leave(session);
         else room.Session.Lose(session);
         CloseIfEmpty(room);
@@ -119,9 +121,10 @@ public sealed partial class Relay : INetEventListener
 
     private void Receive(NetPeer peer, RelayMember member, ReadOnlySpan<byte> bytes, byte channel)
     {
-        // What was on its way when the line was ended.
+        // The message was on its way when the connection was ended.
         if (peer.ConnectionState != ConnectionState.Connected) return;
-        if (!member.Fragments.TryJoin(ref bytes, channel, member.Room == null ? 0 : MostUnfinished)) Drop(member, "It never ends a message.");
+        var mostUnfinished = member.Room == null ? 0 : MostUnfinished;
+        if (!member.Fragments.TryJoin(ref bytes, channel, mostUnfinished)) Drop(member, "It never ends a message.");
         else if (bytes.IsEmpty) return;
         else if (member.Room is { } room) Receive(room, member, bytes);
         else Ask(peer, member, new MessageReader(bytes));
@@ -134,8 +137,8 @@ public sealed partial class Relay : INetEventListener
         if (member.Room is { } room) CloseIfEmpty(room);
     }
 
-    /// Those whom nothing reaches, and who may come back. Those for whom too much waits, and when it is too much for all together, those for whom
-    /// most does. Without a farewell, which they wouldn't take either.
+    /// Ends connections that take nothing. If no reliable message arrives, the player may come back. If too much waits for him, he may not. If too much waits
+    /// for all together, those for whom most does go first. There is no farewell, which they wouldn't take either.
     private void DropDeaf(TimeSpan now)
     {
         if (now - _lastLook < TimeSpan.FromSeconds(0.1)) return;
@@ -152,14 +155,14 @@ public sealed partial class Relay : INetEventListener
             all -= member.Waiting;
             if (!isDeaf) member.Room?.Session.Leave(member.Session!);
             _net.DisconnectPeerForce(peer);
-            TellEnd(member, isDeaf ? "Nothing certain arrives there." : "It doesn't take what it is sent.");
+            LogEnd(member, isDeaf ? "Nothing certain arrives there." : "It doesn't take what it is sent.");
         }
     }
 
-    /// Whoever comes again and again fills no disk with it.
-    private void TellEnd(RelayMember member, string why)
+    /// Logs why a connection was ended. A client that comes again and again must not fill the disk with that.
+    private void LogEnd(RelayMember member, string why)
     {
-        if (_toldEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
+        if (_loggedEnds.TryTake(1, Now)) Log?.Invoke($"The line of \"{member.UserId}\" was ended: {why}");
     }
 
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }

@@ -3,42 +3,43 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What is done when there are more raids than the relay's machine can step.
+// Refuses new raids when there are more than the relay's machine can step.
 public sealed partial class Relay
 {
     public const string Full = "This server is full. Try again in a minute.";
 
-    /// For whom the relay was full.
+    /// How long a room is refused once the relay was full for it.
     private static readonly TimeSpan TimeToTryAgain = TimeSpan.FromSeconds(60);
 
-    /// One may be late by itself, with a slow tick or while its raid is drawn.
+    /// How many raids have to be late until new ones are refused. One may be late by itself, with a slow tick or while its raid is generated.
     private const int MostLateRooms = 3;
 
-    /// In ticks. Where raids are later, others don't begin. Players feel it at twice as many.
+    /// How many ticks a raid may be behind until it counts as late. Players feel it at twice as many.
     private const int MostTicksLate = 5 * SessionArguments.GameRate;
 
-    /// Rooms that weren't made, and when. Their others, who come a little later, would wait there for who has gone home.
+    /// Rooms that were refused, and when. Their other players, who come a little later, would wait there for those who have gone home.
     private readonly List<((string Version, string Name) Address, TimeSpan Since)> _refused = [];
 
-    private readonly RaidCapacity _costs;
+    private readonly RaidCapacity _capacity;
 
     private IEnumerable<Room> Played => _rooms.Where(static room => room.Session.Members.Count > 0);
 
-    /// Networks take turns in `RaidThreads`. So a new raid has to fit in beside as many of each other network as its own plays then, and the rest of a
-    /// crowd keeps nobody else out.
+    /// Whether one more raid from this network is too much. Networks take turns in `RaidThreads`. So the raid has to fit in beside as many of each other
+    /// network as its own plays then, and the rest of a crowd keeps nobody else out.
     private bool IsFullFor((string Version, string Name) address, IPAddress network)
     {
         _refused.RemoveAll(refused => Now - refused.Since > TimeToTryAgain);
         if (_refused.Exists(refused => refused.Address == address)) return true;
         var own = 1 + Played.Count(room => room.Network.Equals(network));
-        var (raids, late) = (1, 0);
+        var raids = 1;
+        var late = 0;
         foreach (var others in Played.GroupBy(static room => room.Network))
         {
             raids += Math.Min(others.Count(), own);
             if (others.Count() <= own) late += others.Count(static room => room.Session.Behind > MostTicksLate);
         }
 
-        if (late < MostLateRooms && _costs.Allow(raids)) return false;
+        if (late < MostLateRooms && _capacity.Allow(raids)) return false;
         _refused.Add((address, Now));
         return true;
     }

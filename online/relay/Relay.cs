@@ -11,7 +11,7 @@ public sealed partial class Relay : IDisposable
     private static readonly TimeSpan LongestSleep = TimeSpan.FromMilliseconds(5);
 
     private readonly NetManager _net;
-    private readonly RelayPacketLayer _door;
+    private readonly RelayPacketLayer _packetLayer;
     private readonly RelayConnections _lines;
     private readonly Thread? _thread;
     private readonly TimeProvider _time;
@@ -38,10 +38,10 @@ public sealed partial class Relay : IDisposable
         _start = _time.GetTimestamp();
         News = new ThrottledLog(line => Log?.Invoke(line), _time);
         Stepping = time == null ? RaidThreads.Run : static (_, work) => SteppedRaid.AtOnce(work);
-        _costs = new RaidCapacity(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
+        _capacity = new RaidCapacity(Environment.ProcessorCount, time == null ? static () => Environment.CpuUsage.TotalTime : static () => default);
         _lines = new RelayConnections(() => Now) { HasPlace = (user, secret) => _rooms.Exists(room => room.Knows(user, secret)) };
-        _door = new RelayPacketLayer(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
-        _net = new NetManager(this, _door)
+        _packetLayer = new RelayPacketLayer(_lines, () => Now, (to, number) => _net!.SendUnconnectedMessage(number, to));
+        _net = new NetManager(this, _packetLayer)
         {
             ChannelsCount = PeerChannels.Channels,
             MaxFragmentsCount = PeerChannels.MostFragments,
@@ -55,26 +55,26 @@ public sealed partial class Relay : IDisposable
 
     public int Port => _net.LocalPort;
 
-    /// The newest room's raid. Only by hand, for trials that change what is true.
+    /// The relay's own frame of the newest room's raid. Only for trials, which run the relay by hand and change that frame.
     public Frame? Truth => _rooms.LastOrDefault()?.Session.Frame;
 
-    /// The names of those that somebody is in, or may come back to. For any thread.
+    /// The names of all rooms that a player is in, or may come back to. For any thread.
     public string[] Rooms => _openRooms;
 
-    /// Where rooms step their raids, by the network that plays them.
+    /// Runs the work of stepping a raid. It also gets the network that plays the raid.
     internal Func<IPAddress, Action, Task> Stepping { get; set; }
 
     private TimeSpan Now => _time.GetElapsedTime(_start);
 
-    /// What the server has told all its relays: it gives each player his own part of it, with which he proves who he is. Nobody gets in before that.
-    /// Empty where no server answers for the players.
+    /// The secret that the server gives all its relays. Each player gets one that is made from it, with which he proves who he is. Null: the relay doesn't have
+    /// it yet, and nobody gets in. Empty: no server vouches for the players.
     public string? Secret
     {
-        get => _door.Secret;
-        set => _door.Secret = value;
+        get => _packetLayer.Secret;
+        set => _packetLayer.Secret = value;
     }
 
-    /// Takes what the relay has to say to whoever runs it.
+    /// Takes lines for the person who runs the relay.
     public Action<string>? Log
     {
         get;
@@ -86,21 +86,21 @@ public sealed partial class Relay : IDisposable
             }
             catch (IOException)
             {
-                // Nobody can be told of a full disk, and it ends no raid.
+                // A full disk can't be logged, and it ends no raid.
             }
         };
     }
 
-    /// Writes there what would come again and again.
+    /// Writes to `Log` what would come again and again.
     internal ThrottledLog News { get; }
 
     /// Starts a relay for the first of the regions. Port 0 takes any that is free. Without `isPublic` only this machine can reach it.
     /// `rules`: may still be on their way. Nobody gets into a room before they are here.
-    /// `mayEnter`: of a server, which also has to tell the `Secret`. None: anybody may.
+    /// `mayEnter`: asks a server, which also has to give the `Secret`. Null: everybody may enter.
     public static Relay Start(Task<SessionRules> rules, int port, bool isPublic, JoinAuthorizer? mayEnter = null, params Region[] regions) =>
         new Relay(rules, mayEnter, regions) { Secret = mayEnter == null ? "" : null }.Open(port, isPublic);
 
-    /// Without a thread of its own, for this machine: it lives only while it is serviced, and goes by another clock than the true one.
+    /// Starts a relay without a thread of its own, for this machine: it lives only while it is serviced, and goes by the given clock.
     public static Relay StartByHand(SessionRules rules, TimeProvider time, JoinAuthorizer? mayEnter = null) =>
         new Relay(Task.FromResult(rules), mayEnter, [], time) { Secret = "" }.Open(port: 0, isPublic: false);
 
@@ -129,12 +129,12 @@ public sealed partial class Relay : IDisposable
         {
             try
             {
-                // Where nobody plays, nobody feels it.
+                // Without rooms, nobody feels a longer pause.
                 if (!Service()) Thread.Sleep(_rooms.Count > 0 ? TimeSpan.FromMilliseconds(1) : LongestSleep);
             }
             catch (Exception error)
             {
-                // All raids would end with it.
+                // Otherwise, all raids would end with this thread.
                 Log?.Invoke($"The relay goes on after a fault: {error}");
                 Thread.Sleep(LongestSleep);
             }
@@ -149,7 +149,7 @@ public sealed partial class Relay : IDisposable
         _net.Stop(sendDisconnectMessages: true);
     }
 
-    /// Hears what has come, and does what is due. False when that was nothing.
+    /// Receives what has come, and does what is due. False: nothing was due.
     public bool Service()
     {
         _net.PollEvents();
@@ -158,7 +158,7 @@ public sealed partial class Relay : IDisposable
         var now = Now;
         var hasNews = now - _lastUpdate > LongestSleep;
 
-        // Backwards, because one may close.
+        // Backwards, because a room may close.
         for (var i = _rooms.Count - 1; i >= 0; i--) hasNews |= Advance(_rooms[i], now);
         if (!hasNews) return false;
 
@@ -166,11 +166,11 @@ public sealed partial class Relay : IDisposable
         _net.ManualUpdate((float)(now - _lastUpdate).TotalMilliseconds);
         _lastUpdate = now;
         DropStrangers(now);
-        SendHome(now);
+        RefuseWaitingGuests(now);
         DropIdlers(now);
         DropDeaf(now);
         CloseForgotten(now);
-        _costs.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
+        _capacity.Measure(Played.Count(), Played.Count(static room => !room.Session.IsEarly), now);
         _lines.ForgetSilent();
         CutEnded();
         return true;

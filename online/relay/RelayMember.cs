@@ -3,27 +3,27 @@ using LiteNetLib;
 
 namespace Draskel.Online;
 
-/// A connected client on the relay.
-/// `tellEnd`: takes why the relay has ended its line.
+/// A connected client on the relay. `tellEnd`: takes the reason when the relay has ended its connection.
 internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<RelayMember, string> tellEnd) : IMemberConnection
 {
     private readonly NetPeer _peer = peer;
-    private readonly Outbox _certain = new(peer, MessageChannel.Certain, line.Acknowledgements), _bulk = new(peer, MessageChannel.Bulk, line.Acknowledgements);
+    private readonly Outbox _certain = new(peer, MessageChannel.Certain, line.Acknowledgements);
+    private readonly Outbox _bulk = new(peer, MessageChannel.Bulk, line.Acknowledgements);
 
-    // Games ask for one room on each line.
+    // Games ask for one room on each connection.
     private readonly TokenBucket _questions = new(most: 20, perSecond: 1);
 
     public string UserId => line.Hello.UserId;
     public Guid Key => line.Hello.Key;
     public string Version => line.Hello.Version;
 
-    /// It tells him from whoever else calls himself so, and lets him back into his place.
+    /// Tells the player from others who use the same id, and lets him back into his place.
     public string Secret => line.Secret;
 
-    /// False for whoever asks all the time. Others are asked about each question.
+    /// False: the client asks all the time. The server has work with each question.
     public bool MayAsk(TimeSpan now) => _questions.TryTake(1, now);
 
-    /// Bytes that it hasn't taken yet.
+    /// How many bytes it hasn't acknowledged yet.
     public int Waiting => _certain.Bytes + _bulk.Bytes;
 
     public Fragments Fragments { get; } = new();
@@ -39,14 +39,15 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
     /// See `SessionRules.Hash`.
     public ulong Rules { get; set; }
 
-    /// None before it has joined one.
+    /// Null: it is in no room.
     public Room? Room { get; private set; }
 
     public SessionMember? Session { get; private set; }
 
     public void Enter(Room room, SessionMember member)
     {
-        (Room, Session) = (room, member);
+        Room = room;
+        Session = member;
         line.RateLimits!.Remember(line);
     }
 
@@ -56,10 +57,11 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
         else (lane == MessageChannel.Bulk ? _bulk : _certain).Send(message);
     }
 
-    /// Its line has ended. The sockets' library keeps it for some seconds more, and a room takes much memory.
+    /// Its connection has ended. The sockets' library keeps this object for some seconds more, and a room takes much memory.
     public void Forget()
     {
-        (Room, Session) = (null, null);
+        Room = null;
+        Session = null;
         _certain.Clear();
         _bulk.Clear();
     }
@@ -74,7 +76,7 @@ internal sealed class RelayMember(NetPeer peer, RelayConnection line, Action<Rel
     {
         Disconnect(why);
 
-        // Whoever calls a raid off has told why.
+        // The reason why a raid was called off is in the log already.
         if (why != DisconnectCause.CalledOff) tellEnd(this, $"{why}");
     }
 

@@ -9,19 +9,25 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     public (string Version, string Name) Address { get; } = (version, options.Name);
     public RoomOptions Options { get; } = options;
 
-    /// Of this one raid. Names and seeds come from players, who can say the same ones again.
+    /// The name of this one raid. Rooms of the same name, and even with the same seed, may follow.
     public string Raid { get; } = Guid.NewGuid().ToString("N");
     public RoomSession Session { get; } = new(options.MaxPlayers, seed, rules, work => run(network, work));
 
-    /// Of the player who made the room.
+    /// The network of the player who made the room.
     public IPAddress Network => network;
 
-    /// Whoever comes anew meets there those for whom he has come, at once or when their lines are back. A match has only one raid. A leader who has left
-    /// his squad's, or comes anew, sets out for another one under the same name.
-    public bool IsFor(RelayMember user) => Session.IsMatch
-        || (!Session.HasLeft(Address.Name) && (Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != Address.Name)));
+    /// Whether a player who asks for a room of this name gets into this one. A match has only one room, so all its players meet there. Otherwise, it is for
+    /// players who weren't here before, and for guests who come back while others play. A leader who has left the squad's raid, or asks for a room again,
+    /// begins another raid under the same name.
+    public bool IsFor(RelayMember user)
+    {
+        if (Session.IsMatch) return true;
+        var leader = Address.Name;
+        if (Session.HasLeft(leader)) return false;
+        return Session.SlotOf(user.UserId) == null || (Session.Members.Count > 0 && user.UserId != leader);
+    }
 
-    /// So often somebody has come.
+    /// How many times a player has come in.
     public int Entries { get; private set; }
 
     /// Its raid has gone on for a while, and was counted as one.
@@ -31,13 +37,13 @@ internal sealed class Room(string version, RoomOptions options, int seed, Sessio
     public bool Knows(RelayMember user) => Knows(user.UserId, user.Secret);
     public bool Knows(string userId, string secret) => Session.SlotOf(userId)?.Secret == secret;
 
-    /// None: he isn't here.
+    /// Null: the user isn't here.
     public RelayMember? LineOf(string userId) => (RelayMember?)Session.SlotOf(userId)?.Member?.Line;
 
-    /// Lets a user in. None, or why not.
+    /// Lets a user in. Null: he is in. Otherwise, the reason why not.
     public string? Enter(RelayMember user, Pass pass)
     {
-        // Names are no secret: whoever comes back has to know the secret with which he came first.
+        // User ids are no secret: a player who comes back has to know the secret with which he first came.
         if (Session.SlotOf(user.UserId) != null && !Knows(user)) return "Somebody with this user id is in the room already.";
         if (Session.LockOf(user.UserId) is { Ticks: > 0 } time)
             return $"That was more than the others can take. You may come back in {Math.Ceiling(time.TotalSeconds)} seconds.";

@@ -2,16 +2,17 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What members say. Nobody is trusted: what can't be read is left out, and whatever is said counts for the sender's own slot alone.
+// What members send. Nobody is trusted: what can't be read is left out, and everything counts for the sender's own slot alone.
 public sealed partial class RoomSession
 {
-    /// The fullest bag makes 1.5 kB, with the best skills and all mates.
+    /// At most how many bytes a player's data may have. The fullest backpack makes 1.5 kB, with the best skills and all squad mates.
     private const int MostPlayerBytes = 2048;
 
-    /// The largest that counts where others play has 66, and a skill that is learnt meanwhile 133. A long one holds up everybody's ticks.
+    /// At most how many bytes a command may have, since a long one holds up everybody's ticks. The largest that counts where others play has 66, and one for a
+    /// skill that is learnt during a raid 133.
     public const int MostCommandBytes = 256;
 
-    /// Nobody reads more of it.
+    /// At most how many bytes of a report are passed on. Nobody reads more.
     private const int MostReportBytes = 800;
 
     private const int MostTwiceSentBytes = 900;
@@ -20,7 +21,7 @@ public sealed partial class RoomSession
     {
         _now = now;
 
-        // What was on its way when he was dropped.
+        // The message was on its way when the member was dropped.
         if (member.Slot.Member != member) return;
         if (!member.Slot.TrySpeak(_now))
         {
@@ -47,10 +48,10 @@ public sealed partial class RoomSession
                 TakeChecksum(member, message.Tick(), message.Long());
                 break;
             case MessageKind.SnapshotRefused:
-                if (member.NextFrame > _tick + SessionArguments.GameRate && member.Slot.TryGetFrame(_now)) member.NextFrame = _tick + SessionArguments.GameRate;
+                TakeRefusal(member);
                 break;
             case MessageKind.SnapshotTaken:
-                TakeThanks(member);
+                TakeFrameConfirmation(member);
                 break;
             case MessageKind.Report:
                 TakeReport(member, message.Rest());
@@ -80,11 +81,11 @@ public sealed partial class RoomSession
             return;
         }
 
-        // Where the server hasn't said what they play, the first one's wish counts for all.
+        // If the server hasn't said what is played, the first player's wish counts for all.
         if (_plan == null)
         {
             _plan = _slots[0].Pass.Plan ?? new(mode);
-            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run, See, Give);
+            _raid = new(() => Referee.Begin(_rules, _plan, _slotCount, _seed), _run, TakeRefereeReport, SendFrame);
         }
 
         if (IsTooLate(member.Slot))
@@ -93,19 +94,28 @@ public sealed partial class RoomSession
             return;
         }
 
-        // Who comes early steps the raid from its start, and is told all that has happened, if he wasn't there.
-        if (_sight == null || (IsEarly && !member.Slot.WasHere)) Start(member, Baseline.Empty(_slotCount), member.Slot.WasHere ? _tick : 0);
+        // A player who joins early steps the raid from its start. Only if he wasn't there before, his session raises the events of that time.
+        var beginsAtStart = _newestReport == null || (IsEarly && !member.Slot.WasHere);
+        if (beginsAtStart) Start(member, Baseline.Empty(_slotCount), present: member.Slot.WasHere ? _tick : 0);
         else member.NextFrame = _tick;
     }
 
-    /// The member gets all that has come after that tick. `present`: up to here it isn't told.
+    private void TakeRefusal(SessionMember member)
+    {
+        var inOneSecond = _tick + SessionArguments.GameRate;
+        if (member.NextFrame > inOneSecond && member.Slot.TryGetFrame(_now)) member.NextFrame = inOneSecond;
+    }
+
+    /// Sends the member all that has come after `from`. `present`: up to this tick its session raises no events.
     private void Start(SessionMember member, Baseline from, int present)
     {
         member.Slot.WasHere = true;
         member.IsPlaying = true;
         member.Have = from.Tick;
         member.HeardAt = _tick;
-        _plan!.Write(_out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate).Tick(from.Tick).Tick(present).Long((uint)_seed));
+        _out.Begin(MessageKind.Start).Byte(member.Slot.Index).Byte(_slotCount).Byte(SessionArguments.GameRate);
+        _out.Tick(from.Tick).Tick(present).Long((uint)_seed);
+        _plan!.Write(_out);
         member.Line.Send(_out.Written, MessageChannel.Certain);
 
         foreach (var slot in _slots)
@@ -129,7 +139,7 @@ public sealed partial class RoomSession
         member.HeardAt = _tick;
         if (read.Tick > 0) TakeInputs(member, read, nextClose - _now);
 
-        // Packets overtake each other.
+        // Packets overtake each other: this one is older than the last.
         if (read.Have < member.Have) return;
         member.Have = read.Have;
         member.Missing = read.Missing;
@@ -143,22 +153,27 @@ public sealed partial class RoomSession
         member.HasPlayed = true;
         if (!bringsNews) return;
 
-        // Of several since the last tick the latest one is told: the player's clock keeps ahead for the worst of his packets.
+        // If several have come since the last tick, the one that came closest to being late is
+        // reported: the player's clock keeps ahead for the slowest of his packets.
         var early = (untilNextTick + ((message.Tick - _tick - 1) * TickLength)).Ticks * 64 / TickLength.Ticks;
-        if (early < (member.Early ?? short.MaxValue))
-            (member.Early, member.EarlyTick) = ((short)Math.Max(early, -short.MaxValue), message.Tick);
+        if (early >= (member.Early ?? short.MaxValue)) return;
+        member.Early = (short)Math.Max(early, -short.MaxValue);
+        member.EarlyTick = message.Tick;
     }
 
     private void TakeCommand(SessionMember member, ReadOnlySpan<byte> command)
     {
         var slot = member.Slot;
-        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now)) LockOut(member, "It sends more commands than hands can.");
-        else SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
+        if (command.Length > MostCommandBytes || !slot.TryAddCommand(command, _now))
+            LockOut(member, "It sends more commands than hands can.");
+        else
+            SendItem(MessageKind.SlotCommand, slot, slot.Commands.Newest, command);
     }
 
     private void TakePlayerData(SessionMember member, ReadOnlySpan<byte> data)
     {
-        // Who he is stands in front of what he says of himself. A squad is called by its first member's place: whoever knew its own name could join it.
+        // The relay puts the player's id, name and squad in front of what he has sent. A squad is
+        // called by its first member's place: a player who knew its own name could join it.
         var slot = member.Slot;
         if (IsTooLate(slot))
         {
@@ -168,7 +183,8 @@ public sealed partial class RoomSession
 
         var isKnown = slot.Pass.IsChecked;
         var squad = isKnown ? 1 + _slots.FindIndex(other => other.Pass.Squad == slot.Pass.Squad) : 0;
-        var item = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad).Bytes(data).Written;
+        var message = new MessageWriter().Begin(MessageKind.PlayerData).Text(isKnown ? slot.UserId : "").Text(slot.Pass.Name).Byte(squad);
+        var item = message.Bytes(data).Written;
         if (item.Length > MostPlayerBytes || !slot.TryAddPlayerData(item, _now))
         {
             LockOut(member, "It says too much of its player.");
@@ -208,7 +224,7 @@ public sealed partial class RoomSession
         _out.Begin(kind).Byte(slot.Index).Tick(number).Bytes(item);
         member.Line.Send(_out.Written, MessageChannel.Certain);
 
-        // A small one goes twice: if it got lost, all ticks from its own on would wait until it is sent again.
+        // A small one is sent twice: if it got lost, all ticks from its own on would wait until it is sent again.
         if (item.Length <= MostTwiceSentBytes) member.Line.Send(_out.Written, MessageChannel.Quick);
     }
 
@@ -218,7 +234,7 @@ public sealed partial class RoomSession
         Kick(member, why);
     }
 
-    /// With all that he had brought. The others play on.
+    /// The player keeps all that he had brought. The others play on.
     internal void SendHome(SessionMember member, DisconnectCause why)
     {
         Leave(member);

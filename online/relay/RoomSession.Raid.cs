@@ -2,60 +2,63 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-// What the relay sees of the raid, and how everybody comes to see the same.
+// What the relay sees of the raid, and how all members come to see the same.
 public sealed partial class RoomSession
 {
-    /// In ticks. If no thanks have come by then, the frame goes out again.
+    /// How many ticks a member has to confirm a frame. Then it is sent again.
     private const int TicksToTakeFrame = 600;
 
-    /// Whoever can use none of so many frames can't play.
+    /// At most how many frames a member is sent. If it can use none of them, it can't play.
     private const int MostFrames = 10;
 
-    /// The raid waits for the relay's own machine before it is further behind: nobody could be set right, or come back.
+    /// How many ticks the relay's own frame may be behind until the raid waits for it. Further behind, no member could be given a right frame, or come back.
     private const int MostTicksBehindRaid = 600;
 
     private readonly ulong[] _checksums = new ulong[KeptTicks / NetworkedSession.ChecksumInterval];
 
-    /// What members have said of ticks that aren't stepped here yet.
+    /// Members' checksums of ticks that aren't stepped here yet.
     private readonly List<(SessionMember Member, int Tick, ulong Checksum)> _claims = [];
 
     private SteppedRaid? _raid;
 
-    /// The newest one.
-    private RefereeReport? _sight;
+    /// The newest report.
+    private RefereeReport? _newestReport;
 
-    /// What the raid leaves a user. For whoever keeps it.
+    /// Called with what the raid leaves a user, so that it can be kept.
     internal Action<Slot, byte[]>? Ended { get; set; }
 
-    /// What is true. Only for trials, whose relay steps by hand.
+    /// The relay's own frame. Only for trials, which run the relay by hand.
     public Frame? Frame => _raid?.Frame;
 
-    /// So many ticks aren't stepped yet.
+    /// How many ticks aren't stepped yet.
     internal int Behind => _raid?.Behind ?? 0;
 
-    /// Nothing can become of him any more. He may look on.
-    internal bool IsOver(Slot slot) => !slot.IsTaken || _sight?.IsOver(slot.Index) == true;
+    /// The raid is over for this slot's user, who may stay as a spectator.
+    internal bool IsOver(Slot slot) => !slot.IsTaken || _newestReport?.IsOver(slot.Index) == true;
 
-    private void See(RefereeReport sight)
+    private void TakeRefereeReport(RefereeReport report)
     {
-        _sight = sight;
-        _slots.FindAll(slot => sight.IsOver(slot.Index)).ForEach(TellFate);
-        _checksums[PlaceOf(sight.Tick)] = sight.Baseline.Checksum;
-        foreach (var (member, tick, checksum) in _claims.Where(claim => claim.Tick <= sight.Tick)) Judge(member, tick, checksum);
-        _claims.RemoveAll(claim => claim.Tick <= sight.Tick);
+        _newestReport = report;
+        _slots.FindAll(slot => report.IsOver(slot.Index)).ForEach(TellFate);
+        _checksums[PlaceOf(report.Tick)] = report.Baseline.Checksum;
+        foreach (var (member, tick, checksum) in _claims.Where(claim => claim.Tick <= report.Tick)) Judge(member, tick, checksum);
+        _claims.RemoveAll(claim => claim.Tick <= report.Tick);
         if (IsEarly) return;
 
-        // Whoever comes now gets a frame that holds them.
+        // Players who come now get a frame that was stepped with these.
         foreach (var slot in _slots)
         {
-            slot.Commands.Forget(sight.Baseline.Commands[slot.Index]);
-            slot.PlayerData.Forget(sight.Baseline.Players[slot.Index]);
+            slot.Commands.Forget(report.Baseline.Commands[slot.Index]);
+            slot.PlayerData.Forget(report.Baseline.Players[slot.Index]);
         }
     }
 
-    /// What the raid leaves a user who goes now, as it was seen last: it may be half a second old.
-    internal byte[]? FateOf(string userId) =>
-        SlotOf(userId) is { } slot && _sight?.Ends[slot.Index] is { } end ? _members.Count == 0 ? end.Last : end.Among : null;
+    /// What the raid leaves a user who goes now, by the newest report, which may be half a second old. Null: there is none yet.
+    internal byte[]? FateOf(string userId)
+    {
+        if (SlotOf(userId) is not { } slot || _newestReport?.Ends[slot.Index] is not { } end) return null;
+        return _members.Count == 0 ? end.Last : end.Among;
+    }
 
     private void TellFate(Slot slot)
     {
@@ -66,16 +69,17 @@ public sealed partial class RoomSession
 
     private void TakeChecksum(SessionMember member, int tick, ulong checksum)
     {
-        // It comes twice, and nobody knows a tick that hasn't been.
+        // Each checksum comes twice, and no honest player has one of a future tick.
         if (tick <= member.ClaimedTick || tick > _tick || tick % NetworkedSession.ChecksumInterval != 0) return;
         member.ClaimedTick = tick;
-        if (tick > (_sight?.Tick ?? 0)) _claims.Add((member, tick, checksum));
+        if (tick > (_newestReport?.Tick ?? 0)) _claims.Add((member, tick, checksum));
         else Judge(member, tick, checksum);
     }
 
     private void Judge(SessionMember member, int tick, ulong checksum)
     {
-        if (member.NextFrame != null || !_members.Contains(member) || tick <= _sight!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
+        if (member.NextFrame != null || !_members.Contains(member)) return;
+        if (tick <= _newestReport!.Tick - KeptTicks || _checksums[PlaceOf(tick)] == checksum) return;
         member.OwesReport = true;
         member.NextFrame = _tick + (member.Slot.TryGetFrame(_now) ? 0 : TicksToTakeFrame);
         member.Line.Send(_out.Begin(MessageKind.Differs).Tick(tick).Written, MessageChannel.Certain);
@@ -83,12 +87,12 @@ public sealed partial class RoomSession
 
     private void AskForFrames()
     {
-        if (_sight != null && _members.Exists(NeedsFrame)) _raid!.Want();
+        if (_newestReport != null && _members.Exists(NeedsFrame)) _raid!.Want();
     }
 
     private bool NeedsFrame(SessionMember member) => _tick >= member.NextFrame;
 
-    private void Give(SentFrame frame)
+    private void SendFrame(SentFrame frame)
     {
         foreach (var member in _members.FindAll(NeedsFrame))
         {
@@ -105,5 +109,9 @@ public sealed partial class RoomSession
         }
     }
 
-    private static void TakeThanks(SessionMember member) => (member.NextFrame, member.Frames) = (null, 0);
+    private static void TakeFrameConfirmation(SessionMember member)
+    {
+        member.NextFrame = null;
+        member.Frames = 0;
+    }
 }

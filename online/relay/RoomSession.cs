@@ -2,47 +2,47 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// The raid of one room as its relay sees it: it decides which inputs each tick holds, tells everybody, and steps it too.
+/// The raid of one room as its relay sees it: it decides which inputs each tick holds, sends them to everybody, and steps the raid too.
 public sealed partial class RoomSession
 {
-    /// Who joins within this time is told all that has happened, as if he had been there.
+    /// How long after the raid's start a new player still steps it from its first tick, as if he had been there.
     private const int SecondsToHearAll = 30;
 
-    /// After this time nobody comes in who hasn't been there: whoever asks for a room of its name wants another raid.
+    /// How long after the raid's start new players still get in. Those who ask for a room of that name later want another raid.
     private const int SecondsToJoin = 60;
 
-    /// Whoever has come last has to see the raid before he can say what he brings along. After this time only those may who have said it before:
-    /// a mate who waited here would else walk into a fight as soon as he is needed.
+    /// How long after the raid's start a player may appear for the first time. The last one to join has to see the raid before he can send what he brings
+    /// along. A squad mate who could wait here for longer would walk into a fight as soon as he is needed.
     private const int SecondsToAppear = SecondsToJoin + 15;
 
-    /// Who is disconnected keeps his place for so long.
+    /// How long a disconnected player keeps his place.
     internal const int SecondsPlaceIsKept = 60;
 
-    /// Who has come back to a raid that nobody else plays is waited for so long: slow machines need a minute until he can play.
+    /// How long a raid that nobody else plays waits for a player who has come back. Slow machines need a minute until he can play.
     private const int SecondsToCatchUp = 90;
 
-    /// No mode's raid takes half of it. Who is still there then only fills memory.
+    /// At most how long a raid goes on. No mode takes half of that, and players who are still there then only fill memory.
     internal static readonly TimeSpan LongestRaid = TimeSpan.FromHours(1);
 
-    /// Whoever sent more than any player can stays away for so long.
+    /// How long a player has to stay away who sent more than any player can.
     private static readonly TimeSpan LockTime = TimeSpan.FromSeconds(60);
 
-    /// So many ticks can be sent again, or to those who join early. Who lacks more gets a frame. A raid whose players are all silent goes no
-    /// further than this.
+    /// How many ticks are kept, to be sent again or to players who join early. A member that lacks
+    /// more gets a frame. A raid whose players are all silent goes no further than this.
     private const int KeptTicks = 60 * SessionArguments.GameRate;
 
-    /// After a pause of the relay time goes on from there instead of closing all missed ticks at once.
+    /// At most how many ticks are closed at once. After a longer pause of the relay, the raid goes on from there without the missed ones.
     private const int MostTicksAtOnce = 60;
 
-    /// Rooms close their ticks at one of so many moments.
+    /// How many moments a tick has at which rooms close theirs: see `NextBeat`.
     private const int BeatsInTick = 4;
     private static readonly TimeSpan Beat = TimeSpan.FromTicks(TimeSpan.TicksPerSecond / SessionArguments.GameRate / BeatsInTick);
     private static readonly TimeSpan TickLength = Beat * BeatsInTick;
 
-    /// What travels in one piece on every line.
+    /// How many bytes travel in one packet on every connection.
     private const int MostPacketBytes = 1000;
 
-    /// Nobody is silent for so many ticks by chance.
+    /// How many ticks of silence don't happen by chance.
     private const int LongSilence = 10;
 
     private readonly int _slotCount;
@@ -55,24 +55,27 @@ public sealed partial class RoomSession
     private readonly byte[] _record = new byte[TickRecord.MaxBytes];
     private readonly MessageWriter _out = new();
 
-    /// What the newest tick held, and room for the next one.
+    /// The inputs of the newest tick, and room for those of the next one.
     private PlayerInput[] _inputs;
     private PlayerInput[] _nextInputs;
     private RaidPlan? _plan;
     private int _tick;
     private TimeSpan _now;
 
-    /// When the next tick closes. None until the first player's data has come.
+    /// When the next tick closes. Null: the first player's data hasn't come.
     private TimeSpan? _nextClose;
 
-    /// When everybody has to go. None until then, too.
+    /// When everybody has to go. Null: the first player's data hasn't come.
     private TimeSpan? _end;
 
-    /// `seed`: what the raid's chance begins with. No player may choose it, or he would choose the raid.
-    /// `run`: does what takes long, on other threads. None: here and now.
+    /// `seed`: of the raid's random numbers. Players who could choose it would choose the raid.
+    /// `run`: starts long work on another thread. Null: it runs here, at once.
     public RoomSession(int slots, int seed, SessionRules rules, Func<Action, Task>? run = null)
     {
-        (_slotCount, _seed, _rules, _run) = (slots, seed, rules, run ?? SteppedRaid.AtOnce);
+        _slotCount = slots;
+        _seed = seed;
+        _rules = rules;
+        _run = run ?? SteppedRaid.AtOnce;
         _inputs = Baseline.Empty(slots).Inputs;
         _nextInputs = Baseline.Empty(slots).Inputs;
     }
@@ -85,19 +88,23 @@ public sealed partial class RoomSession
 
     public bool IsOpen => _tick <= SecondsToJoin * SessionArguments.GameRate;
 
-    /// Those whose lines broke may come back, and could go on without anybody else. Until then the raid stands still.
+    /// Users whose connection broke, and who may come back. If nobody else plays, the raid stands still until then.
     internal IEnumerable<Slot> Away => _slots.Where(static slot => slot.GoneAt != null);
 
-    /// None: he was never here.
+    /// Null: the user was never here.
     internal Slot? SlotOf(string userId) => _slots.Find(slot => slot.UserId == userId);
 
-    /// For good, unlike somebody whose line broke.
+    /// Whether the user has left for good, unlike one whose connection broke.
     public bool HasLeft(string userId) => SlotOf(userId) is { IsTaken: false };
 
-    /// As many others of his squad are there, or may come back, as it has places. Who leaves a squad stays in its raid, and the next one could
-    /// come in besides.
-    internal bool IsOneTooMany(string userId, Pass pass) =>
-        pass.IsChecked && _slots.Count(slot => slot.UserId != userId && slot.Pass.Squad == pass.Squad && slot.IsTaken) >= Pass.SquadSize;
+    /// Whether the user's squad has no place left for him, since others of it are there, or may come back. A player who leaves a squad stays in its raid.
+    /// Otherwise, the squad's next member could come in besides.
+    internal bool IsOneTooMany(string userId, Pass pass)
+    {
+        if (!pass.IsChecked) return false;
+        var others = _slots.Count(slot => slot.UserId != userId && slot.Pass.Squad == pass.Squad && slot.IsTaken);
+        return others >= Pass.SquadSize;
+    }
 
     /// When there is something to do next, without a message.
     public TimeSpan? NextClose => _nextClose;
@@ -108,8 +115,8 @@ public sealed partial class RoomSession
 
     internal bool IsMatch => _slots is [{ Pass.IsMatch: true }, ..];
 
-    /// Gives a user his place: the one he had, or the next free one. None when all belong to others.
-    /// If he seems to be here still, that connection is dead or somewhere else: it ends.
+    /// Gives a user his place: the one he had, or the next free one. Null: all places belong to others.
+    /// If he still seems to be here, his old connection ends: it is dead, or another game's.
     public SessionMember? Enter(string userId, IMemberConnection line, Pass? pass = null)
     {
         var slot = SlotOf(userId);
@@ -126,7 +133,8 @@ public sealed partial class RoomSession
         }
 
         slot.GoneAt = null;
-        slot.Member = new SessionMember(slot, line) { CatchesUpUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default };
+        var catchesUpUntil = slot.HeardAt > 0 ? _now + TimeSpan.FromSeconds(SecondsToCatchUp) : default;
+        slot.Member = new SessionMember(slot, line) { CatchesUpUntil = catchesUpUntil };
         _members.Add(slot.Member);
         return slot.Member;
     }
@@ -140,31 +148,36 @@ public sealed partial class RoomSession
         SendGuestsHome(user, metAt: _tick);
     }
 
-    /// The member's line is dead. He may find another one.
+    /// The member's connection is dead. Its player may come back over another one.
     public void Lose(SessionMember member)
     {
         if (!_members.Remove(member)) return;
-        (member.Slot.Member, member.Slot.GoneAt) = (null, _now + TimeSpan.FromSeconds(SecondsPlaceIsKept));
+        member.Slot.Member = null;
+        member.Slot.GoneAt = _now + TimeSpan.FromSeconds(SecondsPlaceIsKept);
 
-        // His line may have broken again before he was back in the raid.
+        // The new connection may have broken, too, before the player was back in the raid.
         if (member.HasPlayed) member.Slot.HeardAt = member.HeardAt;
     }
 
-    /// A user who isn't here hears by then at the latest what the raid leaves him. 0: it has left him all that it can.
-    internal int SecondsUntilEnd(string userId) => SlotOf(userId) is not { IsTaken: true } slot ? 0
-        : Math.Clamp((int)Math.Ceiling(((slot.GoneAt ?? _now) - _now).TotalSeconds), 1, SecondsPlaceIsKept);
+    /// How many seconds it takes at most until it is certain what the raid leaves a user who isn't here. 0: it is certain already.
+    internal int SecondsUntilEnd(string userId)
+    {
+        if (SlotOf(userId) is not { IsTaken: true } slot) return 0;
+        var left = (slot.GoneAt ?? _now) - _now;
+        return Math.Clamp((int)Math.Ceiling(left.TotalSeconds), 1, SecondsPlaceIsKept);
+    }
 
-    /// A user whose line broke stays away: nobody waits for him any longer.
+    /// A user whose connection broke stays away: nobody waits for him any longer.
     public void GiveUp(string userId)
     {
         if (SlotOf(userId) is not { GoneAt: not null } left) return;
         EndPlace(left);
 
-        // Nobody is away for longer than that, whatever his game has said meanwhile.
+        // Nobody is away for longer than that, whatever his game has sent before.
         SendGuestsHome(userId, Math.Max(left.HeardAt, _tick - (ReconnectInformation.SecondsToComeBack * SessionArguments.GameRate)));
     }
 
-    /// The room has closed, also for those who might still have come back: for all at once, and each is left what the last one would be.
+    /// The room has closed, also for users who might still have come back. As they all go at once, each is left what the raid's last player would be.
     public void End()
     {
         _members.Clear();
@@ -172,14 +185,15 @@ public sealed partial class RoomSession
         _raid?.End();
     }
 
-    /// Those who have come to play with their leader and never met him: he was there for the last time at that tick.
+    /// Sends guests home who have come to play with their leader and never met him. `metAt`: the last tick in which he was there.
     private void SendGuestsHome(string leader, int metAt)
     {
-        foreach (var guest in _slots.FindAll(guest => guest.IsTaken && guest.Pass is { IsLed: true } pass && pass.Leader == leader && guest.AppearedAt >= metAt))
+        var guests = _slots.FindAll(slot => slot.IsTaken && slot.Pass.IsLed && slot.Pass.Leader == leader);
+        foreach (var guest in guests.FindAll(guest => guest.AppearedAt >= metAt))
         {
             if (guest.Member is { } member) SendHome(member, DisconnectCause.LeaderGone);
 
-            // A character that waits there would be lost with its kit.
+            // A guest who is away loses his place only if he has no character there: one that waits would be lost with its kit.
             else if (!guest.HasAppeared) EndPlace(guest);
         }
     }
@@ -209,25 +223,27 @@ public sealed partial class RoomSession
         return _tick > before;
     }
 
-    /// Somebody plays who has come so far. Who only looks on doesn't count, or the last one's character would stand there for everybody to hit while
-    /// his line is broken. Nor does who has come back and can't play yet: his own would.
-    private bool IsPlayed =>
-        _members.Exists(member => member.IsPlaying && Counts(member.Slot) && !IsComingBack(member) && _tick - member.Have < KeptTicks - 1);
+    /// The raid goes on while a player is there who isn't a minute behind. Spectators don't count, nor do players who have come back and are still catching up:
+    /// a character that waits for its player would stand there for everybody to hit.
+    private bool IsPlayed => _members.Exists(member => KeepsUp(member) && Counts(member.Slot) && !IsComingBack(member));
+
+    private bool KeepsUp(SessionMember member) => member.IsPlaying && _tick - member.Have < KeptTicks - 1;
 
     private bool IsComingBack(SessionMember member) => !member.HasPlayed && _now < member.CatchesUpUntil;
 
-    /// The raid is played for him. Where nobody takes part any more, it goes on for those who look on.
+    /// Whether the raid is played for this slot's user. If nobody takes part any more, it goes on for the spectators.
     private bool Counts(Slot slot) => TakesPart(slot) || (slot.IsTaken && !_slots.Exists(TakesPart));
 
     private bool TakesPart(Slot slot) => !IsOver(slot) && (slot.Member != null || slot.GoneAt > _now);
 
-    /// The next of the moments that all rooms share: a relay that sends less often holds more of them.
+    /// The next of the moments that all rooms share. A relay sends less often that way, and so it can hold more rooms.
     private static TimeSpan NextBeat(TimeSpan now) => TimeSpan.FromTicks((now.Ticks + Beat.Ticks - 1) / Beat.Ticks * Beat.Ticks);
 
     private void CloseTick()
     {
         _tick++;
-        var (commands, players) = (0, 0);
+        var commands = 0;
+        var players = 0;
         var items = new List<byte[]>();
         foreach (var slot in _slots)
         {
@@ -253,7 +269,7 @@ public sealed partial class RoomSession
         {
             if (!member.IsPlaying) continue;
 
-            // What it lacks is gone here too: only a frame helps.
+            // What the member lacks is gone here too: only a frame helps.
             if (_tick - member.Have >= KeptTicks) member.NextFrame ??= _tick;
             SendTicks(member);
         }
@@ -264,13 +280,13 @@ public sealed partial class RoomSession
         var silence = member.HasPlayed ? _tick - member.HeardAt : 0;
         if (silence > LongSilence)
         {
-            // The line may be dead, or the machine busy. The first packet that is heard again brings everything.
+            // The connection may be dead, or the machine busy. The first packet that arrives again brings everything.
             if (silence % (silence < SessionArguments.GameRate ? 3 : 20) == 0)
                 SendTicks(member, Math.Max(member.Have + 1, _tick - MostTicksAtOnce), MessageChannel.Quick);
             return;
         }
 
-        // The two before it go along: one lost packet hurts nobody.
+        // The two ticks before the newest go along: one lost packet hurts nobody.
         SendTicks(member, _tick - 2, MessageChannel.Quick);
         if (member.Missing == 0 || _tick < member.NextRepetition) return;
 
@@ -278,7 +294,7 @@ public sealed partial class RoomSession
         member.NextRepetition = _tick + member.RoundTrip + 2;
     }
 
-    /// Sends the ticks from one on, in as many messages as they need.
+    /// Sends the ticks from `first` on, in as many messages as they need.
     private void SendTicks(SessionMember member, int first, MessageChannel lane, int count = int.MaxValue)
     {
         first = Math.Max(first, Math.Max(_tick - KeptTicks, 0) + 1);

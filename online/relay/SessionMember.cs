@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// Somebody in a room, as the raid's relay sees it.
+/// A connected player in a room, as the raid's relay sees him. If he comes back, he is a new member with the same `Slot`.
 public sealed class SessionMember(Slot slot, IMemberConnection line)
 {
     public Slot Slot => slot;
@@ -16,15 +16,15 @@ public sealed class SessionMember(Slot slot, IMemberConnection line)
     /// It plays, or steps the raid, however far behind.
     internal bool IsAtWork => HasPlayed || ClaimedTick > 0;
 
-    /// It has come back to its player's character. So long the raid may wait until it has caught up.
+    /// Its player has come back to his character: until then the raid may wait for it to catch up.
     internal TimeSpan CatchesUpUntil { get; init; }
 
-    /// What it said of the ticks that have reached it.
+    /// See `InputMessage`: which ticks have reached it, as it has said.
     internal int Have { get; set; }
     internal int Missing { get; set; }
     internal int RoundTrip { get; set; }
 
-    /// So early the input for a tick came, in 64ths of a tick. Told once.
+    /// How early the input for `EarlyTick` came, in 64ths of a tick. Null: there is nothing new to tell the member.
     internal short? Early { get; set; }
     internal int EarlyTick { get; set; }
 
@@ -34,15 +34,15 @@ public sealed class SessionMember(Slot slot, IMemberConnection line)
     /// Missing ticks aren't sent again before this one.
     internal int NextRepetition { get; set; }
 
-    /// The newest tick of which it has said what it sees.
+    /// The newest tick for which it has sent a checksum.
     internal int ClaimedTick { get; set; }
 
-    /// Its frame is wrong, or it has none yet: from this tick on it is sent the next one. None: it has the true one.
+    /// From this tick on it is sent the next frame, since its own is wrong or missing. Null: it has the true one.
     internal int? NextFrame { get; set; }
 
-    /// So many were sent to it that it hasn't taken.
+    /// How many frames it was sent since it last took one.
     internal int Frames { get; set; }
 
-    /// Its frame was wrong, and it hasn't told yet where.
+    /// Its frame was wrong, and it hasn't reported yet where.
     internal bool OwesReport { get; set; }
 }

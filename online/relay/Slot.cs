@@ -2,25 +2,26 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A player's place in a raid. It belongs to one user until the raid ends, there or not.
+/// A player's place in a raid. It belongs to one user until the raid ends, whether he is there or not.
 public sealed class Slot(int index, string userId, Pass pass)
 {
-    /// Ticks for which a silent player goes on with what he did last. Then his hands rest: without a line he would run into his death.
+    /// For how many ticks a silent player's last input is repeated. Then his character stands
+    /// still: otherwise, it would run to its death while his connection is broken.
     private const int MostRepeated = 60;
 
-    // Hands and checksums come to 70 a second, and whoever catches up says with each picture how far he is.
-    // What a bad line holds back for ten seconds comes at once.
-    private readonly TokenBucket _words = new(most: 6000, perSecond: 500);
+    // Limits all messages. Inputs and checksums come to 70 a second, and a player who catches up says with each drawn frame how far he is. What a bad
+    // connection holds back for ten seconds comes at once.
+    private readonly TokenBucket _messages = new(most: 6000, perSecond: 500);
 
-    // No hands come near it: a full box is emptied with some dozen commands of 31 bytes, and what a player brings has 1.5 kB.
-    // Others wait for all of it, and whoever comes late gets half a minute's at once.
+    // Limit commands and player data. No player comes near that: a full box is emptied with some dozen commands of 31 bytes, and a player's data has 1.5 kB.
+    // The others wait for all of it, and a player who joins late gets half a minute's at once.
     private readonly TokenBucket _commands = new(most: 300, perSecond: 15);
     private readonly TokenBucket _bytes = new(most: 32 << 10, perSecond: 1 << 10);
 
-    // Each time he is sent a whole frame: ten times at once, then every ten seconds.
+    // Limits how often a player joins, since he is sent a whole frame each time: ten times at once, then every ten seconds.
     private readonly TokenBucket _joins = new(most: 100, perSecond: 1);
 
-    // The same when his raid is another one, or he can't use a frame.
+    // Limits how often the player gets a frame because his own is wrong, or because he couldn't use the last one: ten times at once, then every ten seconds.
     private readonly TokenBucket _frames = new(most: 100, perSecond: 1);
 
     private readonly PlayerInput[] _inputs = new PlayerInput[128];
@@ -34,22 +35,22 @@ public sealed class Slot(int index, string userId, Pass pass)
     public int Index { get; } = index;
     public string UserId { get; } = userId;
 
-    /// With which he came first. It says who belongs together.
+    /// The pass with which the user first came. It says which players belong together.
     public Pass Pass { get; } = pass;
 
-    /// He has proven that he knows it, and comes back with it.
+    /// The user has proven that he knows it, and comes back with it.
     internal string Secret { get; set; } = "";
 
-    /// He is here, or may come back.
+    /// The user is here, or may come back.
     internal bool IsTaken => Member != null || GoneAt != null;
 
-    /// None while the user is away.
+    /// Null: the user is away.
     public SessionMember? Member { get; internal set; }
 
     internal SlotHistory Commands { get; } = new();
     internal SlotHistory PlayerData { get; } = new();
 
-    /// The player has said what he brings along.
+    /// The player has sent what he brings along.
     internal bool HasAppeared => PlayerData.Newest > 0;
 
     /// The player was in the last tick, or will be as soon as his data is.
@@ -60,19 +61,19 @@ public sealed class Slot(int index, string userId, Pass pass)
     /// The user has been in the raid before, and knows what happened until then.
     internal bool WasHere { get; set; }
 
-    /// When a user whose line is dead has to be back. If the raid goes on then, his character leaves it.
+    /// When a user whose connection broke has to be back. If the raid goes on then, his character leaves it. Null: he is here, or has left for good.
     internal TimeSpan? GoneAt { get; set; }
 
-    /// The tick in which his hands were heard last, before his line was lost.
+    /// The tick in which the user's last input came before his connection was lost.
     internal int HeardAt { get; set; }
 
-    /// The tick in which he said what he brings along.
+    /// The tick in which the player first sent what he brings along.
     internal int AppearedAt { get; set; } = int.MaxValue;
 
-    /// Whoever was dropped has to stay away until then.
+    /// Until when a user who was locked out has to stay away.
     internal TimeSpan LockedUntil { get; set; }
 
-    /// False when his hands were known for that tick. Only they count of what the player has sent: he doesn't say himself whether he is there.
+    /// False: the input for that tick is known already. Of what the player has sent only `Bits` counts: he doesn't say himself whether he is there.
     internal bool TryStore(int tick, PlayerInput input)
     {
         if (_inputTicks[tick & 127] >= tick) return false;
@@ -81,20 +82,17 @@ public sealed class Slot(int index, string userId, Pass pass)
         return true;
     }
 
-    /// False for whoever says more than any game does, whatever it is.
-    internal bool TrySpeak(TimeSpan now) => _words.TryTake(1, now);
+    /// False: the player sends more messages than any game does, whatever they are.
+    internal bool TrySpeak(TimeSpan now) => _messages.TryTake(1, now);
 
-    /// False for whoever comes and goes all the time.
+    /// False: the player comes and goes all the time.
     internal bool TryJoin(TimeSpan now) => _joins.TryTake(10, now);
 
-    /// False for whoever needs frames all the time.
+    /// False: the player needs frames all the time.
     internal bool TryGetFrame(TimeSpan now) => _frames.TryTake(10, now);
 
-    /// False for more than any player can want.
-    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now)
-    {
-        return TryAdd(Commands, command, Step.Command, now);
-    }
+    /// False: it is more than any player can want to do.
+    internal bool TryAddCommand(ReadOnlySpan<byte> command, TimeSpan now) => TryAdd(Commands, command, Step.Command, now);
 
     internal bool TryAddPlayerData(ReadOnlySpan<byte> data, TimeSpan now)
     {
@@ -102,18 +100,19 @@ public sealed class Slot(int index, string userId, Pass pass)
         return TryAdd(PlayerData, data, Step.PlayerData, now);
     }
 
-    /// The user has gone. What he had ordered still happens first, one command a tick: otherwise half a raid would stand.
+    /// The user has gone. His commands still happen first, one in each tick: otherwise, what he had begun would stay half done.
     internal void Leave()
     {
-        (Member, GoneAt) = (null, null);
+        Member = null;
+        GoneAt = null;
 
-        // The first one leads from the start, seen or not: only a player who goes passes the lead on.
+        // The first slot's player leads from the start, even if he is never seen. The lead only passes on when a player leaves, so he has to appear first.
         if (!IsExpected && Index == 0) _steps.Enqueue(Step.Appear);
         if (IsExpected || Index == 0) _steps.Enqueue(Step.Leave);
         IsExpected = false;
     }
 
-    /// What the slot does in a tick. `command` and `playerData` say whether its next ones belong to it.
+    /// The slot's input for a tick. `command` and `playerData`: whether its next command or player data belongs to that tick.
     internal PlayerInput Close(int tick, out bool command, out bool playerData)
     {
         playerData = TryStep(Step.PlayerData);
@@ -126,7 +125,10 @@ public sealed class Slot(int index, string userId, Pass pass)
         if (!appears && !IsPresent) return _last;
         if (Member == null) return _last = default;
         _silentFor = _inputTicks[tick & 127] == tick ? 0 : _silentFor + 1;
-        return _last = _silentFor == 0 ? _inputs[tick & 127] : IsPresent && _silentFor <= MostRepeated ? _last.Repeated : default;
+        if (_silentFor == 0) _last = _inputs[tick & 127];
+        else if (IsPresent && _silentFor <= MostRepeated) _last = _last.Repeated;
+        else _last = default;
+        return _last;
     }
 
     private bool TryAdd(SlotHistory items, ReadOnlySpan<byte> item, Step step, TimeSpan now)

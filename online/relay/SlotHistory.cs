@@ -1,6 +1,6 @@
 namespace Draskel.Online;
 
-/// Commands or data of one slot, numbered from 1, kept for those who join late.
+/// Commands or player data of one slot, numbered from 1, kept for players who join late.
 internal sealed class SlotHistory
 {
     private readonly List<byte[]> _items = [];
@@ -8,7 +8,7 @@ internal sealed class SlotHistory
     /// The number of the oldest one that is still here.
     private int _first = 1;
 
-    /// So many have found their tick.
+    /// How many belong to a tick already.
     public int Taken { get; private set; }
 
     public int Newest => _first + _items.Count - 1;
@@ -19,7 +19,7 @@ internal sealed class SlotHistory
 
     public void Take() => Taken++;
 
-    /// Nobody will start from a tick that had this one before it.
+    /// Drops all up to that number. Players who join from now on get a frame that was stepped with them.
     public void Forget(int upTo)
     {
         if (upTo < _first) return;

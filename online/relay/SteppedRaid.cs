@@ -2,14 +2,15 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. At any time one
-/// side has the referee alone: `run`'s work, or whoever calls this. `see` and `give` take what comes of it.
+/// A room's raid as the relay steps it: beside the relay's own thread, so that no tick holds up its room or others. Only one side uses the referee at a time:
+/// the work that `run` does, or the caller of this class. `see` takes the referee's reports, and `give` its frames.
 internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, Action<RefereeReport> see, Action<SentFrame> give)
 {
-    /// Ticks in one turn. A raid that is late holds up no others meanwhile, and its players go on as soon as it has made up for a few.
+    /// At most how many ticks are stepped in one turn. So a raid that is late doesn't
+    /// hold up others, and its own players go on as soon as it has made up for a few.
     private const int MostAtOnce = 2 * NetworkedSession.ChecksumInterval;
 
-    private readonly List<RefereeReport> _sights = [];
+    private readonly List<RefereeReport> _reports = [];
     private readonly List<RefereeTick> _next = [], _stepping = [];
     private Referee? _referee;
     private Task _work = Task.CompletedTask;
@@ -17,31 +18,31 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
     private int _newest;
     private bool _isDue, _isFrameWanted;
 
-    /// Only for who steps by hand.
+    /// Only for relays that are run by hand.
     public Frame? Frame => _referee?.Frame;
 
-    /// So many ticks aren't stepped yet.
+    /// How many ticks aren't stepped yet.
     public int Behind => _next.Count + _stepping.Count;
 
-    /// In place of other threads, or what happens in a trial would depend on how busy the machine is.
+    /// Runs the work at once, without other threads. Otherwise, what happens in a trial would depend on how busy the machine is.
     public static Task AtOnce(Action work)
     {
         work();
         return Task.CompletedTask;
     }
 
-    /// The first one makes the raid. All others wait until machines compare what is true, and are stepped at once: in between, other rooms' raids push
-    /// this one out of the processor's caches.
+    /// Adds a tick. The first one makes the raid. All others wait until the next checksum is due, and are stepped together: between single steps, other rooms'
+    /// raids would push this one out of the processor's caches.
     public void Add(in RefereeTick tick)
     {
         _next.Add(tick);
         _isDue |= ++_newest == 1 || _newest % NetworkedSession.ChecksumInterval == 0;
     }
 
-    /// Somebody needs the newest frame.
+    /// Asks for the newest frame, which `give` will get.
     public void Want() => _isFrameWanted = true;
 
-    /// Tells what has come of the last work, and begins the next. A fault in it is thrown here.
+    /// Passes on the results of the last work, and begins the next. A fault in that work is thrown here.
     public void Advance()
     {
         Tell();
@@ -54,7 +55,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         Tell();
     }
 
-    /// Nobody is there any more.
+    /// The room has closed: frees the raid's memory once the last work is done.
     public void End() => _work.ContinueWith(_ => _referee?.Dispose(), TaskScheduler.Default);
 
     private void Work(bool isFrameWanted)
@@ -62,7 +63,7 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         _referee ??= begin() ?? throw new UnknownMode();
         foreach (var tick in _stepping)
         {
-            if (_referee.Step(tick) is { } sight) _sights.Add(sight);
+            if (_referee.Step(tick) is { } report) _reports.Add(report);
         }
 
         if (isFrameWanted) _frame = _referee.Pack();
@@ -73,13 +74,14 @@ internal sealed class SteppedRaid(Func<Referee?> begin, Func<Action, Task> run, 
         if (!_work.IsCompleted) return;
         _work.GetAwaiter().GetResult();
         _stepping.Clear();
-        _sights.ForEach(see);
-        _sights.Clear();
+        _reports.ForEach(see);
+        _reports.Clear();
         if (_frame is not { } frame) return;
-        (_frame, _isFrameWanted) = (null, false);
+        _frame = null;
+        _isFrameWanted = false;
         give(frame);
     }
 }
 
-/// What its players have asked for can't be played.
+/// The players have asked for a mode that doesn't exist.
 internal sealed class UnknownMode : Exception;

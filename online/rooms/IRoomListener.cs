@@ -1,10 +1,10 @@
 namespace Draskel.Online;
 
-/// Why a connection ended. Players read these names. Called off: their raid can't go on, through nobody's doing. Begun without: they never had a
-/// character there. Leader gone: he has given the raid up before his guest met him there.
+/// Why a connection ended. Players read these names. `CalledOff`: the raid can't go on, which is nobody's fault. `BegunWithout`: the raid has begun without the
+/// player, who never had a character there. `LeaderGone`: the squad's leader has given the raid up before this guest met him there.
 public enum DisconnectCause { ClientRequest, ConnectFailed, Timeout, ServerClosed, Kicked, CalledOff, BegunWithout, LeaderGone }
 
-/// Hears from a `RoomClient`, always inside its `Service`.
+/// Notified by a `RoomClient`, always inside its `Service`.
 public interface IRoomListener
 {
     void OnConnected() { }
@@ -12,7 +12,7 @@ public interface IRoomListener
     /// Rooms can be joined now.
     void OnConnectedToMaster(string region) { }
 
-    /// Only for whoever is the room's first member.
+    /// Only for the room's first member.
     void OnCreatedRoom() { }
 
     void OnJoinedRoom() { }

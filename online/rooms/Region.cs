@@ -3,13 +3,13 @@ using System.Net.Sockets;
 
 namespace Draskel.Online;
 
-/// A relay that stands somewhere in the world. `IsBeside`: on the machine of the server that tells of it.
+/// A relay, and the part of the world where it stands. `IsBeside`: it runs on the machine of the server that has named it.
 public sealed record Region(string Code, string Address, int Port, bool IsBeside = false)
 {
-    /// Milliseconds there and back. None as long as nobody has tried, or when there was no answer.
+    /// Milliseconds there and back. Null: not measured yet, or there was no answer.
     public int? Ping { get; internal set; }
 
-    /// For whoever runs it. Players may know a name that this machine doesn't, so it is no reason to stop.
+    /// A warning for the person who runs the relay. Players may know a name that this machine doesn't, so it is no reason to stop. Null: the address is fine.
     public async Task<string?> FindFault()
     {
         try

@@ -19,7 +19,7 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         else Waiting.Add((Task.WhenAll(All.Select(Ping)), () => done(this)));
     }
 
-    /// Tells what has been measured. Called each drawn frame, since whoever asked may be gone.
+    /// Calls `done` for all lists that have been measured. Must be called in each drawn frame, for all lists at once: the screen that asked may be gone.
     public static void Service()
     {
         if (Waiting.Count == 0) return;
@@ -30,5 +30,9 @@ public sealed class RegionList(IReadOnlyList<Region> regions)
         }
     }
 
-    private async Task Ping(Region region) => region.Ping = (int?)(await RelayPing.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false))?.Time.TotalMilliseconds;
+    private async Task Ping(Region region)
+    {
+        var answer = await RelayPing.Ring(region.Address, region.Port, TimeToAnswer).ConfigureAwait(false);
+        region.Ping = (int?)answer?.Time.TotalMilliseconds;
+    }
 }

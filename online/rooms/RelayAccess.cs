@@ -1,4 +1,4 @@
 namespace Draskel.Online;
 
-/// Into a room: where it is, or will be, and what proves there who the player is.
+/// What a player needs to get into a room: the relay that has it, or will have it, and the secret that proves there who he is.
 public sealed record RelayAccess(Region Relay, string Secret);

@@ -11,10 +11,10 @@ public sealed record RelaySettings
     /// Players of different versions never meet.
     public string AppVersion { get; init; } = "";
 
-    /// None: whatever region the address belongs to.
+    /// Empty: whatever region the address belongs to.
     public string FixedRegion { get; init; } = "";
 
-    /// Reads "host" or "host:port". None for anything else.
+    /// Reads "host" or "host:port". Null: it is something else.
     public static RelaySettings? Parse(string address) =>
         Uri.TryCreate($"udp://{address}", UriKind.Absolute, out var uri) && uri is { DnsSafeHost.Length: > 0, PathAndQuery: "/" }
             ? new() { Address = uri.DnsSafeHost, Port = uri.Port > 0 ? uri.Port : DefaultPort }

@@ -8,18 +8,18 @@ namespace Draskel.Online;
 
 public sealed partial class RoomClient : ISessionConnection, INetEventListener
 {
-    /// The largest frame has a quarter of it.
+    /// At most how many bytes of unfinished messages are kept. The largest frame has a quarter of that.
     private const int MostUnfinished = 16 << 20;
 
-    /// Milliseconds without a word from the relay, after which the player's line may be dead though the relay is there: it has begun anew, or a router
-    /// has given the line another address. The sockets' library would wait for `PeerChannels.SilenceUntilLost`.
+    /// Milliseconds of silence after which the connection may be dead though the relay is there: it has restarted, or a router has given the connection another
+    /// address. The sockets' library would wait for `PeerChannels.SilenceUntilLost`.
     private const int Doubtful = 2000;
 
-    /// Milliseconds between two questions, and from the answer until the line is given up.
+    /// Milliseconds between two questions whether the relay is still there. If it has answered the last one by then, the connection is given up.
     private const int TimeToAnswer = 1000;
 
-    /// Milliseconds between two pings, to which the relay answers on the line. Where nobody plays yet nothing else is said, and a bad line that loses
-    /// some of them would seem dead: while it is in doubt, many are sent.
+    /// Milliseconds between two pings, which the relay answers over the same connection. Where nobody plays yet nothing else is sent, and a bad connection that
+    /// loses some of them would seem dead. So many are sent while it is in doubt.
     private const int BetweenPings = 1000, BetweenPingsInDoubt = 100;
 
     private readonly MessageWriter _out = new();
@@ -27,28 +27,28 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// What a short message costs beside its own bytes.
     private const int Envelope = 40;
 
-    /// What the relay says about the raid, until the session asks for it.
+    /// The relay's messages about the raid, until the session asks for them.
     private readonly Queue<byte[]> _raid = new();
     private int _waiting;
 
-    /// Of its bytes. Whoever comes back after minutes has two megabytes to take.
+    /// At most how many bytes of the relay's messages may wait for the session. A player who comes back after minutes has two megabytes to take.
     internal int MostWaiting { get; set; } = 64 << 20;
 
-    /// Guests wait for their leader, and the server is asked about each one.
+    /// How long the relay may take to answer. Guests wait there for their leader, and the relay asks the server about each player.
     internal TimeSpan LongestAnswer { get; set; } = TimeSpan.FromMinutes(1);
 
     private readonly bool _hasThread;
     private readonly TimeProvider _time;
-    private Fragments _pieces = new();
-    private Acknowledgements _receipts = new();
+    private Fragments _fragments = new();
+    private Acknowledgements _acknowledgements = new();
     private bool _hasLeft;
     private long _lastUpdate, _askedAt;
     private int _doubtedAt;
-    private ClientPacketLayer? _caller;
+    private ClientPacketLayer? _packetLayer;
     private NetManager? _net;
 
-    /// The relay's, while it is looked up: a name server that says nothing would hold up the game for ten seconds. Its answer is none for a name
-    /// that nobody knows.
+    /// The relay's address while it is looked up. Nothing waits for it: a silent name server
+    /// would hold up the game for ten seconds. Its result is null if nobody knows the name.
     private Task<IPEndPoint?>? _address;
     private Hello _hello;
     private NetPeer? _relay;
@@ -56,7 +56,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     /// In milliseconds.
     public int RoundTripTime => _relay?.RoundTripTime ?? 0;
 
-    /// Since the relay was last heard. In milliseconds.
+    /// Milliseconds since the relay was last heard.
     public int Silence => (int)(_relay?.TimeSinceLastPacket ?? 0);
 
     public void Send(ReadOnlySpan<byte> message, MessageChannel lane)
@@ -65,8 +65,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         if (lane == MessageChannel.Quick) _relay.Send(message, lane);
         else
         {
-            _receipts.Expect();
-            _relay.Send(message, lane, _receipts.Take);
+            _acknowledgements.Expect();
+            _relay.Send(message, lane, _acknowledgements.Take);
         }
 
         _hasLeft |= message[0] == (byte)MessageKind.Leave;
@@ -91,13 +91,17 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     private bool Connect(RelaySettings settings, Wish wish)
     {
         if (_stage != Stage.Away) return false;
-        (_settings, _wish, _hasLeft) = (settings, wish, false);
+        _settings = settings;
+        _wish = wish;
+        _hasLeft = false;
         Await(Stage.Greeting);
         _lastUpdate = _time.GetTimestamp();
-        (_pieces, _receipts) = (new(), new());
+        _fragments = new();
+        _acknowledgements = new();
         _hello = new Hello(UserId, Key, settings.AppVersion, Guid.NewGuid());
-        _caller = new ClientPacketLayer(Secret != "" ? Secret : PacketSeal.SecretOf(UserId, Key, relays: ""), _hello.Line) { MostWaiting = MostWaiting };
-        _net = new NetManager(this, _caller)
+        var secret = Secret != "" ? Secret : PacketSeal.SecretOf(UserId, Key, relays: "");
+        _packetLayer = new ClientPacketLayer(secret, _hello.Line) { MostWaiting = MostWaiting };
+        _net = new NetManager(this, _packetLayer)
         {
             ChannelsCount = PeerChannels.Channels,
             MaxFragmentsCount = PeerChannels.MostFragments,
@@ -121,8 +125,10 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         {
             if (IPAddress.TryParse(relay.Address, out var known)) return new(known, relay.Port);
             var addresses = await Dns.GetHostAddressesAsync(relay.Address).ConfigureAwait(false);
-            var answering = addresses.Length > 1 ? await RelayPing.Ring(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false) : null;
-            return answering?.Address ?? new(addresses[0], relay.Port);
+            var first = new IPEndPoint(addresses[0], relay.Port);
+            if (addresses.Length == 1) return first;
+            var answering = await RelayPing.Ring(addresses, relay.Port, RelayPing.TimeToAnswer).ConfigureAwait(false);
+            return answering?.Address ?? first;
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
@@ -147,9 +153,12 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
     private void DoubtLine()
     {
-        var (silence, isAsked) = (Silence, _doubtedAt != 0);
-        var isDeaf = _receipts.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful) > Acknowledgements.TimeUntilDeaf && Room != null;
-        if (isDeaf || (_stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer))
+        var silence = Silence;
+        var isAsked = _doubtedAt != 0;
+        var missing = _acknowledgements.Missing(_time.GetElapsedTime(0), isHeard: silence < Doubtful);
+        var isDeaf = missing > Acknowledgements.TimeUntilDeaf && Room != null;
+        var isUnanswered = _stage is Stage.Greeting or Stage.Asking && _time.GetElapsedTime(_askedAt) > LongestAnswer;
+        if (isDeaf || isUnanswered)
         {
             Break();
             return;
@@ -164,8 +173,8 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
 
         if (isAsked && silence - _doubtedAt < TimeToAnswer) return;
 
-        // Without a farewell, which would give up his place.
-        if (isAsked && _caller!.IsRelayThere) Break();
+        // Without a farewell, which would give up the player's place.
+        if (isAsked && _packetLayer!.IsRelayThere) Break();
         else AskWhetherRelayIsThere(silence);
     }
 
@@ -174,14 +183,19 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         _doubtedAt = silence;
         _net!.PingInterval = BetweenPingsInDoubt;
         var greeting = _hello with { Line = Guid.NewGuid() };
-        _caller!.Doubt(greeting.Line);
+        _packetLayer!.Doubt(greeting.Line);
         _net.SendUnconnectedMessage(greeting.ToBytes(), _relay!);
     }
 
     private void Close(bool isSaid = true)
     {
         _net?.Stop(sendDisconnectMessages: isSaid);
-        (_stage, _net, _address, _relay, Room, ActorNumber) = (Stage.Away, null, null, null, null, 0);
+        _stage = Stage.Away;
+        _net = null;
+        _address = null;
+        _relay = null;
+        Room = null;
+        ActorNumber = 0;
         _raid.Clear();
         _waiting = 0;
     }
@@ -190,7 +204,7 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
     {
         if (peer != _relay) return;
         ReadOnlySpan<byte> bytes = reader.GetRemainingBytesSpan();
-        if (!_pieces.TryJoin(ref bytes, channel, MostUnfinished)) Break();
+        if (!_fragments.TryJoin(ref bytes, channel, MostUnfinished)) Break();
         else if (!bytes.IsEmpty) Hear(bytes);
     }
 
@@ -205,11 +219,11 @@ public sealed partial class RoomClient : ISessionConnection, INetEventListener
         if (peer != _relay) return;
         var said = info.AdditionalData is { AvailableBytes: > 0 } data ? (DisconnectCause)data.GetByte() : DisconnectCause.ServerClosed;
 
-        // Of the others it can't know anything.
+        // The relay can't know anything of the other causes.
         var isItsOwn = said >= DisconnectCause.ServerClosed && Enum.IsDefined(said);
         End(info.Reason switch
         {
-            // The relay ends the connection then.
+            // The relay ends the connection once it has got the session's `Leave`.
             _ when _hasLeft => DisconnectCause.ClientRequest,
             DisconnectReason.RemoteConnectionClose when isItsOwn => said,
             _ when !IsConnected => DisconnectCause.ConnectFailed,

@@ -2,8 +2,7 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A player's connection to the relay. It stays alive on a thread of its own while the game loads; whoever waits for news hears them
-/// inside `Service`.
+/// A player's connection to the relay. It stays alive on a thread of its own while the game loads; listeners are notified inside `Service`.
 public sealed partial class RoomClient
 {
     private readonly List<IRoomListener> _listeners = [];
@@ -13,48 +12,48 @@ public sealed partial class RoomClient
     private RelaySettings _settings = new();
     private Wish _wish;
     private RoomOptions? _wantedRoom;
-    private bool _isElsewhere, _staysAway;
+    private bool _isRedirected, _staysAway;
 
-    /// How far the player has come. What the relay may say next depends on nothing else: `TryTake`.
+    /// How far the player has come. It alone decides what the relay may say next: see `TryTake`.
     private enum Stage { Away, Greeting, Outside, Asking, Inside }
 
     /// What happens once the relay has answered.
     private enum Wish { Rooms, Rejoin, Answer }
 
-    /// Without a thread of its own it lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
+    /// `hasThread`: false for trials. Then the client lives only while it is serviced, but thousands fit into a process, and it can go by another clock.
     public RoomClient(bool hasThread = true, TimeProvider? time = null) => (_hasThread, _time) = (hasThread, time ?? TimeProvider.System);
 
     public bool IsConnected => _stage >= Stage.Outside;
 
-    /// Who the player is for the others. The nickname, unless it was set before.
+    /// The player's id for the others. The nickname, unless it was set before.
     public string UserId { get; set; } = "";
 
-    /// Tells this game from others of the same player. Where a server answers for him it is no secret.
+    /// Tells this game from others of the same player. Where a server vouches for him it is no secret.
     public Guid Key { get; set; } = Guid.NewGuid();
 
-    /// Proves to the server's relays who the player is, and lets nobody else back into his room. They are never sent it. Empty where no server
-    /// answers for him.
+    /// Proves to the server's relays who the player is, so that nobody else gets back
+    /// into his room. It is never sent to them. Empty: no server vouches for him.
     public string Secret { get; set; } = "";
 
     /// See `SessionRules.Hash`. The relay lets nobody with another one into its rooms.
     public ulong Rules { get; set; }
 
-    /// The number among all who ever came into the room. 0 outside.
+    /// The player's number among all who ever came into the room. 0: he is in none.
     public int ActorNumber { get; private set; }
 
-    /// None outside.
+    /// Null: the player is in no room.
     public RoomOptions? Room { get; private set; }
 
-    /// Into a room. The relay believes in one such line of each player, and ends it for the next.
+    /// Whether the player is on his way into a room. The relay keeps only one such connection of each player, and ends it for the next.
     public bool IsOnWay => _stage is not (Stage.Away or Stage.Inside);
 
-    /// None before a room was joined.
+    /// Null: no room was joined yet.
     public ReconnectInformation? ReconnectInformation { get; private set; }
 
-    /// To `AskAfter`. None: the relay hasn't given it.
+    /// The relay's answer to `AskAfter`. Null: it hasn't come.
     public RaidAnswer? Answer { get; private set; }
 
-    /// False: there is a connection already. Where nobody can be reached, listeners hear that as of any other connection.
+    /// False: there is a connection already. If the relay can't be reached, listeners are notified by `OnDisconnected`, as for any other connection.
     public bool Connect(RelaySettings settings, string nickname)
     {
         if (UserId == "") UserId = nickname;
@@ -64,15 +63,19 @@ public sealed partial class RoomClient
     public bool JoinOrCreate(RoomOptions options)
     {
         if (_stage != Stage.Outside) return false;
-        (_wantedRoom, ReconnectInformation) = (options, null);
+        _wantedRoom = options;
+        ReconnectInformation = null;
         Ask(RoomMessage.JoinOrCreate, options);
         return true;
     }
 
-    /// Takes up a lost connection and goes back to the same place in the same room. `place`: of another client, or of a program that has ended.
-    public bool ReconnectAndRejoin(ReconnectInformation? place = null) => (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
+    /// Restores a lost connection, and goes back to the same place in the same room. `place`: of
+    /// another client, or of a program that has ended. Null: this client's last one.
+    public bool ReconnectAndRejoin(ReconnectInformation? place = null) =>
+        (place ?? ReconnectInformation) is { } known && Reconnect(known, Wish.Rejoin);
 
-    /// What has become of the raid there? `staysAway`: nobody waits for him any longer. The connection ends with the answer.
+    /// Asks the relay what has become of the raid at that place. The connection ends with the
+    /// answer. `staysAway`: the player doesn't come back, so nobody has to wait for him.
     public bool AskAfter(ReconnectInformation place, bool staysAway)
     {
         _staysAway = staysAway;
@@ -82,7 +85,11 @@ public sealed partial class RoomClient
     private bool Reconnect(ReconnectInformation place, Wish wish)
     {
         if (_stage != Stage.Away) return false;
-        (UserId, Key, Secret, _wantedRoom, ReconnectInformation) = (place.UserId, place.Key, place.Secret, new RoomOptions(place.Room, TickRecord.MaxSlots), place);
+        UserId = place.UserId;
+        Key = place.Key;
+        Secret = place.Secret;
+        _wantedRoom = new RoomOptions(place.Room, TickRecord.MaxSlots);
+        ReconnectInformation = place;
         return Connect(new RelaySettings { Address = place.Address, Port = place.Port, AppVersion = place.AppVersion }, wish);
     }
 
@@ -91,28 +98,28 @@ public sealed partial class RoomClient
         if (_stage != Stage.Away) End(DisconnectCause.ClientRequest);
     }
 
-    /// Ends the connection without a word, as a broken line does: the relay keeps the player's place for a while.
+    /// Ends the connection without a farewell, as if it had broken: the relay keeps the player's place for a while.
     public void Drop() => Close(isSaid: false);
 
     public void AddListener(IRoomListener listener) => _listeners.Add(listener);
 
-    /// Tells all news. Called each drawn frame.
+    /// Receives messages, and notifies the listeners. Must be called in each drawn frame.
     public void Service()
     {
         GreetWhenFound();
-        _caller?.Empty();
+        _packetLayer?.Empty();
         _net?.PollEvents();
         if (!_hasThread) UpdateByHand();
         DoubtLine();
         while (_news.TryDequeue(out var news))
         {
-            // Listeners may come and go meanwhile.
+            // A copy, since listeners may be added while they are notified.
             foreach (var listener in _listeners.ToArray()) news(listener);
         }
     }
 
-    /// A whole message. Whoever says what no relay would say now may be anybody: the line counts as broken, or his words could cost the player his
-    /// kit, or leave him waiting for good.
+    /// Takes a whole message. If no relay would send it now, the sender may be anybody, and the connection counts as broken. Otherwise, such a message could
+    /// cost the player his kit, or leave him waiting for good.
     internal void Hear(ReadOnlySpan<byte> bytes)
     {
         if (!TryTake(bytes)) Break();
@@ -148,7 +155,8 @@ public sealed partial class RoomClient
             return true;
         }
 
-        (_stage, _isElsewhere) = (Stage.Outside, false);
+        _stage = Stage.Outside;
+        _isRedirected = false;
         _news.Enqueue(listener => listener.OnConnected());
         if (_wish == Wish.Rooms) _news.Enqueue(listener => listener.OnConnectedToMaster(here));
         else Ask(_wish == Wish.Rejoin ? RoomMessage.Rejoin : RoomMessage.AskAfter, _wantedRoom!);
@@ -165,26 +173,33 @@ public sealed partial class RoomClient
         Await(Stage.Asking);
     }
 
-    /// The relay owes him an answer now.
-    private void Await(Stage stage) => (_stage, _askedAt) = (stage, _time.GetTimestamp());
+    /// From now on the relay owes the player an answer.
+    private void Await(Stage stage)
+    {
+        _stage = stage;
+        _askedAt = _time.GetTimestamp();
+    }
 
-    /// Follows one pointer to another relay. Two that point at each other would never end.
+    /// Connects to another relay, to which the last one has pointed. Only once: two that point at each other would never end.
     private void GoTo(Region? region)
     {
         Close();
-        var isLost = region == null || _isElsewhere;
-        _isElsewhere = true;
+        var isLost = region == null || _isRedirected;
+        _isRedirected = true;
         if (isLost) End(DisconnectCause.ConnectFailed);
         else Connect(_settings with { Address = region!.Address, Port = region.Port }, _wish);
     }
 
     private bool TryTakeJoined(MessageReader message)
     {
-        var (isNew, number) = (message.Byte() != 0, message.Short());
+        var isNew = message.Byte() != 0;
+        var number = message.Short();
 
-        // Who plays there, and for what, depends on the name.
+        // Another room is refused, since it depends on the name who plays there, and for what.
         if (RoomOptions.Read(ref message) is not { } room || room.Name != _wantedRoom!.Name) return false;
-        (_stage, Room, ActorNumber) = (Stage.Inside, room, number);
+        _stage = Stage.Inside;
+        Room = room;
+        ActorNumber = number;
         ReconnectInformation = new(
             UserId, Key, _settings.Address, _settings.Port, _settings.AppVersion, room.Name, message.Text(), Secret);
         if (isNew) _news.Enqueue(listener => listener.OnCreatedRoom());
@@ -207,7 +222,7 @@ public sealed partial class RoomClient
         return true;
     }
 
-    /// False: it would fill the game's memory.
+    /// False: too much waits, and would fill the game's memory.
     private bool TryKeep(ReadOnlySpan<byte> message)
     {
         _raid.Enqueue(message.ToArray());
@@ -217,7 +232,7 @@ public sealed partial class RoomClient
 
     private void End(DisconnectCause cause, bool isSaid = true)
     {
-        _isElsewhere = false;
+        _isRedirected = false;
         if (Room != null) _news.Enqueue(listener => listener.OnLeftRoom());
         _news.Enqueue(listener => listener.OnDisconnected(cause));
         Close(isSaid);

@@ -11,26 +11,26 @@ internal enum RoomMessage : byte
     /// Name, most players, properties, then the hash of the rules (64 bits).
     JoinOrCreate,
 
-    /// Made or found, the member's number, then the room and the raid's name.
+    /// Whether the room is new, the member's number, then the room and the raid's name.
     Joined,
 
-    /// Why not.
+    /// The reason, in words for the player.
     JoinRefused,
 
-    /// The same as `JoinOrCreate`, from somebody who was there before: a room that has closed meanwhile isn't made anew.
+    /// The same as `JoinOrCreate`, from a player who was there before: a room that has closed since then isn't made again.
     Rejoin,
 
-    /// Name, most players, properties, the raid's name, and whether he stays away: from somebody who wants to know what has become of it.
+    /// A question what has become of a raid: name, most players, properties, the raid's name, and whether the player stays away.
     AskAfter,
 
-    /// Of a message that is too large for one packet. More of it follows on the same lane.
+    /// A piece of a message that is too large for one packet. More pieces follow on the same channel.
     Piece,
     LastPiece,
 
-    /// A client's first words on a line that stands. Before them the relay says nothing that it would have to repeat: somebody else's address
-    /// would get all of it.
+    /// A client's first message on a new connection. Before it, the relay sends nothing that it would have to repeat: if the client's address is forged, all of
+    /// it would go to somebody else.
     Here,
 
-    /// The answer: see `RaidAnswer`.
+    /// The answer to `AskAfter`: see `RaidAnswer`.
     Fate,
 }

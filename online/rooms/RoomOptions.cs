@@ -2,10 +2,10 @@ using Draskel.Lockstep;
 
 namespace Draskel.Online;
 
-/// A room as somebody asks for it, or as it is. How many get in isn't up to whoever comes first: it is the same for all.
+/// A room as a player asks for it, or as it is. How many get in isn't up to the first player: it is the same for all rooms.
 public sealed record RoomOptions(string Name, int MaxPlayers)
 {
-    /// In every room.
+    /// How many places every room has.
     public const int Places = 9;
 
     public IReadOnlyDictionary<string, string> Properties { get; init; } = new Dictionary<string, string>();
@@ -16,14 +16,14 @@ public sealed record RoomOptions(string Name, int MaxPlayers)
         foreach (var (name, value) in Properties) to.Text(name).Text(value);
     }
 
-    /// None for a room that can't be.
+    /// Null: there can't be such a room.
     internal static RoomOptions? Read(ref MessageReader from)
     {
-        var (name, players) = (from.Text(), from.Byte());
+        var name = from.Text();
+        var players = from.Byte();
         var properties = new Dictionary<string, string>();
         for (var left = from.Byte(); left > 0; left--) properties[from.Text()] = from.Text();
-        return from.IsCorrupt || name == "" || !ForeignText.IsLine(name) || players is < 1 or > TickRecord.MaxSlots
-            ? null
-            : new RoomOptions(name, players) { Properties = properties };
+        if (from.IsCorrupt || name == "" || !ForeignText.IsLine(name)) return null;
+        return players is < 1 or > TickRecord.MaxSlots ? null : new RoomOptions(name, players) { Properties = properties };
     }
 }

@@ -5,7 +5,7 @@ using LiteNetLib.Utils;
 
 namespace Draskel.Online.Tests;
 
-/// A changed client can answer all the time, and never say that anything certain has come.
+/// A changed client can answer all the time, and never acknowledge a reliable message.
 public sealed class DeafLineTests : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
@@ -16,7 +16,7 @@ public sealed class DeafLineTests : IDisposable
     private readonly Relay _relay;
     private readonly RawLine[] _lines;
 
-    /// All are in one raid.
+    /// Brings all clients into one raid.
     public DeafLineTests()
     {
         _relay = Relay.StartByHand(PlayedRoom.Rules, _time);
@@ -32,28 +32,30 @@ public sealed class DeafLineTests : IDisposable
 
     [Theory]
     [InlineData(true)]
-    [InlineData(false)]    // who only listens may stay, however much his rivals say
+    [InlineData(false)]    // a player who only listens may stay, however much his rivals send
     public void Whoever_takes_nothing_fills_nobodys_memory(bool isDeaf)
     {
-        (_relay.MostWaiting, _relay.TimeUntilDeaf) = (1 << 20, TimeSpan.MaxValue);
+        _relay.MostWaiting = 1 << 20;
+        _relay.TimeUntilDeaf = TimeSpan.MaxValue;
         _lines[0].IsDeaf = isDeaf;
 
-        // As much as nobody is dropped for.
+        // As much as a client may send without being dropped.
         Tell(Words, 280);
         Talk(50);
-        Pass(4);    // nobody tells him: his line falls silent
+        Pass(4);    // the relay ends a deaf connection without a farewell
         Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
         Assert.Equal(!isDeaf, _lines[0].IsOpen);
 
-        // Much of it has waited, and is there in its order.
+        // Much of it had to wait, and has arrived in its order.
         Assert.Equal(Enumerable.Range(1, 280 + (50 * 14)), _lines[1].HeardOfLast);
     }
 
-    /// Many accounts could stay just below what each may leave lying. Whoever waits for a frame has less than half a megabyte to take.
+    /// Many accounts could stay just below what each may leave unacknowledged. A player who waits for a frame has less than half a megabyte to take.
     [Fact]
     public void When_too_much_waits_for_all_those_go_first_for_whom_most_does()
     {
-        (_relay.MostWaitingInAll, _relay.TimeUntilDeaf) = (700_000, TimeSpan.MaxValue);
+        _relay.MostWaitingInAll = 700_000;
+        _relay.TimeUntilDeaf = TimeSpan.MaxValue;
         _lines[0].IsDeaf = true;
         Talk(10);
         _lines[1].IsDeaf = true;
@@ -67,9 +69,9 @@ public sealed class DeafLineTests : IDisposable
         Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
     }
 
-    /// After the day's clock was set back, the sockets' library repeats nothing for as long.
+    /// After the system clock was set back, the sockets' library repeats nothing for as long.
     [Fact]
-    public void A_line_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
+    public void A_connection_on_which_nothing_certain_arrives_ends_though_the_other_end_speaks()
     {
         _lines[0].IsDeaf = true;
         Talk(8);
@@ -79,9 +81,9 @@ public sealed class DeafLineTests : IDisposable
         Assert.All(_lines[1..], line => Assert.True(line.IsOpen));
     }
 
-    /// It would be counted nowhere, and a few accounts could take all places.
+    /// A second one would be counted nowhere, and a few accounts could take all places.
     [Fact]
-    public void A_line_is_good_for_one_connection()
+    public void A_connection_is_good_for_one_request()
     {
         _lines[0].GreetAgain();
         Pass(3);
@@ -124,7 +126,7 @@ public sealed class DeafLineTests : IDisposable
 
     private sealed class RawLine : PacketLayerBase, IDisposable
     {
-        private readonly ClientPacketLayer _caller;
+        private readonly ClientPacketLayer _packetLayer;
         private readonly NetManager _net;
         private readonly int _port;
         private readonly byte[] _greeting;
@@ -133,8 +135,9 @@ public sealed class DeafLineTests : IDisposable
         public RawLine(string user, int port) : base(PacketSeal.Size)
         {
             var hello = new Hello(user, Guid.NewGuid(), "1", Guid.NewGuid());
-            (_port, _greeting) = (port, hello.ToBytes());
-            _caller = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Line);
+            _port = port;
+            _greeting = hello.ToBytes();
+            _packetLayer = new(PacketSeal.SecretOf(user, hello.Key, relays: ""), hello.Line);
             var events = new EventBasedNetListener();
             _net = new NetManager(events, this)
             {
@@ -148,7 +151,7 @@ public sealed class DeafLineTests : IDisposable
         public bool IsDeaf { get; set; }
         public bool HasStarted { get; private set; }
 
-        /// The numbers of the last player's commands.
+        /// The numbers of the last player's commands that have arrived.
         public List<int> HeardOfLast { get; } = [];
 
         public bool IsOpen => _relay.ConnectionState == ConnectionState.Connected;
@@ -172,18 +175,19 @@ public sealed class DeafLineTests : IDisposable
         private void Hear(MessageReader message, DeliveryMethod method)
         {
             HasStarted |= message.Kind == MessageKind.Start;
-            if (message.Kind == MessageKind.SlotCommand && method != DeliveryMethod.Unreliable && message.Byte() == RoomOptions.Places - 1) HeardOfLast.Add(message.Tick());
+            if (message.Kind != MessageKind.SlotCommand || method == DeliveryMethod.Unreliable) return;
+            if (message.Byte() == RoomOptions.Places - 1) HeardOfLast.Add(message.Tick());
         }
 
-        /// The lowest bits say what a packet holds: something certain, some of that, or several things at once.
+        /// The lowest bits say what a packet holds: a reliable message, several of those, or several packets at once.
         public override void ProcessInboundPacket(ref IPEndPoint from, ref byte[] data, ref int length)
         {
-            _caller.ProcessInboundPacket(ref from, ref data, ref length);
+            _packetLayer.ProcessInboundPacket(ref from, ref data, ref length);
             if (IsDeaf && (data[0] & 31) is 1 or 2 or 13) length = 0;
         }
 
         public override void ProcessOutBoundPacket(ref IPEndPoint to, ref byte[] data, ref int offset, ref int length) =>
-            _caller.ProcessOutBoundPacket(ref to, ref data, ref offset, ref length);
+            _packetLayer.ProcessOutBoundPacket(ref to, ref data, ref offset, ref length);
 
         public void Dispose() => _net.Stop();
     }

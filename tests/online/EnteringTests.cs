@@ -4,10 +4,10 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// Who gets into a room.
+/// Which players get into a room.
 public sealed class EnteringTests : RelayTest
 {
-    /// Its session takes in less than the relay says.
+    /// The game's session reads less than the relay sends.
     [Fact]
     public void A_game_leaves_a_relay_that_would_fill_its_memory()
     {
@@ -18,12 +18,13 @@ public sealed class EnteringTests : RelayTest
         visitor.StartRaid(new FrameComparison());
         Pass(2, time, relay, visitor);
         Assert.Equal("joined", visitor.News[^1]);
-        (visitor.IsLoading, visitor.Client.MostWaiting) = (true, 4000);
+        visitor.IsLoading = true;
+        visitor.Client.MostWaiting = 4000;
         Pass(20, time, relay, visitor);
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// Words that came too late, too often or unasked have cost players their kits.
+    /// Messages that came too late, too often or unasked have cost players their kits.
     [Theory]
     [InlineData((int)RoomMessage.Welcome, true)]
     [InlineData((int)RoomMessage.Joined, true)]
@@ -33,7 +34,7 @@ public sealed class EnteringTests : RelayTest
     [InlineData((int)RoomMessage.Joined, false)]
     [InlineData((int)RoomMessage.JoinRefused, false)]
     [InlineData((int)MessageKind.Ticks, false)]
-    public void A_relay_that_speaks_out_of_turn_has_broken_the_line_and_the_place_is_kept(int word, bool isInside)
+    public void A_relay_that_speaks_out_of_turn_has_broken_the_connection_and_the_place_is_kept(int word, bool isInside)
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -46,7 +47,7 @@ public sealed class EnteringTests : RelayTest
             Pass(1, time, relay, visitor);
         }
 
-        // Each would be sound in its turn.
+        // Each message would be valid in its turn.
         var said = new MessageWriter().Begin((MessageKind)word);
         if (word == (int)RoomMessage.Joined) Room.Write(said.Byte(0).Short(2));
         visitor.Client.Hear(said.Text("match").Text("").Short(5).Written);
@@ -76,7 +77,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal(news, visitor.News[^1]);
     }
 
-    /// It goes into the log, and into a dialog whose button would else lie outside the window.
+    /// The text goes into the log, and into a dialog whose button would lie outside the window if there were more lines.
     [Fact]
     public void A_refusal_is_one_line()
     {
@@ -103,11 +104,12 @@ public sealed class EnteringTests : RelayTest
         Assert.Equal("disconnected Timeout", visitor.News[^1]);
     }
 
-    /// Others' ends would find no room in the log.
+    /// Otherwise, the ends of other connections would find no room in the log.
     [Fact]
     public void Whoever_asks_all_the_time_is_told_of_once()
     {
-        var (time, told) = (new HandClock(), new List<string>());
+        var time = new HandClock();
+        var told = new List<string>();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
         relay.Log = told.Add;
         var visitor = new Visitor("a", time);
@@ -118,7 +120,7 @@ public sealed class EnteringTests : RelayTest
         Assert.Single(told);
     }
 
-    /// Or whoever is there first would keep his opponents out.
+    /// Otherwise, the first player could keep his opponents out.
     [Fact]
     public void The_first_one_does_not_decide_how_many_get_in()
     {
@@ -150,18 +152,19 @@ public sealed class EnteringTests : RelayTest
         answer.SetResult(new("a"));
         Until(() => guest.Client.Room != null);
 
-        // Nobody is asked again about whoever comes back.
+        // The server isn't asked again about a player who comes back.
         answer = null!;
         guest.Client.Drop();
         Assert.True(guest.Client.ReconnectAndRejoin());
         Until(() => guest.Client.Room != null);
     }
 
-    /// Else he would be in the leader's next raid, and in his team.
+    /// Otherwise, the player would be in the leader's next raid, and in his team.
     [Fact]
     public void Whoever_was_sent_away_does_not_wait_in_the_squads_room()
     {
-        var (asked, isSentAway) = (0, false);
+        var asked = 0;
+        var isSentAway = false;
         using var relay = Guarded((user, _, _) =>
         {
             Interlocked.Increment(ref asked);
@@ -173,11 +176,12 @@ public sealed class EnteringTests : RelayTest
         Until(() => Volatile.Read(ref asked) == 2);
         Volatile.Write(ref isSentAway, true);
         leader.Client.JoinOrCreate(new("leader", 9));
-        Until(() => mate.Client.Room != null && leader.Client.Room != null && pest.News[^1] == "refused The server knows nothing of this match. Search again.");
+        Until(() => mate.Client.Room != null && leader.Client.Room != null);
+        Until(() => pest.News[^1] == "refused The server knows nothing of this match. Search again.");
         Assert.Equal((1, 2), (leader.Client.ActorNumber, mate.Client.ActorNumber));
     }
 
-    /// Guests who have left the squad, and stay in its raid, would else outvote its leader together with the next one.
+    /// Otherwise, guests who have left the squad, and stay in its raid, could outvote its leader together with the next guest.
     [Fact]
     public void No_more_of_a_squad_play_in_a_raid_than_it_has_places()
     {
@@ -193,19 +197,20 @@ public sealed class EnteringTests : RelayTest
         Until(() => next.News[^1] == "refused Others of your squad have its places in this raid.");
         guest.Client.Disconnect();
 
-        // By then the relay has heard that.
+        // Once somebody else has connected, the relay has noticed that the guest is gone.
         Connect("somebody", relay);
         next.Client.JoinOrCreate(new("leader", 9));
         Until(() => next.Client.Room != null);
     }
 
-    /// One account could else fill the relay. What he left last waits for him, as if his line had broken.
+    /// Otherwise, one account could fill the relay. The raid that the player has left last waits for him, as if his connection had broken.
     [Fact]
     public void A_player_is_in_one_raid_at_a_time()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user)));
-        var (mate, key) = (new Visitor("mate", time), Guid.NewGuid());
+        var mate = new Visitor("mate", time);
+        var key = Guid.NewGuid();
         var lines = Enumerable.Range(0, 3).Select(_ => new Visitor("a", time) { Client = { Key = key } }).ToArray();
         SetOut(time, relay, mate, new("private_0", 9));
         foreach (var (i, line) in lines.Index()) SetOut(time, relay, line, new($"private_{i}", 9), [mate, .. lines]);
@@ -238,7 +243,7 @@ public sealed class EnteringTests : RelayTest
     }
 
     [Fact]
-    public void A_guest_may_come_while_his_leaders_line_is_broken()
+    public void A_guest_may_come_while_his_leaders_connection_is_broken()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true)));
@@ -255,18 +260,19 @@ public sealed class EnteringTests : RelayTest
         guest.Client.Disconnect();
     }
 
-    /// Or he would be alone in a raid that his leader has left, while she plays another one.
+    /// Otherwise, the guest would be alone in a raid that his leader has left, while she plays another one.
     [Theory]
     [InlineData(12, "gives up", true)]
     [InlineData(12, "sets out anew", true)]
-    [InlineData(2, "gives up", true)]      // The relay hasn't noticed yet that her line is dead.
-    [InlineData(0, "gives up", false)]     // They have played together, and he plays on.
+    [InlineData(2, "gives up", true)]      // the relay hasn't noticed yet that her connection is dead
+    [InlineData(0, "gives up", false)]     // they have played together, and the guest plays on
     [InlineData(0, "sets out anew", false)]
-    [InlineData(0, "loses her line again on the way back, and gives up", false)]
+    [InlineData(0, "loses her connection again on the way back, and gives up", false)]
     public void A_guest_goes_home_when_his_leader_has_left_their_raid_before_he_came(int comes, string leaderThen, bool goesHome)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (_, _, _) => Task.FromResult<Pass?>(new("squad", IsLed: true, Leader: "leader")));
         var (leader, guest, farewell) = (new Visitor("leader", time), new Visitor("guest", time), new Visitor("", time));
         SetOut(time, relay, leader, new("leader", 9));
         leader.StartRaid(new FrameComparison());
@@ -304,17 +310,18 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// Squads meet under their leader's name. The last one may still be in the raid that he has just left.
+    /// Squads meet under their leader's name. The last squad may still be in the raid that the leader has just left.
     [Fact]
     public void A_leader_who_sets_out_anew_meets_his_next_squad_and_not_his_last_one()
     {
-        var (named, left) = (new RoomOptions("a", 3), Connect("a"));
+        var named = new RoomOptions("a", 3);
+        var left = Connect("a");
         var (mate, next) = (Connect("b"), Connect("c"));
         Enter(left);
         Enter(mate);
         left.Client.Disconnect();
 
-        // By then the relay has heard that.
+        // Once the leader is connected again, the relay has noticed that he had left.
         var leader = Connect("a", key: left.Client.Key);
         Enter(next);
         Enter(leader);
@@ -327,7 +334,8 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// He would else wait for his leader, or play another raid alone. Whose leader has lost his line does wait: that one may set out anew.
+    /// Otherwise, the late player would wait for his leader, or play another raid alone. But if his leader's connection has broken he does wait, since the
+    /// leader may begin another raid.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -335,7 +343,8 @@ public sealed class EnteringTests : RelayTest
     public void Who_comes_when_the_raid_has_gone_on_for_a_minute_is_told_so(bool isLed, bool isLeaderAway = false)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, IsMatch: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            (user, _, _) => Task.FromResult<Pass?>(isLed ? new("squad", IsLed: true) : new(user, IsMatch: true)));
         var (leader, late) = (new Visitor("leader", time), new Visitor("late", time));
         SetOut(leader);
         leader.StartRaid(new FrameComparison());
@@ -346,7 +355,7 @@ public sealed class EnteringTests : RelayTest
         Pass(isLeaderAway ? 20 : 0, time, relay, late);
         Assert.Equal("refused The raid has begun without you.", late.News[^1]);
 
-        // For the squad's next one he is in time.
+        // The late player is in time for the squad's next raid.
         leader.EndRaid();
         Pass(1, time, relay, leader, late);
         late.Client.JoinOrCreate(new("leader", 9));
@@ -362,7 +371,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// All raids would go in slow motion. Whoever were to meet the one who was refused would wait for him.
+    /// Otherwise, all raids would go in slow motion. The other players of a refused match are refused as well: they would wait for the one who has gone home.
     [Fact]
     public void A_relay_that_cannot_keep_up_makes_no_new_room()
     {
@@ -400,7 +409,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// One sender could keep all others out.
+    /// Otherwise, one attacker could keep all others out.
     [Fact]
     public void A_network_whose_raids_are_late_keeps_out_only_its_own_players()
     {
@@ -427,7 +436,7 @@ public sealed class EnteringTests : RelayTest
         }
     }
 
-    /// He would get frame after frame, and never see the others' raid.
+    /// Otherwise, the player would get frame after frame, and never see the others' raid.
     [Theory]
     [InlineData(1, "joined")]
     [InlineData(2, $"refused {Relay.OtherRules}")]
@@ -441,16 +450,18 @@ public sealed class EnteringTests : RelayTest
         visitor.Client.Disconnect();
     }
 
-    /// The server is asked each time.
+    /// The server is asked each time a player wants to enter.
     [Fact]
     public void Whoever_is_refused_and_asks_again_and_again_has_to_go()
     {
-        var (asked, time) = (0, new HandClock());
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
+        var asked = 0;
+        var time = new HandClock();
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            (_, _, _) => Task.FromResult<Pass?>(Interlocked.Increment(ref asked) < 0 ? new("a") : null));
         var visitor = new Visitor("a", time);
         Assert.True(visitor.Client.Connect(new RelaySettings { Port = relay.Port }, ""));
 
-        // Each question waits for the last one's answer.
+        // The client asks again only once the last question is answered.
         Serve(relay, visitor, time, "disconnected Kicked", _ =>
         {
             if (visitor.News.Count(static news => news.StartsWith("refused", StringComparison.Ordinal)) == asked) visitor.Client.JoinOrCreate(Room);
@@ -458,12 +469,13 @@ public sealed class EnteringTests : RelayTest
         Assert.InRange(asked, 5, 40);
     }
 
-    /// All raids would end with the relay.
+    /// Otherwise, all raids would end with the relay.
     [Fact]
-    public void A_fault_in_one_line_ends_only_that_one()
+    public void A_fault_in_one_connection_ends_only_that_one()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (user, _, _) => user == "fault" ? throw new IOException("No answer.") : Task.FromResult<Pass?>(new(user)));
         var log = new List<string>();
         relay.Log = text =>
         {
@@ -483,10 +495,11 @@ public sealed class EnteringTests : RelayTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Idle_lines_keep_no_player_behind_the_same_address_out(bool waitForLeader)
+    public void Idle_connections_keep_no_player_behind_the_same_address_out(bool waitForLeader)
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (_, _, room) => Task.FromResult<Pass?>(new("squad", IsLed: room == "nobody")));
         relay.MostStrangersFromOneNetwork = 16;
         var (back, player) = (new Visitor("back", time), new Visitor("player", time));
         SetOut(time, relay, back, Room);
@@ -496,7 +509,7 @@ public sealed class EnteringTests : RelayTest
         Pass(1, time, relay, idle);
         if (waitForLeader) Assert.All(idle, visitor => Assert.True(visitor.Client.JoinOrCreate(new("nobody", 9))));
 
-        // Who has a place in a raid comes first. The others have to wait until somebody could have spoken.
+        // A player who has a place in a raid gets in first. The others have to wait until the idle ones have had time to say something.
         Assert.True(back.Client.ReconnectAndRejoin());
         Pass(1, time, relay, [back, .. idle]);
         Assert.NotNull(back.Client.Room);
@@ -506,7 +519,7 @@ public sealed class EnteringTests : RelayTest
         foreach (var visitor in (Visitor[])[back, player, .. idle]) visitor.Client.Disconnect();
     }
 
-    /// By hand, until the visitor has heard that.
+    /// Runs the relay by hand until the visitor has got this news.
     private static void Serve(Relay relay, Visitor visitor, HandClock time, string news, Action<int> act)
     {
         for (var i = 0; i < 2500 && !(visitor.News is [.., var last] && last == news); i++)

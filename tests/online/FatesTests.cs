@@ -2,12 +2,12 @@ namespace Draskel.Online.Tests;
 
 public sealed class FatesTests
 {
-    /// Who had no line may ask a week later.
+    /// A player who had no connection may ask a week later.
     [Theory]
     [InlineData(6, 0, true)]
     [InlineData(8, 0, false)]
     [InlineData(0, 8, true)]
-    [InlineData(0, 9, false)]    // a crowd that somebody makes up can't fill the memory
+    [InlineData(0, 9, false)]    // made-up players can't fill the memory
     public void A_relay_knows_for_days_what_its_raids_have_left_their_players(int days, int crowd, bool isKnown)
     {
         var fates = new Fates(most: 9);

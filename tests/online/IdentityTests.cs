@@ -3,7 +3,7 @@ using Draskel.Trials.Sync.Raids;
 
 namespace Draskel.Online.Tests;
 
-/// Who somebody is, says the server and not he.
+/// The server says who a player is, and not the player himself.
 public sealed class IdentityTests
 {
     private static readonly RaidForSeveral Raid = new("desert", players: 3, bots: 0, hasNonsense: false);
@@ -13,7 +13,7 @@ public sealed class IdentityTests
 
     [Theory]
     [InlineData(true, "anna mal ben", "anna mal ben", "0 1 0")]
-    [InlineData(false, "anna ben Player_2", "anna ben ben", "0 0 1")]    // nobody knows better
+    [InlineData(false, "anna ben Player_2", "anna ben ben", "0 0 1")]    // no server vouches for them
     public void A_stranger_who_calls_himself_like_a_mate_takes_neither_his_place_nor_his_name(bool isChecked, string ids, string names, string teams)
     {
         Machine[] machines = [Enter("anna", "anna", "ben"), Enter("mal", "ben", "anna"), Enter("ben", "ben", "whoever")];
@@ -50,7 +50,14 @@ public sealed class IdentityTests
         public SessionMember Member { get; set; } = null!;
         public NetworkedSession Session { get; private set; } = null!;
 
-        public void Begin() => Session = new(new() { Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, Draw = static (_, seed) => Raid.CreateConfig(seed) }, this);
+        public void Begin()
+        {
+            var arguments = new SessionArguments
+            {
+                Game = Raid.Game, Assets = Raid.Assets, Callbacks = this, Slots = 3, Draw = static (_, seed) => Raid.CreateConfig(seed),
+            };
+            Session = new(arguments, this);
+        }
 
         public void OnGameStarted(Game game) => game.SetPlayerData(game.LocalSlots[0], new RuntimePlayer
         {

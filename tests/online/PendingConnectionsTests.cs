@@ -28,7 +28,7 @@ public sealed class PendingConnectionsTests
         Assert.Equal(hasRoom, _strangers.HasRoomFor(IPAddress.Parse(other), default));
     }
 
-    /// Whoever asks for a room stays, and whoever waits for his leader goes last.
+    /// A connection that asks for a room stays, and one that waits for its squad's leader goes last.
     [Fact]
     public void The_oldest_idle_one_of_a_network_goes_for_the_next_player()
     {
@@ -37,7 +37,7 @@ public sealed class PendingConnectionsTests
         _strangers.Add("asks", home, default);
         _strangers.Add("waits", home, default);
         for (var i = 2; i < _strangers.MostOfOneNetwork; i++) Assert.Empty(_strangers.Add($"idle {i}", home, default));
-        Assert.False(_strangers.HasRoomFor(home, Subnet.TimeToSpeak / 2));    // each gets his time to speak
+        Assert.False(_strangers.HasRoomFor(home, Subnet.TimeToSpeak / 2));    // each has time to say whose it is
         Assert.True(_strangers.HasRoomFor(home, Subnet.TimeToSpeak));
         for (var i = 2; i < _strangers.MostOfOneNetwork; i++) Assert.Equal([$"idle {i}"], _strangers.Add($"player {i}", home, Subnet.TimeToSpeak));
         Assert.Equal(["waits"], _strangers.Add("another player", home, Subnet.TimeToSpeak));

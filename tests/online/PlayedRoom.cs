@@ -2,24 +2,27 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// A raid's room in the relay without any lines: tests say what its members send, and let its time pass.
+/// A raid's room in the relay without any connections: tests say what its members send, and let its time pass.
 public class PlayedRoom
 {
-    /// By these the room's relay steps its raid, though nothing happens there.
+    /// The rules by which the relay steps the room's raid, though nothing happens there.
     internal static readonly SessionRules Rules = new(new TrialRaid().Game, new(), static (plan, seed) => plan.Mode == Unknown ? null : new TrialRaid().CreateConfig(seed));
 
-    /// Nobody can play that.
+    /// A mode that doesn't exist.
     internal const string Unknown = "unknown";
 
-    /// Nobody asks for one.
+    /// The empty name of a mode, as it is sent: the players ask for none.
     internal static readonly byte[] Mode = [0];
 
     private readonly int _slots;
 
     public PlayedRoom() : this(slots: 3) { }
 
-    internal PlayedRoom(int slots, Func<Action, Task>? running = null) =>
-        (_slots, Room) = (slots, new(slots, seed: 1, Rules, running));
+    internal PlayedRoom(int slots, Func<Action, Task>? running = null)
+    {
+        _slots = slots;
+        Room = new(slots, seed: 1, Rules, running);
+    }
 
     internal RoomSession Room { get; }
     internal TimeSpan Now { get; private set; }
@@ -41,7 +44,7 @@ public class PlayedRoom
         }
     }
 
-    internal class Line : IMemberConnection
+    internal class TestConnection : IMemberConnection
     {
         public bool IsKicked { get; private set; }
         public DisconnectCause? SentHome { get; private set; }
@@ -50,28 +53,28 @@ public class PlayedRoom
         public void SendHome(DisconnectCause why) => SentHome = why;
     }
 
-    /// Somebody in the room who reads the ticks that come.
-    internal sealed class Player(PlayedRoom test) : Line
+    /// A member of the room who reads the ticks that come.
+    internal sealed class Player(PlayedRoom test) : TestConnection
     {
         private readonly Dictionary<int, (PlayerInput[] Inputs, int Commands, int Players)> _ticks = [];
         private readonly PlayerInput[] _inputs = Baseline.Empty(9).Inputs;
 
-        /// He has come late: without a frame he can't tell anything.
+        /// The member has come late: without a frame it can't follow the raid.
         public bool IsWithoutFrame { get; private set; }
 
         public SessionMember Member { get; set; } = null!;
 
-        /// What he is to play.
+        /// What the relay has told the member to play.
         public RaidPlan? Plan { get; private set; }
 
         public int Newest { get; private set; }
 
-        /// What the relay passed on of commands and the like.
+        /// How many bytes of commands and player data the relay has passed on.
         public int BytesOfOthers { get; private set; }
 
         public int BytesOfReports { get; private set; }
 
-        /// So often he was told that his frame is wrong.
+        /// How many times the relay has said that the member's frame is wrong.
         public int Differences { get; private set; }
 
         /// The ticks of the frames that came.
@@ -90,7 +93,7 @@ public class PlayedRoom
             Say(writer.Written.ToArray());
         }
 
-        /// Tells which ticks have come, as every session does.
+        /// Says which ticks have come, as every session does.
         public void Follow()
         {
             if (IsWithoutFrame) return;

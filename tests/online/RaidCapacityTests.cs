@@ -2,13 +2,13 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidCapacityTests
 {
-    /// Two cores, after minutes in each of which raids have used so many seconds of them.
+    /// Two cores, after some minutes. `used`: how many seconds of them the raids have taken in each minute.
     [Theory]
     [InlineData(0, 0, 0, 220)]
     [InlineData(40, 40, 60, 80)]
     [InlineData(200, 200, 60, 400)]
     [InlineData(100, 10, 60, 220)]    // most have yet to begin
-    [InlineData(3, 3, 60, 220)]       // what the program does besides
+    [InlineData(3, 3, 60, 220)]       // the program's other work counts for too much
     public void As_many_raids_are_let_in_as_the_machine_can_carry(int raids, int begun, int used, int most)
     {
         var now = TimeSpan.Zero;

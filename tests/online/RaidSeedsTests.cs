@@ -2,11 +2,12 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidSeedsTests
 {
-    /// A leader who only sits there until it counts has no more raids to choose from than a squad can play.
+    /// A leader who only waits in each raid until it counts as played has no more raids to choose from than a squad can play.
     [Fact]
     public void Nobody_sees_more_raids_than_can_be_played()
     {
-        var (seeds, room) = (new RaidSeeds(), ("1", "leader"));
+        var seeds = new RaidSeeds();
+        var room = ("1", "leader");
         List<int> Sit(int minute) => [.. Enumerable.Range(0, 20).Select(half =>
         {
             var seed = seeds.Next(room, TimeSpan.FromMinutes(minute + (half / 2.1)));
@@ -16,7 +17,7 @@ public sealed class RaidSeedsTests
 
         var (first, later) = (Sit(0), Sit(11));
         Assert.Equal(4, first.Distinct().Count());
-        Assert.Equal(4, first[..4].Distinct().Count());    // who plays never has the same raid again
+        Assert.Equal(4, first[..4].Distinct().Count());    // a squad that plays never has the same raid again
         Assert.Equal(4, later.Except(first).Count());
     }
 }

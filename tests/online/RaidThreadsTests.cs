@@ -4,7 +4,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class RaidThreadsTests
 {
-    /// One sender could hold up everybody's raids.
+    /// Otherwise, one attacker could hold up everybody's raids.
     [Fact]
     public async Task Networks_take_turns()
     {

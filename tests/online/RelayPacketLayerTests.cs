@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Draskel.Online.Tests;
 
-/// What passes between the relay and the net, before anybody reads it.
+/// What the relay lets through from the net and to it, before the sockets' library reads it.
 public sealed class RelayPacketLayerTests
 {
     private const string OfRelays = "of the relays";
@@ -13,7 +13,7 @@ public sealed class RelayPacketLayerTests
     private readonly List<(IPEndPoint To, byte[] Number)> _answers = [];
     private readonly Guest _player = new("a"), _other = new("b");
     private RelayConnections _lines;
-    private RelayPacketLayer _door;
+    private RelayPacketLayer _packetLayer;
     private TimeSpan _now;
 
     public RelayPacketLayerTests() => Open();
@@ -39,9 +39,10 @@ public sealed class RelayPacketLayerTests
         Assert.InRange(Assert.Single(_answers).Number.Length + 1 + PacketSeal.Size, 1, greeting.Length - 1);
     }
 
-    /// Somebody reads along, and greets as himself from the address of a player, before him or after him. Or a router has given it to the next one.
+    /// An attacker reads along, and greets in his own name from the address of a player, before
+    /// the player or after him. Or a router has given the address to the next player.
     [Fact]
-    public void Several_players_at_one_address_have_a_line_each()
+    public void Several_players_at_one_address_have_a_connection_each()
     {
         var (first, second) = (Enter(_player)!, Enter(_other)!);
         Assert.Equal(first, Arrive(_player.Say(1), Home));
@@ -59,10 +60,10 @@ public sealed class RelayPacketLayerTests
     /// Two hundred pings fit into one packet, and the relay would answer each.
     [Theory]
     [InlineData(130, 1, 12, true)]       // a game
-    [InlineData(3000, 0, 1, true)]       // it hands over a frame, or makes up for a pause
+    [InlineData(3000, 0, 1, true)]       // a game that hands over a frame, or makes up for a pause
     [InlineData(30, 199, 12, false)]
     [InlineData(2000, 1, 12, false)]
-    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_line_in_the_end(int packets, int pings, int seconds, bool isFine)
+    public void Whoever_sends_too_much_is_not_listened_to_and_loses_his_connection_in_the_end(int packets, int pings, int seconds, bool isFine)
     {
         byte[] packet = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], pings).SelectMany(static ping => ping)];
         var name = Enter(_player)!;
@@ -79,13 +80,14 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(isFine, !_lines.TakeEnded().Contains(line));
     }
 
-    /// He never says that anything has come, and the sockets' library repeats it all the time. Or he does it from somebody else's address.
+    /// A client may never acknowledge anything, so that the sockets' library repeats it all the time. Or it does so from another player's address.
     [Theory]
     [InlineData(60, 60, true)]
     [InlineData(2100, 30, false)]
     public void Nobody_has_himself_sent_more_than_a_raid_needs(int packets, int seconds, bool isFine)
     {
-        var (name, sent) = (Enter(_player)!, 0L);
+        var name = Enter(_player)!;
+        var sent = 0L;
         for (var second = 0; second < seconds; second++, _now += TimeSpan.FromSeconds(1))
         {
             for (var i = 0; i < packets; i++) sent += Leave(name, new byte[1000]).Packet.Length;
@@ -96,14 +98,16 @@ public sealed class RelayPacketLayerTests
         else Assert.InRange(sent, 1, all / 8);
     }
 
-    /// Where no server answers for the players, all behind one address count together. One of them sends, or has himself sent, as much as he can.
+    /// Where no server vouches for the players, all behind one address count together. One of them sends as much as he can, and has as much sent to him.
     [Fact]
     public void A_neighbour_who_uses_up_all_that_their_address_may_cost_throws_nobody_out()
     {
         Open("");
         var (player, neighbour, there) = (new Guest("a", ""), new Guest("b", ""), new IPEndPoint(Home.Address, 4001));
         var (name, other) = (Enter(player)!, Enter(neighbour, there)!);
-        var (line, heard, sent) = (_lines.Find(name)!, 0, 0);
+        var line = _lines.Find(name)!;
+        var heard = 0;
+        var sent = 0;
         for (var tick = 0; tick < 20 * 60; tick++, _now += TimeSpan.FromSeconds(1) / 60)
         {
             for (var i = 0; i < 200; i++)
@@ -112,7 +116,7 @@ public sealed class RelayPacketLayerTests
                 Leave(other, new byte[1000]);
             }
 
-            // As much as a game.
+            // The player sends as much as a game does.
             heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
             heard += Arrive(player.Say(1), Home) != null ? 1 : 0;
             sent += Leave(name, new byte[70]).Packet.Length > 0 ? 1 : 0;
@@ -122,9 +126,9 @@ public sealed class RelayPacketLayerTests
         Assert.DoesNotContain(line, _lines.TakeEnded());
     }
 
-    /// Each costs the relay memory and time until it is forgotten.
+    /// Each connection costs the relay memory and time until it is forgotten.
     [Fact]
-    public void One_player_opens_few_lines_and_those_that_stay_silent_end_soon()
+    public void One_player_opens_few_connections_and_those_that_stay_silent_end_soon()
     {
         var lines = Enumerable.Range(0, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null);
         Assert.InRange(lines, 10, 30);
@@ -137,11 +141,11 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(1, _lines.Outside.Count);
         Assert.NotNull(Arrive(_other.Say(1), Home));
 
-        // Who has none any more gets no more for that.
+        // A player whose connections have all ended can't open more because of that.
         Assert.InRange(Enumerable.Range(100, 100).Count(i => Enter(_player.Again(), new(Home.Address, i + 1)) != null), 1, 4);
     }
 
-    /// Players choose their keys, and where no server answers for them also their names.
+    /// Players choose their keys, and where no server vouches for them also their names.
     [Theory]
     [InlineData(OfRelays, "one player", "everywhere", 20, 4)]
     [InlineData(OfRelays, "many players", "at home", 300, 300)]
@@ -149,7 +153,7 @@ public sealed class RelayPacketLayerTests
     [InlineData("", "one player", "everywhere", 300, 300)]
     public void Nobody_may_cost_more_for_having_many_keys(string relays, string who, string from, int lines, int packets)
     {
-        _door.Secret = relays;
+        _packetLayer.Secret = relays;
         byte[] almostThousand = [13, .. Enumerable.Repeat<byte[]>([3, 0, 4, 0, 0], 989).SelectMany(static ping => ping)];
         var guests = Enumerable.Range(0, 300).Select(i => (
             Guest: new Guest(who == "one player" ? "a" : $"{i}", relays),
@@ -163,14 +167,15 @@ public sealed class RelayPacketLayerTests
         Assert.Equal(packets, heard);
     }
 
-    /// Whoever wakes from a long sleep hears that his line has ended. But a player could come and go all day.
+    /// A machine that wakes from a long sleep learns that its connection has ended. But a player could come and go all day.
     [Fact]
-    public void Of_a_players_old_lines_from_rooms_only_the_last_few_are_remembered()
+    public void Of_a_players_old_connections_from_rooms_only_the_last_few_are_remembered()
     {
         var names = new List<IPEndPoint>();
         for (var i = 1; i <= 10; i++)
         {
-            var (guest, from) = (_player.Again(), new IPEndPoint(Home.Address, i));
+            var guest = _player.Again();
+            var from = new IPEndPoint(Home.Address, i);
             names.Add(Enter(guest, from)!);
             Arrive(guest.Say(1), from);
             var line = _lines.Find(from)!;
@@ -186,14 +191,14 @@ public sealed class RelayPacketLayerTests
     }
 
     [Fact]
-    public void Nothing_but_a_request_for_a_connection_opens_a_line()
+    public void Nothing_but_a_request_for_a_connection_opens_one()
     {
         Greet(_player);
         Assert.Null(Arrive(_player.Say([1, .. _player.Greeting[1..]]), Home));
         Assert.NotNull(Greet(_player));
     }
 
-    /// Packets overtake each other, and whoever reads them can send them once more.
+    /// Packets overtake each other, and an attacker who reads them can send them again.
     [Fact]
     public void Each_packet_counts_once_in_any_order()
     {
@@ -222,7 +227,7 @@ public sealed class RelayPacketLayerTests
         Assert.Contains(Enumerable.Range(0, 20), _ => Greet(_player) != null);
     }
 
-    /// A game that loads its map looks at nothing, and a relay could fill its memory meanwhile.
+    /// A game that loads its map reads no messages, and a relay could fill its memory in that time.
     [Theory]
     [InlineData(1, 10)]
     [InlineData(5, 4)]    // short messages that travel together
@@ -238,11 +243,11 @@ public sealed class RelayPacketLayerTests
         bool Hears() => _player.Hear(Leave(name, packet).Packet).Length > 0;
     }
 
-    [MemberNotNull(nameof(_lines), nameof(_door))]
+    [MemberNotNull(nameof(_lines), nameof(_packetLayer))]
     private void Open(string relays = OfRelays)
     {
         _lines = new(() => _now);
-        _door = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
+        _packetLayer = new(_lines, () => _now, (to, number) => _answers.Add((to, number))) { Secret = relays };
     }
 
     private IPEndPoint? Enter(Guest guest, IPEndPoint? from = null)
@@ -251,7 +256,7 @@ public sealed class RelayPacketLayerTests
         return Greet(guest, from);
     }
 
-    /// Hears the answer, too, if there is one.
+    /// Lets the guest read the answer, too, if there is one.
     private IPEndPoint? Greet(Guest guest, IPEndPoint? from = null)
     {
         _answers.Clear();
@@ -262,11 +267,11 @@ public sealed class RelayPacketLayerTests
         return name;
     }
 
-    /// By which address the sockets' library knows the line. None for a packet that nobody reads.
+    /// Returns the address by which the sockets' library knows the connection. Null: the packet is dropped.
     private IPEndPoint? Arrive(byte[] packet, IPEndPoint from)
     {
         var (data, length) = (packet.ToArray(), packet.Length);
-        _door.ProcessInboundPacket(ref from, ref data, ref length);
+        _packetLayer.ProcessInboundPacket(ref from, ref data, ref length);
         return length > 0 ? from : null;
     }
 
@@ -274,7 +279,7 @@ public sealed class RelayPacketLayerTests
     {
         var (offset, length) = (0, words.Length);
         byte[] packet = [.. words, .. new byte[PacketSeal.Size]];
-        _door.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
+        _packetLayer.ProcessOutBoundPacket(ref to, ref packet, ref offset, ref length);
         return (to, packet[..length]);
     }
 
@@ -284,9 +289,13 @@ public sealed class RelayPacketLayerTests
         {
         }
 
-        private Guest(Hello hello, string relays = OfRelays) => (Hello, ClientPacketLayer) = (hello, new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line));
+        private Guest(Hello hello, string relays = OfRelays)
+        {
+            Hello = hello;
+            ClientPacketLayer = new(PacketSeal.SecretOf(hello.UserId, hello.Key, relays), hello.Line);
+        }
 
-        /// On another line.
+        /// The same player on another connection.
         public Guest Again() => new(Hello with { Line = Guid.NewGuid() });
 
         public Hello Hello { get; }

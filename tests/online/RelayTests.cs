@@ -4,7 +4,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// Lines, rooms and what travels between them.
+/// Connections, rooms and what travels between them.
 public sealed class RelayTests : RelayTest
 {
     [Theory]
@@ -61,7 +61,7 @@ public sealed class RelayTests : RelayTest
         Assert.Null(frames.FirstDifference);
     }
 
-    /// Or he would fill the relay's memory. Who is in no room yet has nothing long to say.
+    /// Otherwise, a client could fill the relay's memory. One that is in no room yet has nothing long to say.
     [Fact]
     public void Large_messages_arrive_whole_and_whoever_never_ends_one_has_to_go()
     {
@@ -105,7 +105,7 @@ public sealed class RelayTests : RelayTest
         plays.Client.Disconnect();
     }
 
-    /// Else whoever is first in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.
+    /// Otherwise, the first player in a match would go and come again until he likes the raid. But a squad doesn't play the same one twice.
     [Fact]
     public void A_room_has_another_raid_only_after_one_was_played_there()
     {
@@ -131,7 +131,7 @@ public sealed class RelayTests : RelayTest
         }
     }
 
-    /// As if somebody had written a foreign address on his packets: whoever lives there hears next to nothing.
+    /// As if an attacker had written a foreign address on his packets: the machine at that address gets next to nothing.
     [Fact]
     public void An_address_that_never_answers_gets_less_than_was_sent()
     {
@@ -139,7 +139,7 @@ public sealed class RelayTests : RelayTest
         byte[] greeting = [.. new Hello("b", default, "", default).ToBytes(), .. new byte[PacketSeal.Size]];
         for (var i = 0; i < 200; i++) silent.Send(greeting, new IPEndPoint(IPAddress.Loopback, _relay.Port));
 
-        // By then the relay has read and answered all that.
+        // Once another client is in a room, the relay has read and answered all that.
         Connect("a").Client.JoinOrCreate(Room);
         Until(() => _visitors[0].Client.Room != null);
         var heard = 0;
@@ -159,7 +159,7 @@ public sealed class RelayTests : RelayTest
         _relay.Dispose();
         Until(() => visitor.News[^1] == "disconnected ServerClosed");
 
-        // Longer than any name can be.
+        // The second name is longer than any can be.
         foreach (var address in (string[])["127.0.0.1", new('x', 300)])
         {
             var lost = new Visitor("b");
@@ -174,7 +174,8 @@ public sealed class RelayTests : RelayTest
     public void Regions_are_measured_and_reached_by_name()
     {
         using var far = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, mayEnter: null, new Region("far", "", 0));
-        using var near = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, mayEnter: null, new Region("near", "", 0), new Region("far", "localhost", far.Port));
+        Region[] known = [new("near", "", 0), new("far", "localhost", far.Port)];
+        using var near = Relay.Start(Task.FromResult(PlayedRoom.Rules), 0, false, mayEnter: null, known);
         var regions = new RegionList([new("near", "127.0.0.1", near.Port), new("far", "127.0.0.1", far.Port)]) { TimeToAnswer = LongEnough };
         var measured = false;
         regions.PingAll(_ => measured = true);
@@ -193,12 +194,12 @@ public sealed class RelayTests : RelayTest
     {
         (IPEndPoint Address, TimeSpan)? found = null;
 
-        // On a busy machine it may say nothing for a second, too.
+        // On a busy machine the relay may say nothing for a second, too.
         while (found == null) found = await RelayPing.Ring([IPAddress.Parse("127.0.0.2"), IPAddress.Loopback], _relay.Port, RelayPing.TimeToAnswer);
         Assert.Equal(new IPEndPoint(IPAddress.Loopback, _relay.Port), found.Value.Address);
     }
 
-    /// Moves his hands, and never says what he brings along.
+    /// A player whose inputs come, but who never sends what he brings along.
     private sealed class Shadow : ITrialPlayer
     {
         public void Begin(Game game) { }

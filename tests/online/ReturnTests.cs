@@ -2,7 +2,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// Who comes back to his raid, and what he hears of it.
+/// Players who come back to their raid, and what the relay tells them of it.
 public sealed class ReturnTests : RelayTest
 {
     [Fact]
@@ -20,7 +20,7 @@ public sealed class ReturnTests : RelayTest
         Until(() => thief.News.Count == 3);
         Assert.Equal("refused Somebody with this user id is in the room already.", thief.News[^1]);
 
-        // His old connection still seems to be alive.
+        // The player's old connection still seems to be alive.
         var kept = goes.Client.ReconnectInformation!;
         Assert.True(kept is { Room: "match" });
         Assert.DoesNotContain($"{kept.Key}", $"{kept}");
@@ -45,18 +45,18 @@ public sealed class ReturnTests : RelayTest
         Until(() => player.Client.Room != null);
         player.Client.Disconnect();
 
-        // By then the relay has heard that.
+        // Once another player has connected, the relay has noticed that this one left.
         Connect("b");
         player.Client.ReconnectAndRejoin();
         Until(() => player.News[^1].StartsWith("refused"));
         Assert.Equal("refused This raid is over.", player.News[^1]);
     }
 
-    /// A laptop's clock stands still while it sleeps. Else he would play on alone for ten seconds.
+    /// A laptop's clock stands still while it sleeps. Otherwise, its player would go on alone for ten seconds.
     [Theory]
     [InlineData(15)]
     [InlineData(300)]
-    public void Who_wakes_from_sleep_hears_at_once_that_his_line_is_dead(int seconds)
+    public void Who_wakes_from_sleep_hears_at_once_that_his_connection_is_dead(int seconds)
     {
         var (time, own) = (new HandClock(), new HandClock());
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -85,9 +85,9 @@ public sealed class ReturnTests : RelayTest
         }
     }
 
-    /// The others have gone home meanwhile, and perhaps out again.
+    /// The others have gone home since then, and perhaps into the next raid.
     [Fact]
-    public void A_raid_waits_for_whose_line_broke_also_when_nobody_else_is_left()
+    public void A_raid_waits_for_whose_connection_broke_also_when_nobody_else_is_left()
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -99,7 +99,7 @@ public sealed class ReturnTests : RelayTest
         Pass(3, time, relay, leader, breaks);
         Assert.True(breaks.Raid!.Game!.Verified.Number > 60);
 
-        // Whom nobody serves says nothing any more. The relay believes that after ten seconds.
+        // A client that isn't serviced sends nothing any more. The relay takes its connection for dead after ten seconds.
         Pass(12, time, relay, leader);
         var tick = leader.Raid!.Game!.Verified.Number;
         leader.EndRaid();
@@ -121,9 +121,10 @@ public sealed class ReturnTests : RelayTest
         back.Client.Disconnect();
     }
 
-    /// His character would else stand there for everybody to hit until his machine is ready. And whoever only pretends to be slow could hold up others.
+    /// Otherwise, the player's character would stand there for everybody to hit until his
+    /// machine is ready. But a player who only pretends to be slow must not hold up others.
     [Theory]
-    [InlineData(70, false, 10)]    // as long as the relay took the dead line for a silent one
+    [InlineData(70, false, 10)]    // as long as it took the relay to notice that the connection was dead
     [InlineData(100, false, 20)]
     [InlineData(70, true, 82)]
     public void A_raid_waits_for_a_slow_machine_unless_others_play(int secondsToLoad, bool areOthersThere, int secondsMissed)
@@ -147,7 +148,7 @@ public sealed class ReturnTests : RelayTest
         Assert.True(player.Client.ReconnectAndRejoin());
         Pass(1, time, relay, [player, .. others]);
 
-        // The game has its line, and shows the raid only much later.
+        // The game is connected, and shows the raid only much later.
         player.StartRaid(new FrameComparison());
         player.IsLoading = true;
         Pass(secondsToLoad, time, relay, [player, .. others]);
@@ -162,7 +163,7 @@ public sealed class ReturnTests : RelayTest
         other.Client.Disconnect();
     }
 
-    /// Where nobody else was he has lost nothing.
+    /// A player has lost nothing in a raid in which nobody else was.
     [Theory]
     [InlineData(15, false, true, 46, false)]
     [InlineData(15, true, true, 0, true)]
@@ -191,11 +192,11 @@ public sealed class ReturnTests : RelayTest
         rival.Client.Disconnect();
     }
 
-    /// The relay notices a dead line after ten seconds, and his program may begin anew sooner.
+    /// The relay notices a dead connection only after ten seconds, and the player's program may have restarted by then.
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_gives_up_before_his_dead_line_is_noticed_has_gone_at_once(bool isRivalThere)
+    public void Who_gives_up_before_his_dead_connection_is_noticed_has_gone_at_once(bool isRivalThere)
     {
         var time = new HandClock();
         using var relay = Relay.StartByHand(PlayedRoom.Rules, time);
@@ -243,12 +244,13 @@ public sealed class ReturnTests : RelayTest
         now.Client.Disconnect();
     }
 
-    /// Else a changed client would keep others out of all raids, as long as he looks into those that he has spoilt.
+    /// Otherwise, a changed client could keep others out of all raids, as long as its player looks into those that he has spoilt.
     [Fact]
     public void Raids_that_were_called_off_take_up_nobodys_places()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (victim, pest) = (new Visitor("a", time), new Visitor("b", time));
         foreach (var match in (string[])["1", "2", "3"]) CallOff(time, relay, victim, pest, match);
         SetOut(time, relay, victim, new("4", 9));
@@ -257,12 +259,13 @@ public sealed class ReturnTests : RelayTest
         victim.Client.Disconnect();
     }
 
-    /// Else he would be alone in a raid of his own, and the others would miss him.
+    /// Otherwise, the first player would be alone in a raid of his own, and the others would miss him.
     [Fact]
-    public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_line_before()
+    public void Those_who_were_matched_meet_also_when_the_first_one_has_lost_his_connection_before()
     {
         var time = new HandClock();
-        using var relay = Relay.StartByHand(PlayedRoom.Rules, time, static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
+        using var relay = Relay.StartByHand(PlayedRoom.Rules, time,
+            static (user, _, _) => Task.FromResult<Pass?>(new(user, IsMatch: true)));
         var (first, second, back) = (new Visitor("a", time), new Visitor("b", time), new Visitor("", time));
         SetOut(time, relay, first, Room);
         first.StartRaid(new FrameComparison());
@@ -292,7 +295,7 @@ public sealed class ReturnTests : RelayTest
         return (both[0], both[1]);
     }
 
-    /// They want to play what nobody knows, and the first one's line is dead when that comes out.
+    /// Both ask for a mode that doesn't exist, and the first player's connection is dead when that comes out.
     private static void CallOff(HandClock time, Relay relay, Visitor breaks, Visitor other, string room)
     {
         foreach (var visitor in (Visitor[])[breaks, other])

@@ -17,7 +17,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(0, first.Sees(2).Players);
     }
 
-    /// His clock runs ahead for the latest of his packets.
+    /// The player's clock runs ahead for the slowest of his packets.
     [Fact]
     public void How_late_hands_come_counts_only_when_they_bring_something_new()
     {
@@ -51,7 +51,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData(false)]
     public void A_first_player_who_never_came_is_seen_leaving(bool hadSentData)
     {
-        // Everybody takes him for the leader, until he is seen to go.
+        // All take the first player for the leader, until they see him leave.
         var (first, second) = (Enter("a"), Enter("b"));
         if (hadSentData) first.Say(MessageKind.PlayerData);
         first.Say(MessageKind.Leave);
@@ -61,7 +61,7 @@ public sealed class RoomSessionTests : PlayedRoom
     }
 
     [Fact]
-    public void Whose_line_breaks_before_the_raid_begins_has_his_place_for_a_minute_of_it()
+    public void Whose_connection_breaks_before_the_raid_begins_has_his_place_for_a_minute_of_it()
     {
         Room.Lose(Enter("a", plays: false).Member);
         var stays = Enter("b");
@@ -79,8 +79,8 @@ public sealed class RoomSessionTests : PlayedRoom
         var second = Enter("b");
         second.Say(MessageKind.Leave);
         Enter("c");
-        Assert.Null(Room.Enter("d", new Line()));
-        Assert.Equal(1, Room.Enter("b", new Line())!.Slot.Index);
+        Assert.Null(Room.Enter("d", new TestConnection()));
+        Assert.Equal(1, Room.Enter("b", new TestConnection())!.Slot.Index);
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([77, 0], new[] { 64, 65 }.Select(tick => (int)player.Sees(tick).Inputs[0].Bits));
     }
 
-    /// A changed client could else be seen in a wrong place, as if he had lost his line, or as somebody who isn't there.
+    /// Otherwise, a changed client could show its player in a wrong place, as if his connection had broken, or as absent.
     [Fact]
     public void A_player_chooses_what_his_hands_do_and_not_what_is_made_of_it()
     {
@@ -108,11 +108,11 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal([new PlayerInput(5, Repeatable: true), new PlayerInput(5, Repeatable: true)], new[] { 3, 4 }.Select(tick => player.Sees(tick).Inputs[0]));
     }
 
-    /// His character stands there meanwhile, for others to hit.
+    /// In that minute the player's character stands there for others to hit.
     [Theory]
     [InlineData(59, true)]
     [InlineData(61, false)]
-    public void Whose_line_breaks_has_a_minute_to_come_back(int seconds, bool isStillThere)
+    public void Whose_connection_breaks_has_a_minute_to_come_back(int seconds, bool isStillThere)
     {
         var (stays, breaks) = (Enter("a"), Enter("b"));
         stays.Say(MessageKind.PlayerData);
@@ -127,18 +127,19 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal(!isStillThere, stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// Whoever waited in the room as a reserve would appear beside his mate as soon as that one needs him.
+    /// A player who could wait in the room as a reserve would appear beside his squad mate as soon as that one needs him.
     [Theory]
     [InlineData("waits for a good moment", 1, 80, false)]
     [InlineData("has come last and needed a frame", 59, 74, true)]
-    [InlineData("has lost his line", 1, 80, true)]
+    [InlineData("has lost his connection", 1, 80, true)]
     public void Nobody_appears_for_the_first_time_when_he_likes(string who, int comes, int appears, bool mayPlay)
     {
-        var (first, other) = (Enter("a"), (Player?)null);
+        var first = Enter("a");
+        var other = (Player?)null;
         first.Say(MessageKind.PlayerData);
         Play(comes);
         other = Enter("b");
-        if (who == "has lost his line")
+        if (who == "has lost his connection")
         {
             other.Say(MessageKind.PlayerData);
             Play(10);
@@ -146,7 +147,7 @@ public sealed class RoomSessionTests : PlayedRoom
         }
 
         Play(appears - (Room.Tick / 60));
-        if (who == "has lost his line") other = Enter("b");
+        if (who == "has lost his connection") other = Enter("b");
         Run(1, first.Follow);
         other.Say(MessageKind.PlayerData);
         Play(1);
@@ -167,7 +168,7 @@ public sealed class RoomSessionTests : PlayedRoom
         stays.Say(MessageKind.PlayerData);
         breaks.Say(MessageKind.PlayerData);
         Run(60);
-        Room.GiveUp("b"); // he is still there: the words came late
+        Room.GiveUp("b"); // the player is still there: the message came late
         Room.Lose(breaks.Member);
         Run(60, stays.Follow);
         Assert.False(stays.Sees(stays.Newest).Inputs[1].Absent);
@@ -176,25 +177,25 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.True(stays.Sees(stays.Newest).Inputs[1].Absent);
     }
 
-    /// He would be alone in it.
+    /// Otherwise, the guest would be alone in the raid.
     [Theory]
     [InlineData(false, true, DisconnectCause.LeaderGone, false)]
-    [InlineData(false, false, null, false)]    // She has nothing to come back to.
+    [InlineData(false, false, null, false)]    // the guest has no character to come back to
     [InlineData(true, true, null, true)]
     [InlineData(true, false, null, true)]
-    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere, bool hasLine, DisconnectCause? sentHome, bool hasPlace)
+    public void A_guest_who_still_loads_goes_home_with_a_leader_who_leaves(bool isThere, bool isConnected, DisconnectCause? sentHome, bool hasPlace)
     {
         var squad = new Pass("squad", IsLed: true, Leader: "a");
         var (leads, guest) = (Enter("a", squad), Enter("b", squad));
         leads.Say(MessageKind.PlayerData);
         if (isThere) guest.Say(MessageKind.PlayerData);
         Run(60, leads.Follow);
-        if (!hasLine) Room.Lose(guest.Member);
+        if (!isConnected) Room.Lose(guest.Member);
         Room.Leave(leads.Member);
         Assert.Equal((sentHome, hasPlace), (guest.SentHome, !Room.HasLeft("b")));
     }
 
-    /// Her changed client could else end his raid whenever she likes.
+    /// Otherwise, a leader with a changed client could end her guest's raid whenever she likes.
     [Theory]
     [InlineData("has seen ticks that haven't come", 20)]
     [InlineData("goes back to what she had seen before", 20)]
@@ -262,9 +263,9 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.Equal((true, before), (greedy.IsKicked, honest.BytesOfOthers));
     }
 
-    /// He says that he was helped, and differs again.
+    /// The player says that the frame has helped him, and differs again.
     [Fact]
-    public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_line()
+    public void Whoever_tells_all_the_time_where_he_differed_fills_nobodys_connection()
     {
         var (honest, mate, greedy) = (Enter("a"), Enter("b"), Enter("c"));
         foreach (var player in (Player[])[honest, mate, greedy]) player.Say(MessageKind.PlayerData);
@@ -282,7 +283,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(honest.BytesOfReports, 1, 100_000);
     }
 
-    /// Each one takes the relay's machine long to pack, whatever he says of the last one.
+    /// Each frame takes the relay's machine long to pack, whatever the player says of the last one.
     [Fact]
     public void Whoever_differs_all_the_time_gets_a_frame_every_ten_seconds()
     {
@@ -302,7 +303,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(greedy.Frames.Count, 10, 30);
     }
 
-    /// Each one takes the relay's machine long to pack.
+    /// Each frame takes the relay's machine long to pack.
     [Fact]
     public void Whom_no_frame_helps_has_to_go_and_the_others_play_on()
     {
@@ -325,7 +326,7 @@ public sealed class RoomSessionTests : PlayedRoom
     [InlineData(MessageKind.Checksum)]
     [InlineData(MessageKind.Input)]
     [InlineData((MessageKind)99)]
-    public void Whoever_talks_without_end_is_dropped_and_a_bad_line_is_not(MessageKind kind)
+    public void Whoever_talks_without_end_is_dropped_and_a_bad_connection_is_not(MessageKind kind)
     {
         var (slow, greedy) = (Enter("a"), Enter("b"));
         slow.Say(MessageKind.PlayerData);
@@ -334,7 +335,7 @@ public sealed class RoomSessionTests : PlayedRoom
         {
             for (var i = 0; i < 15; i++) greedy.Say(kind, (byte)Room.Tick, (byte)(Room.Tick >> 8), 0, 1, 2, 3, 4, 5, 6, 7, 8);
 
-            // Ten seconds come at once, each word twice.
+            // What a bad connection has held back for ten seconds comes at once, each message twice.
             for (var i = 0; i < 1200 && tick % 600 == 0; i++) slow.Follow();
             Run(1);
         }
@@ -358,7 +359,7 @@ public sealed class RoomSessionTests : PlayedRoom
         }
     }
 
-    /// Each time somebody else has to send him his whole frame.
+    /// Each time the relay has to send the player a whole frame.
     [Fact]
     public void Whoever_comes_and_goes_all_the_time_stays_away_for_a_minute()
     {
@@ -393,7 +394,7 @@ public sealed class RoomSessionTests : PlayedRoom
         Assert.InRange(Room.Tick, 3800, 3900);
     }
 
-    /// Whoever comes first may have a changed client.
+    /// The first player may have a changed client.
     [Fact]
     public void What_is_played_says_the_server_and_else_whoever_comes_first()
     {

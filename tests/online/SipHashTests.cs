@@ -2,7 +2,7 @@ namespace Draskel.Online.Tests;
 
 public sealed class SipHashTests
 {
-    /// From its authors' paper, and of no bytes at all.
+    /// The first hash is from the authors' paper, the second one that of no bytes at all.
     [Theory]
     [InlineData(15, 0xa129ca6149be45e5)]
     [InlineData(0, 0x726fdb47dd0e0e31)]

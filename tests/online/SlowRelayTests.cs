@@ -15,7 +15,7 @@ public sealed class SlowRelayTests() : PlayedRoom(slots: 3, Later)
         Run(900, player.Follow);
         Assert.InRange(Room.Tick, 598, 602);
 
-        // The first tick alone, then a second in each turn.
+        // The first tick is stepped alone, then a second in each turn.
         for (var turn = 0; turn < 6; turn++)
         {
             StepWaiting();

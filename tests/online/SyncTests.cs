@@ -16,7 +16,7 @@ public sealed class SyncTests
     [InlineData(9, 100, 40, 5, 500)]
     [InlineData(3, 25, 5, 0, 1000)]
     [InlineData(3, 100, 40, 5, 3000)]
-    public void Peers_on_bad_lines_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
+    public void Peers_on_bad_connections_see_the_same_raid(int peers, int latency, int jitter, int loss, int blackout)
     {
         var trial = Play(peers, 15, new ConnectionQuality(latency, jitter, loss, blackout));
         Assert.InRange(trial.Comparison.Ticks, 840, 900);
@@ -46,13 +46,14 @@ public sealed class SyncTests
         Assert.Contains(trial.AllPeers, peer => peer.Hands.Resyncs > 0);
     }
 
-    /// His line broke, and meanwhile the last one who was there has gone home.
+    /// The player's connection broke, and while he was away the last other player has gone home.
     [Theory]
     [InlineData(12)]
     [InlineData(70)]
     public void Whoever_comes_back_to_an_empty_raid_goes_on_with_it(int seconds)
     {
-        var trial = new Trial(new TrialSettings(new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
+        var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
+        var trial = new Trial(new TrialSettings(raid, 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
         Run(seconds);
         var (stays, breaks) = (trial.Peers[1], trial.Peers[0]);
@@ -75,16 +76,16 @@ public sealed class SyncTests
         void Run(int length) => trial.RunUntil(trial.Now + TimeSpan.FromSeconds(length));
     }
 
-    /// His character would stand there for everybody to hit, for nobody's sake.
+    /// Otherwise, the last player's character would stand there for everybody to hit, for nobody's sake.
     [Fact]
-    public void The_last_ones_raid_stands_still_while_his_line_is_broken_though_a_dead_rival_is_there()
+    public void The_last_ones_raid_stands_still_while_his_connection_is_broken_though_a_dead_rival_is_there()
     {
         var raid = new RaidForSeveral("desert", players: 2, bots: 4, hasNonsense: false);
         var trial = new Trial(new TrialSettings(raid, 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
         Run(12);
         StrikeRival();
-        Run(1);   // he goes down first
+        Run(1);   // the first strike only brings him down
         StrikeRival();
         Run(2);
 
@@ -100,15 +101,16 @@ public sealed class SyncTests
 
         void StrikeRival()
         {
-            var (frame, victim) = (trial.Truth, EntityHandle.None);
+            var frame = trial.Truth;
+            var victim = EntityHandle.None;
             foreach (var character in frame.Each<PlayerLink>()) victim = frame.Ref<PlayerLink>(character).Player.Slot == 1 ? character : victim;
             frame.Signals.OnDamage(new DamageInfo { Target = victim, Value = 10_000, IsDirectDamage = true });
         }
     }
 
-    /// As when the line of one home breaks.
+    /// As when the connection of one home breaks.
     [Fact]
-    public void Two_who_lose_their_lines_together_meet_in_the_same_raid_again()
+    public void Two_who_lose_their_connections_together_meet_in_the_same_raid_again()
     {
         var trial = new Trial(new TrialSettings(new TrialRaid(), 2, new ConnectionQuality(30, 10, 1), TimeSpan.Zero, Seed: 3));
         trial.Gather();
@@ -147,7 +149,7 @@ public sealed class SyncTests
         Assert.All(flips.Damages, damage => Assert.Contains($"Health #{damage.Entity.Index}   MaxValue   ", damage.Report));
     }
 
-    /// Else it would pass.
+    /// Otherwise, such a trial would pass.
     [Fact]
     public void A_trial_says_when_it_has_seen_nothing()
     {

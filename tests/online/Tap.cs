@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace Draskel.Online.Tests;
 
-/// A place on the way between a player and the relay, where somebody reads all that passes, and can change it and write under both addresses.
+/// A place on the way between a player and the relay, where an attacker reads all that passes, and can change it and send packets from both addresses.
 internal sealed class Tap(int relayPort) : IDisposable
 {
     private readonly UdpClient _toPlayer = Open();
@@ -13,21 +13,21 @@ internal sealed class Tap(int relayPort) : IDisposable
 
     public int Port => ((IPEndPoint)_toPlayer.Client.LocalEndPoint!).Port;
 
-    /// All that the player has said.
+    /// All packets that the player has sent.
     public List<byte[]> Read { get; } = [];
 
-    /// What becomes of his words.
+    /// What becomes of the player's packets.
     public Func<byte[], byte[]> Change { get; set; } = static packet => packet;
 
-    /// So many of the relay's answers to greetings get lost.
+    /// How many of the relay's packets still get lost. Those that bring a number never do.
     public int Losses { get; set; }
 
-    /// What the relay has told the player's address last. Nobody can greet from there without it.
+    /// The last number that the relay has sent to the player's address. Nobody can greet from there without it.
     public ulong? Number { get; private set; }
 
     public int RelayPort { get; set; } = relayPort;
 
-    /// As a router does when it has forgotten the line.
+    /// Sends from another port, as a router does when it has forgotten the connection.
     public void TakeNewAddress()
     {
         _toRelay.Dispose();

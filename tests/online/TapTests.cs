@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Draskel.Online.Tests;
 
-/// Somebody reads what a player says to the relay, as anybody can in an open network.
+/// An attacker reads what a player sends to the relay, as anybody can in an open network.
 public sealed class TapTests : IDisposable
 {
     private const string OfRelays = "the relays' secret";
@@ -28,7 +28,7 @@ public sealed class TapTests : IDisposable
         Assert.All(said, Repeat);
         Assert.Equal("joined", _player.News[^1]);
 
-        // For ten seconds after his farewell, the sockets' library itself takes no old packets.
+        // For ten seconds after the player's farewell, the sockets' library itself takes no old packets.
         _player.Client.Disconnect();
         Pass(12);
         Assert.All(said, packet =>
@@ -42,7 +42,7 @@ public sealed class TapTests : IDisposable
         Pass(6, thief);
         Assert.Equal("disconnected ConnectFailed", thief.News[^1]);
 
-        // From his address, and from another one.
+        // From the player's address, and from another one.
         void Repeat(byte[] packet)
         {
             _tap.WriteToRelay(packet);
@@ -52,7 +52,7 @@ public sealed class TapTests : IDisposable
     }
 
     [Fact]
-    public void What_others_write_into_a_line_counts_for_nothing()
+    public void What_others_write_into_a_connection_counts_for_nothing()
     {
         SetOut(_player, _tap.Port);
         SetOut(_mate, _relay.Port);
@@ -61,7 +61,7 @@ public sealed class TapTests : IDisposable
         Say(_player, MessageKind.PlayerData, 1);
         Pass(1);
 
-        // A greeting holds when its line began, and a farewell says it again.
+        // A greeting says when its connection began, and a farewell repeats that.
         var greeting = _tap.Read[1];
         byte[] farewell = [8, .. greeting[5..13], (byte)DisconnectCause.CalledOff, .. greeting[^PacketSeal.Size..]];
         _tap.WriteToRelay(farewell);
@@ -71,7 +71,7 @@ public sealed class TapTests : IDisposable
         Pass(1);
         Assert.Equal(("joined", "joined"), (_player.News[^1], _mate.News[^1]));
 
-        // Each order is changed on its way, and comes again as it was.
+        // Each command is changed on its way, and is sent again as it was.
         var changes = 3;
         _tap.Change = packet =>
         {
@@ -89,9 +89,9 @@ public sealed class TapTests : IDisposable
         Assert.DoesNotContain("ORDER", heard, StringComparison.Ordinal);
     }
 
-    /// He has an account of his own, and greets before the player and again while she plays.
+    /// The attacker has an account of his own, and greets before the player and again while she plays.
     [Fact]
-    public void Who_greets_as_himself_from_a_players_address_neither_keeps_her_out_nor_ends_her_line()
+    public void Who_greets_as_himself_from_a_players_address_neither_keeps_her_out_nor_ends_her_connection()
     {
         byte[]? greeting = null;
         _tap.Change = packet =>
@@ -115,12 +115,12 @@ public sealed class TapTests : IDisposable
         Assert.True(_tap.Losses < 0);
     }
 
-    /// He would else stand there for ten seconds.
+    /// Otherwise, the player's character would stand there for ten seconds.
     [Theory]
     [InlineData("new address", "joined")]
     [InlineData("new relay", "refused This raid is over.")]
     [InlineData("slow relay", "joined")]
-    public void A_dead_line_is_given_up_as_soon_as_the_relay_is_known_to_be_there(string what, string then)
+    public void A_dead_connection_is_given_up_as_soon_as_the_relay_is_known_to_be_there(string what, string then)
     {
         SetOut(_player, _tap.Port);
         SetOut(_mate, _relay.Port);
@@ -150,9 +150,9 @@ public sealed class TapTests : IDisposable
         Assert.Equal(then, _player.News[^1]);
     }
 
-    /// Twice a second the relay says something to whoever waits in a room.
+    /// The relay says something twice a second to a player who waits in a room.
     [Fact]
-    public void A_bad_line_on_which_nobody_plays_yet_is_no_dead_one()
+    public void A_bad_connection_on_which_nobody_plays_yet_is_no_dead_one()
     {
         SetOut(_player, _tap.Port);
         _tap.Losses = 8;
@@ -161,7 +161,7 @@ public sealed class TapTests : IDisposable
         Assert.Equal("joined", _player.News[^1]);
     }
 
-    /// Else he would have lost what he wore.
+    /// Otherwise, the player would have lost what he wore.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -175,7 +175,8 @@ public sealed class TapTests : IDisposable
             _relay = Open();
         }
 
-        var (place, back) = (_player.Client.ReconnectInformation! with { Port = _relay.Port }, new Visitor("", _time));
+        var place = _player.Client.ReconnectInformation! with { Port = _relay.Port };
+        var back = new Visitor("", _time);
         Assert.DoesNotContain(place.Secret, $"{place}");
         Assert.True(back.Client.ReconnectAndRejoin(place));
         Pass(1, back);
@@ -198,7 +199,7 @@ public sealed class TapTests : IDisposable
         return relay;
     }
 
-    /// With what the server has told him.
+    /// A player with the secret that the server has given him.
     private Visitor Visit(string user)
     {
         var visitor = new Visitor(user, _time);
@@ -214,7 +215,7 @@ public sealed class TapTests : IDisposable
         Pass(1);
     }
 
-    /// A newer connection from the same address, as the sockets' library sees it.
+    /// The greeting of a newer connection from the same address, as the sockets' library sees it.
     private byte[] GreetAsThief(byte[] hers)
     {
         var hello = new Hello("thief", Guid.NewGuid(), "", Guid.NewGuid());
@@ -235,7 +236,7 @@ public sealed class TapTests : IDisposable
         for (var end = _time.Now + TimeSpan.FromSeconds(seconds); _time.Now <= end;) Step(10, other);
     }
 
-    /// The sockets' library sends again by the true time.
+    /// Waits in real time, by which the sockets' library repeats what got lost.
     private void Until(Func<bool> happened)
     {
         for (var i = 0; !happened(); i++)

@@ -2,7 +2,7 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// What whoever runs a relay reads of things that happen to many, or again and again.
+/// What the person who runs a relay reads of things that happen to many players, or again and again.
 public sealed class ThrottledLogTests : RelayTest
 {
     private const string OtherData = "A player was refused", NoMode = "A raid was refused", BadRules = "A raid's rules failed", OtherRaid = "A player's machine had another raid";
@@ -21,7 +21,8 @@ public sealed class ThrottledLogTests : RelayTest
     [InlineData(OtherRaid, "TicksLeft   14 | 15 forged")]
     public void A_host_reads_of_each_once_a_minute(string kind, string about)
     {
-        var (told, rules) = (new List<string>(), PlayedRoom.Rules);
+        var told = new List<string>();
+        var rules = PlayedRoom.Rules;
         using var relay = Relay.StartByHand(kind == BadRules ? rules with { Game = new TrialRaid(() => [new Failing()]).Game } : rules, _time);
         relay.Log = told.Add;
         for (var minute = 1; minute <= 2; minute++)
@@ -31,7 +32,7 @@ public sealed class ThrottledLogTests : RelayTest
             Pass(61, _time, relay);
         }
 
-        // Only of a fault of the program an engineer needs to know where it was.
+        // Only for a fault of the program an engineer needs to know where it was.
         Assert.Equal(kind == BadRules, told.Exists(static line => line.Contains("   at ")));
     }
 

@@ -3,13 +3,13 @@ using Draskel.Trials.Sync;
 
 namespace Draskel.Online.Tests;
 
-/// A client of the relay, who writes down what he hears.
+/// A client of the relay that writes down its news.
 internal sealed class Visitor : IRoomListener, ITickRecorder
 {
     private readonly Stopwatch _clock = new();
     private FrameComparison? _frames;
 
-    /// With a clock he lives only while he is serviced.
+    /// `time`: with a clock the client lives only while it is serviced.
     public Visitor(string user, TimeProvider? time = null)
     {
         Client = new(hasThread: time == null, time);
@@ -21,7 +21,7 @@ internal sealed class Visitor : IRoomListener, ITickRecorder
     public List<string> News { get; } = [];
     public NetworkedSession? Raid { get; private set; }
 
-    /// His game has its line, and doesn't step the raid yet.
+    /// The game is connected, and doesn't step the raid yet.
     public bool IsLoading { get; set; }
 
     public void StartRaid(FrameComparison frames, ITrialPlayer? player = null)

@@ -19,7 +19,7 @@ public class FakeBackendTests
         await ben.AddFriends([anna.Session!.UserId], []);
         var party = await anna.CreateParty(true, 2);
         await ben.JoinParty(party.Id);
-        Assert.Empty(heard);    // news wait for the next frame, answers don't
+        Assert.Empty(heard);    // events wait for the next frame, answers don't
         while (frame.TryDequeue(out var news)) news();
         Assert.Equal(["ben -2", "anna -3", "anna +1 -0", "ben sees 2 led by ANNA"], heard);
         Assert.Equal("Ben", Assert.Single(await anna.ListFriends(0, 30)).User.DisplayName);
@@ -27,7 +27,7 @@ public class FakeBackendTests
         var late = await Assert.ThrowsAsync<BackendException>(() => backend.Enter("Carl").JoinParty(party.Id));
         Assert.Equal(409, late.StatusCode);
 
-        // What the true one would refuse must fail in tests, too.
+        // What the real backend refuses must fail in tests, too.
         var guest = await Assert.ThrowsAsync<BackendException>(() => ben.SendPartyData(party.Id, PartyMessage.OPCODE_SENT_CANCEL_RAID, ""));
         var newMessage = await Assert.ThrowsAsync<BackendException>(() => anna.SendPartyData(party.Id, (PartyMessage)11, ""));
         Assert.Equal((403, 400), (guest.StatusCode, newMessage.StatusCode));

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Draskel.Online.Tests;
 
-/// Whoever writes to another player writes on his screen: nothing he sends may be taken for a tag.
+/// What a player writes to another one is drawn on that player's screen: nothing in it may be taken for a tag.
 public class PlainTextTests
 {
     private const string Huge = "<size=1500>W", Harmless = "size=1500>W";
@@ -22,19 +22,19 @@ public class PlainTextTests
         Assert.Equal(Harmless, new MessageReader(new MessageWriter().Begin(0).Text(Huge).Written).Text());
     }
 
-    /// The game ended where it read the name of nobody.
+    /// The game once ended because it read the name of a player that was null.
     [Fact]
     public void No_message_from_elsewhere_leaves_a_gap()
     {
         using var nothing = JsonDocument.Parse("null");
         Assert.Throws<JsonException>(() => Wire.Read<Account>(nothing.RootElement));
-        Assert.Null(Wire.Read<Pass?>(nothing.RootElement));    // somebody may not enter
+        Assert.Null(Wire.Read<Pass?>(nothing.RootElement));    // the player may not enter
 
         using var gap = JsonDocument.Parse("""{ "PartyId": null, "Joins": [null], "Leaves": null }""");
         Assert.Throws<JsonException>(() => Wire.Read<PresenceChange>(gap.RootElement));
     }
 
-    /// The window works for each letter, and each region is asked how far away it is.
+    /// Each letter is work for the window, and each region is asked how far away it is.
     [Fact]
     public void No_message_from_elsewhere_brings_more_than_the_game_can_take()
     {
