@@ -42,8 +42,10 @@ public sealed class Store : IAsyncDisposable
     {
         if (IsServer(database))
         {
+            // Without the first setting, each connection looks up the server's name, which takes many seconds in a network without a DNS server.
             // More connections than places: a request that was given up keeps its connection until the server ends it, and the others need theirs.
-            var server = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(database) { MaxPoolSize = 2 * DatabaseWatch.Places });
+            var settings = new NpgsqlConnectionStringBuilder($"Gss Encryption Mode=Disable;{database}") { MaxPoolSize = 2 * DatabaseWatch.Places };
+            var server = NpgsqlDataSource.Create(settings);
             _source = server;
             _watch = new(() => Greet(server), TimeProvider.System);
             using var connection = _source.OpenConnection();

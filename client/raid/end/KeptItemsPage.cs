@@ -24,7 +24,7 @@ public sealed class KeptItemsPage : Component
     /// Shows all items in their places at once.
     public bool IsHurried { get; set; }
 
-    /// Where the saved things have gone.
+    /// What the page says about where the kept items have gone.
     public string Destination { get; private set; } = "";
 
     float Length => step * (saved.Length + sold.Length) + Flight;
@@ -53,7 +53,10 @@ public sealed class KeptItemsPage : Component
         sold = Line(known[true]);
         var hasKeyCard = known[false].Any(static each => each.Config is KeyCardConfig);
         var hasOpenedMap = hasKeyCard && GameManager.Instance is { } game && game.HasNewWorld();
-        Destination = hasOpenedMap ? "To the stash. Keycard: new map" : "To the stash";
+
+        // The page after this one asks the player to make room.
+        var isStashFull = PlayerDataManager.Instance is { Stash.Overflow.InventoryItems.Count: > 0 };
+        Destination = (isStashFull ? "Stash full: make room next" : "To the stash") + (hasOpenedMap ? ". Keycard: new map" : "");
         age = 0;
         step = MathF.Min(Flight, Longest / Math.Max(1, saved.Length + sold.Length));
         this.done = done;

@@ -33,7 +33,7 @@ public static class Server
             ? $"{NoConnection}It runs on this machine, and may still be starting: try again in a moment.\n"
                 + $"Else another program may be using its port {settings.Address.Port}. Close that program."
             : $"No server answers at {settings.Address.Authority}. Ask whoever runs it.\n"
-                + "Meanwhile, play without it: level and stash are the same. Once it answers, you are back with your friends.";
+                + "If you play without it, level and stash are the same, and you are back with your friends once it answers.";
         if (settings.Address.Scheme == "ws")
             notTrusted = "What answers there isn't this game's server, or it is an older one. Ask whoever runs it.";
 

@@ -154,6 +154,7 @@ public sealed class EndScreenTests : HudTest
         }, "The question what to do with it");
         Frame(2);
         Assert.Single(stash.Overflow.InventoryItems);
+        Assert.Equal("Stash full: make room next", success.Node.InChildren<KeptItemsPage>()!.Destination);
         Assert.DoesNotContain(room.Node.AllInChildren<JuicyButton>(), static way => way is not TabControllerButton && way.Icon == Icon.Outfit);
         var (old, weapon) = (Worn(), putsOn ? "arc_gun" : Worn());
         if (putsOn) InventoryHandler.Instance!.Equip(Scenes.FindAll<InventoryItemView>().Single(static tile => tile.Config.ID == "arc_gun"));
