@@ -3,17 +3,17 @@ namespace Draskel.Client;
 /// Rectangles and lists of the interface.
 public static class ExtenderUI
 {
-    /// Itself too.
+    /// Changes the node itself and all below it.
     public static void ChangeLayerRecursively(this Node obj, int layer) => obj.SetLayer(layer, withChildren: true);
 
-    /// "No": it shakes, and never drifts away from its place.
+    /// Shakes the rectangle, as a sign that something can't be done. It always comes to rest in its old place.
     public static Tween FailShake(this UiRect rect)
     {
         Tweens.Kill(rect, complete: true);
         return rect.ShakePosition(.5f, new(10), vibrato: 20);
     }
 
-    /// Jumps there, in the directions in which the list moves.
+    /// Scrolls to `child` at once, in the directions in which the list can move.
     public static Scroll ScrollTo(this Scroll instance, UiRect child)
     {
         if (instance.Horizontal) instance.ScrollToHorizontal(child);

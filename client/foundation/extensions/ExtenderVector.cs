@@ -11,7 +11,7 @@ public static partial class ExtenderVector
     public static Vector2 SetX(this Vector2 v, float value) => v with { X = value };
     public static Vector2 SetY(this Vector2 v, float value) => v with { Y = value };
 
-    /// Onto the ground.
+    /// Lays the vector onto the ground: its y becomes z.
     public static Vector3 XOY(this Vector2 v) => new(v.X, 0, v.Y);
     public static Vector2 XZ(this Vector3 v) => new(v.X, v.Z);
     public static Vector2 XY(this Vector3 v) => new(v.X, v.Y);
@@ -29,15 +29,15 @@ public static partial class ExtenderVector
     public static Vector3 DirectionFrom(this Vector3 source, Node target) => source - target.Position;
     public static Vector2 DirectionFrom(this Vector2 source, Vector2 target) => source - target;
 
-    /// What is too short to have a direction stays nothing.
+    /// A vector that is too short to have a direction becomes zero.
     public static Vector3 SetMagnitude(this Vector3 v, float magnitude) => v.Length() > Nothing ? v / v.Length() * magnitude : default;
     public static Vector2 SetMagnitude(this Vector2 v, float magnitude) => v.Length() > Nothing ? v / v.Length() * magnitude : default;
 
-    /// Degrees from ahead to the right, below 360.
+    /// Degrees from straight ahead, clockwise, from 0 to below 360.
     public static float ToAngle(this Vector3 v) => v.XZ().ToAngle();
     public static float ToAngle(this Vector2 v) => MathF.Atan2(v.X, v.Y) * 57.29578f + (v.X < 0 ? 360 : 0);
 
-    /// Degrees from the right to ahead, as in geometry: not the way back from ToAngle.
+    /// `degree` is measured from the right (x), anticlockwise, as in geometry. So this doesn't reverse `ToAngle`.
     public static Vector2 DegreeToVector2(float degree) =>
         new(MathF.Cos(float.DegreesToRadians(degree)), MathF.Sin(float.DegreesToRadians(degree)));
 
@@ -56,7 +56,7 @@ public static partial class ExtenderVector
         return level;
     }
 
-    /// None when they share none.
+    /// Null: the nodes have no common ancestor.
     public static Node? FindCommonAncestor(Node a, Node b)
     {
         for (var first = a; first != null; first = first.Parent)
@@ -65,10 +65,10 @@ public static partial class ExtenderVector
         return null;
     }
 
-    /// Where a thing is, as its new parent's children count.
+    /// The position of `fromObject` in the local space of `toObject`'s parent.
     public static Vector3 ConvertLocalPosition(Node fromObject, Node toObject) => toObject.Parent!.ToLocal(fromObject.Position);
 
-    /// The step is whole degrees: a count that doesn't divide 360 leaves the circle open.
+    /// Each step is a whole number of degrees: if `segments` doesn't divide 360, the circle stays open.
     public static void DrawCircle(Vector3 center, float radius, Vector3 normal, Color color, int segments = 36)
     {
         var (axis, step) = (normal.SetMagnitude(1), float.DegreesToRadians(360 / segments));

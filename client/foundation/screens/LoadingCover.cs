@@ -4,20 +4,20 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Lies over everything while something is made ready.
+/// Covers the whole window while something is loaded.
 public sealed class LoadingCover : Component
 {
     public const string Loading = "Loading…";
 
     const string Evening = "evening", Logo = "logo";
 
-    /// The last one with a slider.
+    /// The newest cover with a slider: the splash of the program's start.
     static LoadingCover? splash;
 
-    /// The last one without.
+    /// The newest cover without a slider: that of a session.
     static LoadingCover? below;
 
-    // Drawn ahead, since the first screen can't wait for a world: "look backdrop --picture content/pictures/evening.png".
+    // A picture from a file, since the first screen can't wait for a world. Made by "look backdrop --picture content/pictures/evening.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
     readonly Text words = new() { Value = Loading };
     readonly UiRect view = new("View", At.Full());
@@ -30,16 +30,16 @@ public sealed class LoadingCover : Component
         PictureFiles.ReadAhead(Logo);
     }
 
-    /// Its pictures are there.
+    /// Whether the files of its pictures exist.
     public static bool IsWhole => PictureFiles.Exists(Evening) && PictureFiles.Exists(Logo);
 
-    /// Without a slider it only says that it is loading.
+    /// `slider`: of the splash, which shows how much is loaded. Null: a cover that only says that it is loading.
     public static UiRect Build(string name, Group? group = null, Slider? slider = null)
     {
         var cover = new LoadingCover();
         var node = new UiRect(name, At.Full())
         {
-            // The splash stays over the one that the first session puts up.
+            // The splash stays above the cover of the first session.
             new Canvas { OverrideSorting = true, SortingOrder = SortingOrders.Covers + (slider == null ? 0 : 1) }, cover, group ?? new(),
             cover.view,
         };
@@ -50,15 +50,15 @@ public sealed class LoadingCover : Component
         return node;
     }
 
-    /// The program has only just started: what comes now is seen by nobody.
+    /// Whether the splash of the program's start is still up. The player sees nothing of what happens behind it.
     public static bool IsSplashing => splash.OrNone() is { Node.ActiveInTree: true };
 
-    /// What the player waits for.
+    /// Shows what the player is waiting for.
     public void Say(string what) => words.Value = what;
 
     public static void SayOnSplash(string what) => splash.OrNone()?.Say(what);
 
-    /// Not when it is built: one that nobody puts into a scene covers nothing.
+    /// Registers the cover here, not in `Build`: one that is never put into a scene covers nothing.
     protected override void OnCreated()
     {
         if (isSplash) splash = this;
@@ -67,10 +67,10 @@ public sealed class LoadingCover : Component
 
     protected override void OnLateFrame()
     {
-        // The splash says so, too: while it fades, these words would stand in its bar.
+        // While the splash fades, the words of the cover below would stand in its bar.
         words.Enabled = isSplash || !IsSplashing;
 
-        // Both show the same picture. Two of them, one fading, would let the title pale half-way.
+        // Both covers show the same picture. If one faded above the other, the title would turn pale half-way.
         if (fading != null) view.Active = fading.Alpha == 1 || below.OrNone() is not { Node.ActiveInTree: true };
     }
 

@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// An arrow on the edge of a panel that points at what the panel tells of.
+/// An arrow on a panel's edge that points at what the panel is about, its origin.
 public sealed class ContextOrigin : Component
 {
     Node? _origin;
 
-    /// The one that sees the thing; the game's own if none is set.
+    /// The camera that sees the origin. Null: the game's own.
     public Camera? cam { get; init; }
 
-    /// The thing stands in the world, not on the screen.
+    /// Whether the origin stands in the world, not on the screen.
     public bool _worldToScreen { get; init; }
     public bool _horizontal { get; init; }
     public bool _vertical { get; init; } = true;

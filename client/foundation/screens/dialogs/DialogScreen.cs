@@ -4,7 +4,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The one message box. What must be acknowledged goes through it.
+/// The game's only message box, for all that the player has to acknowledge.
 public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
@@ -46,11 +46,12 @@ public sealed class DialogScreen : UIScreen
         return frame;
     }
 
-    /// Waits until the player has done with what the dialog shows at the moment. A button without an action isn't shown.
-    /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
-    /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
-    /// OkMustBeChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
-    /// Follows: what it says while it stands there.
+    /// Shows a message, after the one that the player is still reading. A button without an action isn't shown.
+    /// `cancelCosts`: Escape doesn't press the cancel button, since players strike it to get rid of a dialog.
+    /// `okCosts`: the OK button is red, and F presses the cancel button. `okIcon`: of the OK button.
+    /// `okMustBeChosen`: no key presses the OK button before the player has moved the focus ring to it.
+    /// `canLeave`: the dialog can be closed without an answer.
+    /// `follows`: called in each frame, for the message as it is now.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
         bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0, Func<string>? follows = null)
@@ -75,7 +76,7 @@ public sealed class DialogScreen : UIScreen
         }
     }
 
-    /// It isn't true any more, whether the player has read it or not.
+    /// Closes the message, read or not, because it isn't true any more.
     public static void TakeBack(string message)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is not { } dialog) return;
@@ -83,7 +84,7 @@ public sealed class DialogScreen : UIScreen
         if (Says(message)) dialog.Hide();
     }
 
-    /// It says what is wrong with the words in this field: whoever has read it types others.
+    /// The open dialog refuses this field's text. Once it closes, the field has the focus.
     public static void GoBackTo(TextInput field)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
@@ -138,13 +139,13 @@ public sealed class DialogScreen : UIScreen
         next.Ask();
     }
 
-    /// No tweens: a lost connection kills them all, just when it has to be told.
+    /// Animated without tweens: a lost connection kills them all, just when this dialog has to report it.
     protected override void OnFrame()
     {
         var there = Easing.Share(Clock.Time, shownAt, Motion.Panel);
         (appearing.Alpha, _content.LocalScale) = (there, new(.92f + .08f * Easing.OutCubic(there)));
 
-        // They may have led to another question.
+        // This call may open another dialog, which has words of its own.
         if (words is { } told && told() is var now && words == told) _messageText.Value = now;
     }
 
@@ -157,7 +158,7 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Clear();
         button.Clicked.Subscribe(this, () =>
         {
-            // A second press on what stood there before.
+            // Too early: a second press that was meant for the dialog before this one.
             if (hasWaited && Clock.Time < shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();

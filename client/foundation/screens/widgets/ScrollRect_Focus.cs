@@ -7,11 +7,11 @@ public sealed class ScrollRect_Focus : Component
 
     public Scroll scrollRect { get => field ?? Node.Get<Scroll>()!; init; } = null!;
 
-    /// Up while it moves, so that nobody presses what slides by.
+    /// Active while the list moves, so that the player doesn't press what slides by.
     public Node? _blocRaycast { get; init; }
     public Notice OnBeginDragEvent { get; } = new();
 
-    /// With overrideTween off it changes nothing and answers what moves already.
+    /// `overrideTween` false: nothing changes, and the result is the tween that is already running.
     public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
     {
         if (!overrideTween) return idTween;
