@@ -9,13 +9,13 @@ namespace Draskel.Client;
 
 public sealed partial class ClientContent
 {
-    /// So many times as large as its figure an enemy may be.
+    /// At most how many times an enemy may be as large as its figure.
     const float MostSize = 5;
 
     /// What the names of files with movements end in.
     const string Motion = "Motion";
 
-    /// They are only there for others to be like them.
+    /// Prototypes that never appear in a raid: others build on them with "like".
     static readonly string[] bases = ["character", "enemy_body"];
 
     IEnumerable<EntityPrototype> Things => assets.All.OfType<EntityPrototype>().Where(thing => !bases.Contains(thing.Name));
@@ -35,7 +35,7 @@ public sealed partial class ClientContent
     string ModelLike(string id, Dictionary<string, ItemViewData> rows) =>
         OtherLike(id, rows) is var other && rows.TryGetValue(other, out var row) ? row.Model ?? other : other;
 
-    /// An item of the same kind that is drawn.
+    /// Another item of the same kind that has a model.
     string OtherLike(string id, Dictionary<string, ItemViewData> rows)
     {
         var item = assets.Find<ItemConfig>(id)!;
@@ -59,7 +59,7 @@ public sealed partial class ClientContent
             Tell("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
     }
 
-    /// The files by their names.
+    /// The names of all files with movements.
     IEnumerable<string> Movements => content.Unread.Select(static file => Path.GetFileNameWithoutExtension(file))
         .Where(static name => name.EndsWith(Motion, StringComparison.Ordinal));
 
@@ -119,7 +119,7 @@ public sealed partial class ClientContent
         if (ranks is [{ requiredElo: not 0 }, ..]) Tell("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
     }
 
-    /// Pictures that rules only know by their names.
+    /// Checks pictures that the rules know only by name.
     void CheckPictures()
     {
         var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id).Concat(Catalogues.Outfits.All.Select(static entry => entry.Info.Id));
@@ -131,7 +131,7 @@ public sealed partial class ClientContent
                 MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
-    /// What stands in a row with other things.
+    /// Checks texts that must fit beside other things.
     void CheckRooms()
     {
         foreach (var asset in assets.All.OfType<MissionScriptable>())
@@ -153,7 +153,7 @@ public sealed partial class ClientContent
         }
     }
 
-    /// All that is said there.
+    /// All lines that are spoken in an asset.
     static IEnumerable<Dialogue> LinesOf(Asset asset) => asset switch
     {
         MissionScriptable all => all.mission.DialogueEntry.Select(static entry => entry.Dialogue),
@@ -167,7 +167,7 @@ public sealed partial class ClientContent
         if (TooLong(text, style, room, lines) is { } advice) problems.Add(content.ProblemOf(asset, $"\"{text}\"", field, advice));
     }
 
-    /// Players would read it over what stands beside it.
+    /// What to do about a text that would be written over what stands beside it. Null: it fits.
     static string? TooLong(string text, TextStyle style, float room, int lines = 1)
     {
         var (fitting, most) = (text.Length, style.Size * (1 + (lines - 1) * Measure.LineStep) + 1);
@@ -175,7 +175,7 @@ public sealed partial class ClientContent
         return fitting == text.Length ? null : $"is too long for its row. Take about {text.Length - fitting} letters out.";
     }
 
-    /// Players would see a box in its place. What can't be read at all is told where the file is.
+    /// Finds letters that the font lacks: players would see a box. Broken characters are skipped: they are reported when the file is read.
     void CheckLetters()
     {
         var font = Fonts.Of(Theme.Body.Face);
@@ -211,7 +211,7 @@ public sealed partial class ClientContent
         if (content.Problems.Count == 0 && problems.TrueForAll(static problem => problem.File != PathOf("start"))) CheckLessons(start);
     }
 
-    /// Newcomers are sent from one raid to the next.
+    /// Checks that the first raids are those through which the story leads newcomers.
     void CheckLessons(StartContent start)
     {
         string[] taught = [.. StoryScript.RaidsOf(assets).Select(id => assets.All.OfType<PlayData>().First(raid => raid.id == id).Name)];
@@ -224,7 +224,7 @@ public sealed partial class ClientContent
             Tell("start", "avoidFTUE", "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }
 
-    /// Movements are found by their files' names, and each of the others is known to somebody.
+    /// Files with movements are found by their names. Every other file has to be one that the client reads.
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
@@ -235,7 +235,7 @@ public sealed partial class ClientContent
         else if (!read.Contains(name)) Tell(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 
-    /// Areas only need to be told whom they look like.
+    /// What to do about a prototype without a view. Damage areas only have to be listed with a view that exists.
     string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
         ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs." : "Write a template of this name in client/views/world.";
 

@@ -2,7 +2,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client;
 
-/// Looks for mistakes in what designers say about views, sounds and looks, and for what they have forgotten there. It needs no window.
+/// Finds mistakes in the designers' data for views, sounds and looks, and what is missing there. It needs no window.
 public sealed partial class ClientContent(GameContent content)
 {
     const string Folder = "client/";
@@ -47,7 +47,7 @@ public sealed partial class ClientContent(GameContent content)
         }
     }
 
-    /// Everything of a kind has a row, and every row is for something.
+    /// Checks that each asset of a kind has a row, and that each row belongs to an asset.
     void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
@@ -55,10 +55,10 @@ public sealed partial class ClientContent(GameContent content)
         foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
     }
 
-    /// They are told already.
+    /// The rows of a file for which a problem is already reported.
     string[] BrokenRows(string file) => [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
-    /// Each has a name that no other one has.
+    /// Checks that each row has a name, and that no two names are the same.
     void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
     {
         foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
@@ -94,7 +94,7 @@ public sealed partial class ClientContent(GameContent content)
         }
         catch (NullReferenceException) when (content.Problems.Count > 0)
         {
-            // It lacks what can't be read, and that is told already.
+            // Data that couldn't be read is missing here. That is already reported.
         }
         catch (Exception e)
         {
@@ -104,7 +104,7 @@ public sealed partial class ClientContent(GameContent content)
 
     void Tell(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
 
-    /// Where the row or the field begins; 0 for what isn't there.
+    /// The line at which the row or the field begins. 0: it isn't there.
     static int LineOf(string file, string field)
     {
         var path = Path.Combine(Content.Folder, file);

@@ -48,7 +48,7 @@ public sealed class DebugPanel : Component
         tabs.SelectTab(lastTab);
     }
 
-    /// All of them: one option often changes another.
+    /// Refreshes all rows: one option often changes another.
     void OnChanged(object? sender, PropertyChangedEventArgs e) => rows.ForEach(row => row.Refresh());
 
     UiRect Build()
@@ -63,7 +63,7 @@ public sealed class DebugPanel : Component
 
     TabController.TabButtonPair AddTab(string group, UiRect buttons, UiRect panel)
     {
-        // Without its colour, which couldn't be read on the chosen one's orange.
+        // Without the group's colour, which couldn't be read on the orange of the chosen tab.
         var button = new TabControllerButton { Caption = Regex.Replace(group, "<.*?>", ""), Style = ButtonStyle.Tool };
         buttons.Add(new UiRect(button.Caption, At.Size((Inner + Gap) / groups.Length - Gap, 64)) { button });
 
@@ -74,7 +74,7 @@ public sealed class DebugPanel : Component
         };
         foreach (var member in MembersOf(group))
         {
-            // Each hundred begins a line, so that a number stands beside the button that uses it.
+            // Each hundred in `Sort` begins a new line, so that a number stands beside the button that uses it.
             if (PriorityOf(member) is > 0 and var priority && priority % 100 == 0 && page.Children.Count % 2 == 1) page.Add(new UiRect());
             rows.Add(new(member));
             page.Add(rows[^1].Node);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Half of an evening for two: finds his friend, drops in with him, and comes home. All of it by the buttons that players press.
+/// Plays one of two friends: finds the other one, drops in with him, and comes home. It presses the buttons that players press.
 public sealed class Companion
 {
     const float Rest = .4f, Patience = 6;
@@ -14,19 +14,19 @@ public sealed class Companion
     readonly IEnumerator<float> steps;
     float until;
 
-    /// One of the two asks the other, and leads.
+    /// `leads`: this player invites the other one, and leads the squad.
     public Companion(WindowInput hands, string name, string friend, bool leads)
     {
         (this.hands, hand, this.name, this.friend, this.leads, robot) = (hands, new(hands), name, friend, leads, new(hands));
         steps = Play().GetEnumerator();
     }
 
-    /// Something has happened that others wait for.
+    /// Raised at each step that others wait for, with its name.
     public Notice<string> Told { get; } = new();
 
     static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
 
-    /// Its relay has yet to say what has become of his last one.
+    /// Whether the relay has yet to say how the player's last raid ended.
     static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
 
     static UIManager Ui => UIManager.Instance!;
@@ -34,7 +34,7 @@ public sealed class Companion
     static bool IsTogether => Others.Squad.Members.Count > 1;
     static SquadMember? Me => Others.Squad.GetSquadMember(Others.Account.Id);
 
-    /// Before each frame.
+    /// Call it before each frame.
     public void Step()
     {
         if (Clock.Time >= until && steps.MoveNext()) until = Clock.Time + steps.Current;
@@ -46,7 +46,7 @@ public sealed class Companion
         Equip();
         while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || ((!IsFree || HasOpenRaid) && RobotHand.Shown("Back to your raid") == null))
         {
-            // On a busy machine the server may come too late.
+            // On a busy machine the server may start too late. Then the game asks.
             foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
             yield return Rest;
         }
@@ -76,7 +76,7 @@ public sealed class Companion
         }
     }
 
-    /// He has been out often, and wears the best from the start: raids shall end well for both.
+    /// Gives the player all skills and the best equipment, once, so that raids end well for both.
     static void Equip()
     {
         const string known = "companion";
@@ -96,7 +96,7 @@ public sealed class Companion
         {
             if (IsFree && !HasOpenRaid)
             {
-                // His character is gone.
+                // The player's character is gone: there is no raid to come back to.
                 Told.Raise("home");
                 yield break;
             }
@@ -110,7 +110,7 @@ public sealed class Companion
 
     IEnumerable<float> FindEachOther()
     {
-        // Not before the splash screen has gone.
+        // Tries again and again: behind the splash screen the button can't be pressed.
         while (Ui.GetScreen<SocialScreen>() is not { IsOpen: true })
         {
             foreach (var wait in hand.Click(Scenes.Find<FriendsButton>()?.Node)) yield return wait;
@@ -140,7 +140,7 @@ public sealed class Companion
         yield return 1;
         for (var asked = float.NegativeInfinity; !Q.IsPlaying || !Q.FP.Exists(Q.Me);)
         {
-            // Who was killed has passed the lead on.
+            // A leader who was killed isn't the leader any more.
             var leadsNow = Others.Squad.IsLeader;
             var isReady = leadsNow ? Others.Squad.Members.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
             if (IsFree && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && RobotHand.Shown(leadsNow ? "Play" : "Ready") != null)
@@ -166,7 +166,7 @@ public sealed class Companion
         yield return 3;
     }
 
-    /// Through all pages that lie on the way.
+    /// Closes all pages that come before the headquarters.
     IEnumerable<float> GoHome()
     {
         while (!IsFree)

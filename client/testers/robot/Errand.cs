@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// A player's evening with his things: he loots a box, sorts and scraps at home, loses what he wears in the next raid, and buys it back.
-/// Raids are emptied for it, so that nothing else happens. All that concerns his things he does with mouse or fingers.
+/// Does all that players do with items: loots a box, sorts and scraps at home, loses the equipment in the next raid, and buys it back.
+/// The raids are emptied first, so that nothing else happens. Items are moved with the mouse or with fingers.
 public sealed class Errand
 {
     const float Rest = .35f, LongRest = 1.2f;
@@ -12,7 +12,7 @@ public sealed class Errand
 
     public Errand(WindowInput hands, bool byTouch = false) => (hand, steps) = (new(hands, byTouch), Play().GetEnumerator());
 
-    /// In a word. What is new is worth a picture.
+    /// What it is doing, in a word. Each change is worth a picture.
     public string Doing
     {
         get;
@@ -28,7 +28,7 @@ public sealed class Errand
 
     static UIManager Ui => UIManager.Instance!;
 
-    /// Before each frame.
+    /// Call it before each frame.
     public void Step()
     {
         if (Clock.Time < until || IsOver) return;
@@ -94,7 +94,7 @@ public sealed class Errand
         yield return 3;
     }
 
-    /// Through whatever pages are left: a new level has one of its own.
+    /// Closes all pages that are left, such as that of a new level.
     IEnumerable<float> GoHome()
     {
         while (!Robot.StandsAtHome || Ui.IsCovered)
@@ -201,7 +201,7 @@ public sealed class Errand
         yield return LongRest;
     }
 
-    /// One in a grid comes before what is worn.
+    /// The item's tile. One in a grid comes before one that is worn.
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
 }

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// What somebody who knows the game does at home between two raids, all with the mouse: he takes what waits for him, learns,
-/// buys back what he has lost, shops, dresses, and chooses where to go.
+/// Plays an experienced player at home between two raids, with the mouse: takes rewards, buys back what was lost, shops, learns skills, equips the best, and
+/// chooses the next raid.
 public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 {
     const float Opens = .6f, SecondsOfAd = 6;
     const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
 
-    /// Without them nobody should set out.
+    /// What no player should set out without.
     static readonly ItemType[] necessities = [ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem];
 
     readonly RobotHand hand = new(hands);
@@ -16,13 +16,13 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     static int Gold => ResourceManager.Instance!.gold.amount;
 
-    /// He always keeps what the next raids cost.
+    /// How much gold may be spent: what the next raids cost is always kept.
     static int ToSpend => Gold - SparedRaids * NextRaid.cost;
 
-    /// The last one that is open.
+    /// The last raid that isn't locked.
     static PlayData NextRaid => GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
 
-    /// The seconds between his moves.
+    /// Plays the evening. The results are the seconds to wait between two steps.
     public IEnumerable<float> Evening() =>
         new Func<IEnumerable<float>>[] { TakeRewards, BuyBack, Shop, Learn, Dress, ChooseRaid }.SelectMany(static part => part());
 
@@ -49,7 +49,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
             foreach (var wait in hand.Click(next)) yield return wait;
     }
 
-    /// Whatever is cheapest. What was built meanwhile counts as soon as he looks.
+    /// Learns the cheapest skill on each tab. Opening the screen also finishes skills whose time is over.
     IEnumerable<float> Learn()
     {
         foreach (var wait in Open<SkillTreeScreen>(ScreenType.SkillTreeScreen)) yield return wait;
@@ -69,7 +69,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 
     static int PriceOf(SkillTreeUpgradeUI card) => card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
 
-    /// For an advertisement, or for gems if he has enough.
+    /// Buys lost equipment back, for an advertisement, or for gems if there are enough.
     IEnumerable<float> BuyBack()
     {
         var lost = LoadoutRetrievalManager.Instance!.Loadouts;
@@ -96,7 +96,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(screen)) yield return wait;
     }
 
-    /// What is free, what he can't do without, and something better if he hardly notices its price.
+    /// Takes what is free, then buys necessities that are missing, and something better if it is cheap for the player.
     IEnumerable<float> Shop()
     {
         foreach (var wait in Open<ShopUI>(ScreenType.ShopScreen)) yield return wait;
@@ -127,7 +127,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static bool IsTreat(SlotItemShopUI offer) =>
         PriceOf(offer) * 4 <= ToSpend && TypeOf(offer) is ItemType.Weapon or ItemType.Armor && PriceOf(offer) > Best(TypeOf(offer));
 
-    /// What the best is worth that he wears or has.
+    /// How much the best item of this type is worth that the player wears or owns.
     static int Best(ItemType type) => (Player.Stash.GetInventory(type)?.InventoryItems ?? [])
         .Concat(LoadoutSlot.For(type).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))).Max(static item => Worth(item));
 
@@ -135,7 +135,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static int PriceOf(SlotItemShopUI offer) => Worth(offer.Slot!.Item);
     static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
-    /// The best that he has, in every place.
+    /// Equips the best item that the player owns, in each slot.
     IEnumerable<float> Dress()
     {
         foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;
@@ -160,7 +160,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(stash)) yield return wait;
     }
 
-    /// The newest map, or the first one while he can't pay for it.
+    /// Chooses the newest map, or the first one while there isn't enough gold.
     IEnumerable<float> ChooseRaid()
     {
         var (game, wanted) = (GameManager.Instance!, NextRaid);

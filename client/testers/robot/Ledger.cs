@@ -2,8 +2,8 @@ using QZAds.Ads;
 
 namespace Draskel.Client;
 
-/// What a player knows that he owns: he adds what he was promised, takes off what he has paid and lost, and never asks the game
-/// how it came to its numbers. Whoever then finds less or more at home has found a fault.
+/// Finds out whether the game loses or doubles what a player owns. It adds what he was promised, subtracts what he has paid and lost, and never asks the game
+/// for its sums. If there is less or more at home, that is a fault.
 public sealed class Ledger
 {
     const float LooksEvery = .25f, Patience = 1.5f;
@@ -15,22 +15,22 @@ public sealed class Ledger
 
     enum Place { Home, Raid, Decided }
 
-    /// It outlives the program.
+    /// What the ledger knows. It is saved, and outlives the program.
     public sealed class Book
     {
-        /// By the names of items and currencies, without what he has with him in a raid. None: he hasn't looked yet.
+        /// What the player owns, by the names of items and currencies, without what he has with him in a raid. Null: not counted yet.
         public Dictionary<string, int>? Safe { get; set; }
 
-        /// What the last saves would give back, the newest at the end.
+        /// What the player would own after loading one of the last saves. The newest is the last one.
         public List<Dictionary<string, int>> Saves { get; set; } = [];
 
-        /// In the middle of something that isn't his yet, or any more: should the program end now, one of those saves has to hold.
+        /// Whether a raid or a purchase is under way. If the program ends now, one of `Saves` has to be right.
         public bool IsOpen { get; set; }
 
         /// Skills that are paid and not yet learnt.
         public HashSet<string> Building { get; set; } = [];
 
-        /// What never gets less.
+        /// Numbers that may never fall, such as experience.
         public Dictionary<string, int> Reached { get; set; } = [];
         public Dictionary<string, int> Earned { get; set; } = [];
         public Dictionary<string, int> Spent { get; set; } = [];
@@ -71,20 +71,20 @@ public sealed class Ledger
         FollowDeals();
     }
 
-    /// In words, as soon as something is missing or there twice.
+    /// Raised when something is missing or there twice, with a description.
     public Notice<string> Faulty { get; } = new();
 
-    /// At home: everything is where it should be, now.
+    /// Whether the player owns what he should, now. Ask only at home.
     public bool IsRight()
     {
         Look();
         return wrongFor == 0;
     }
 
-    /// The program is about to end while he does something: that counts as a whole, or not at all.
+    /// Call it before the program is ended in the middle of something: that may count as a whole, or not at all.
     public void Break() => book.IsOpen = true;
 
-    /// He has got it, or below zero given it away.
+    /// Adds what the player has got. Below 0: what he has given away.
     public void Note(string why, string thing, int amount)
     {
         if (amount == 0 || book.Safe == null) return;
@@ -95,7 +95,7 @@ public sealed class Ledger
         side[why] = side.GetValueOrDefault(why) + Math.Abs(amount);
     }
 
-    /// Money is counted, trinkets are sold, and what nobody can wear is gone.
+    /// Adds an item that the player has got. Coins and trinkets become gold. What can't be kept doesn't count.
     public void Note(string why, in InventoryItem item)
     {
         var config = ItemConfigs.ConfigOf(item)!;
@@ -107,7 +107,7 @@ public sealed class Ledger
     public void Note(string why, ResourceType money, int amount) =>
         Note(why, money switch { ResourceType.Gold => Gold, ResourceType.HardCurrency => Gems, _ => Scraps }, amount);
 
-    /// After each frame.
+    /// Call it after each frame.
     public void Step()
     {
         if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
@@ -191,7 +191,7 @@ public sealed class Ledger
         worn.Clear();
         worn.AddRange(Worn(Q.FV));
 
-        // Everybody is armed for his first lesson, whatever lies at home.
+        // In the first lesson each player is given a weapon, whatever he has at home.
         if (GameManager.Instance.PlayData.id == PlayData.Intro) taken.RemoveAll(static item => IsFreeWeapon(item));
         book.Safe ??= Sum(AtHome(), taken);
         foreach (var item in taken)
@@ -199,7 +199,7 @@ public sealed class Ledger
             var name = ItemConfigs.ConfigOf(item)!.ID;
             var left = book.Safe.GetValueOrDefault(name) - 1;
 
-            // Who comes unarmed is given a pistol.
+            // A player who comes unarmed is given a pistol, which he didn't own.
             book.Safe[name] = IsFreeWeapon(item) ? Math.Max(0, left) : left;
         }
     }
@@ -212,7 +212,7 @@ public sealed class Ledger
         Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
     }
 
-    /// Or left without the helicopter. Nobody loses his outfit, and a raid that hasn't begun costs nothing.
+    /// The player has fallen, or left without the helicopter. Outfits are never lost, and a raid that hasn't begun costs nothing.
     void Fall()
     {
         if (place != Place.Raid) return;
@@ -264,7 +264,7 @@ public sealed class Ledger
         found.Keys.Union(wanted.Keys).Select(thing => (thing, found.GetValueOrDefault(thing) - wanted.GetValueOrDefault(thing)))
             .Where(static each => each.Item2 != 0);
 
-    /// "Scrap all" tells nobody what it took.
+    /// Finds out what "Scrap all" took, since it notifies nobody.
     void NoteScrapped()
     {
         var (left, scraps) = (PlayerDataManager.Instance!.Stash.Overflow.InventoryItems, ResourceManager.Instance!.scraps.amount);

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-// How the robot gets from here to there.
+// How the robot walks.
 public sealed partial class Robot
 {
     const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
 
-    /// Shares of his weapon's range between which he fights.
+    /// The robot fights from a distance between these shares of its weapon's range.
     const float Closest = .4f, Farthest = .8f;
 
     static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
@@ -14,7 +14,7 @@ public sealed partial class Robot
     Vector2 lastPlace, escape, stroll;
     float stuckFor, strollsUntil;
 
-    /// Never still: from side to side, and away from who comes too near.
+    /// Moves from side to side all the time, and away from an enemy that comes too near.
     void Dodge(EntityHandle foe)
     {
         Doing = "fighting";
@@ -25,7 +25,7 @@ public sealed partial class Robot
         Walk(Distance(foe) < Math.Max(TooNear, reach * Closest) ? away + aside * .3f : Distance(foe) > reach * Farthest ? aside - away * .5f : aside);
     }
 
-    /// Enemies show themselves only to those who come near.
+    /// Walks to random places, since enemies appear only near players.
     void Roam()
     {
         Doing = "searching";
@@ -41,7 +41,7 @@ public sealed partial class Robot
         if (Vector2.Distance(Here, lastPlace) > 1) (lastPlace, stuckFor) = (Here, 0);
         stuckFor += Clock.Delta;
 
-        // Whoever hangs on something steps aside, and looks for his way anew.
+        // If the robot is stuck, it steps aside, and plans its route again.
         if (stuckFor > StuckSeconds + EscapeSeconds)
         {
             (stuckFor, escape) = (0, Engine.ClientRandom.InCircle());

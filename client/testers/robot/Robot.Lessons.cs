@@ -5,10 +5,10 @@ public sealed partial class Robot
 {
     const float Aims = 7;
 
-    /// Whoever stays longer than this for a card may miss the helicopter.
+    /// With less time left than this, the robot looks for no keycard: it might miss the helicopter.
     const int SecondsToGetOut = 150;
 
-    /// The next map is still shut, and it isn't in the bag yet.
+    /// Whether to look for a keycard: the next map is locked, and there is no card in the backpack yet.
     static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false } game && game.Story.HasReached(Chapter.KeyCard) && game.IsNextWorldLocked()
         && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
 
@@ -24,7 +24,7 @@ public sealed partial class Robot
         return false;
     }
 
-    /// False: there is nothing to learn but to play.
+    /// Does what the lesson asks for. False: it asks for nothing but to play.
     bool TryLearn()
     {
         if (GameManager.Instance!.PlayData.gameMode != GameMode.FTUE) return false;

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// The robot's way to a place, in the eight directions that keys know. It is searched among what really stands there:
-/// the enemies' map of the ground knows no crates and barrels.
+/// Finds the robot's way to a place, in the eight directions of the keys. It asks the raid's physics what stands there, since the enemies' navigation mesh
+/// leaves out crates and barrels.
 sealed class Route
 {
     const float Cell = .5f, BodyRadius = .45f, KneeHeight = .6f, NearEnough = 1.4f, LostAt = 1.5f;
@@ -18,7 +18,7 @@ sealed class Route
     readonly PriorityQueue<Vector2, float> open = new();
     Vector2? plannedFor;
 
-    /// Where to walk now. None when there is no way.
+    /// The direction in which to walk now. Null: there is no way.
     public Vector2? Direction(Vector2 here, Vector2 goal)
     {
         var isStale = plannedFor is not { } old || Vector2.Distance(old, goal) > 1 + Vector2.Distance(here, goal) / 4
@@ -28,7 +28,7 @@ sealed class Route
         return (way.Count > 0 ? way[^1] : goal) - here;
     }
 
-    /// Something has come into the way.
+    /// Lets the route be planned again, because something stands in the way.
     public void Forget() => plannedFor = null;
 
     bool IsPassed(Vector2 here) =>
@@ -65,7 +65,7 @@ sealed class Route
         open.Enqueue(to, length + Haste * Vector2.Distance(to, goal));
     }
 
-    /// Whoever walks will be gone by then.
+    /// Whether nothing solid stands here. Characters don't count: they will have walked on.
     bool IsFree(Vector2 place)
     {
         if (free.TryGetValue(place, out var isFree)) return isFree;

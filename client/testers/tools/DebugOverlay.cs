@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Frames per second, and who lives in the raid, at the foot of the screen.
+/// Shows the frames per second, and how many players and bots the raid has, at the foot of the screen.
 public sealed class DebugOverlay : Component
 {
     const float Step = .1f;
