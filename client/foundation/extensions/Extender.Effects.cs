@@ -3,7 +3,11 @@ namespace Draskel.Client;
 // Effects and sounds that outlive the node that starts them.
 public static partial class Extender
 {
-    public static void SetOnceAndDestroy(this ParticleEffect ps) => (ps.Loop, ps.WhenFinished) = (false, WhenDone.Destroy);
+    public static void SetOnceAndDestroy(this ParticleEffect ps)
+    {
+        ps.Loop = false;
+        ps.WhenFinished = WhenDone.Destroy;
+    }
 
     /// The effect stays where it is and ends by itself, whatever becomes of its owner.
     public static void PlayWorldAndClean(this ParticleEffect ps)

@@ -52,7 +52,8 @@ public static partial class Extender
         if (weights is not { Length: > 0 }) return -1;
         var endless = Array.FindIndex(weights, float.IsPositiveInfinity);
         if (endless >= 0) return endless;
-        var (drawn, sum) = (Chance.Next(0f, 1f) * weights.Where(static weight => weight > 0).Sum(), 0f);
+        var drawn = Chance.Next(0f, 1f) * weights.Where(static weight => weight > 0).Sum();
+        var sum = 0f;
         for (var i = 0; i < weights.Length; i++)
         {
             if (!(weights[i] > 0)) continue;

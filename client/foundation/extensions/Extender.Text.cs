@@ -145,7 +145,11 @@ public static partial class Extender
         {
             var corner = row[0]++;
             for (var i = 1; i <= other.Length; i++)
-                (corner, row[i]) = (row[i], Math.Min(Math.Min(row[i], row[i - 1]) + 1, corner + (letter == other[i - 1] ? 0 : 1)));
+            {
+                var changed = corner + (letter == other[i - 1] ? 0 : 1);
+                corner = row[i];
+                row[i] = Math.Min(Math.Min(row[i], row[i - 1]) + 1, changed);
+            }
         }
         return row[^1];
     }

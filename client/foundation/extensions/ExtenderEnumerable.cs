@@ -90,8 +90,13 @@ public static partial class ExtenderEnumerable
 
     public static Vector3 Average(this IEnumerable<Vector3> sequence)
     {
-        var (sum, count) = (Vector3.Zero, 0);
-        foreach (var each in sequence) (sum, count) = (sum + each, count + 1);
+        var sum = Vector3.Zero;
+        var count = 0;
+        foreach (var each in sequence)
+        {
+            sum += each;
+            count++;
+        }
         return sum / count;
     }
 

@@ -28,8 +28,8 @@ public static class ExtenderUI
         instance.Content.Anchored = instance.GetScrollToVertical(child);
 
     /// Where the content stands when the child is at the view's pivot, or as near to it as the list goes.
-    public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitX);
-    public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitY);
+    public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitX);
+    public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitY);
 
     public static bool IsTouchingUi(Vector2 position) => UiHits.Front(position) != null;
     public static bool IsTouchingUi(this Finger touch) => IsTouchingUi(touch.Position);
@@ -46,7 +46,7 @@ public static class ExtenderUI
         return rt;
     }
 
-    static Vector2 Reach(Scroll list, UiRect child, Vector2 axis)
+    static Vector2 PositionFor(Scroll list, UiRect child, Vector2 axis)
     {
         Canvas.ForceUpdate();
         return list.Nearest(list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis);

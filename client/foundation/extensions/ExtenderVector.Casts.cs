@@ -71,12 +71,15 @@ public static partial class ExtenderVector
             float extendedFlightTime)
         {
             hit = null;
-            var (air, points) = (CalculateAirTime(direction, reach, gravityOverride, extendedFlightTime), new List<Vector3>());
-            for (var (i, last) = (0, startPos); i < segments && hit == null; i++, last = points[^1])
+            var airTime = CalculateAirTime(direction, reach, gravityOverride, extendedFlightTime);
+            var points = new List<Vector3>();
+            var last = startPos;
+            for (var i = 0; i < segments && hit == null; i++)
             {
-                var next = PlotProjectileTrajectory(startPos, direction * reach, air * i / segments, gravityOverride);
+                var next = PlotProjectileTrajectory(startPos, direction * reach, airTime * i / segments, gravityOverride);
                 points.Add(next);
                 if (SceneRays.Cast(last, next - last, Vector3.Distance(last, next), out var met, layerMask)) hit = met;
+                last = next;
             }
             return points;
         }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Places and directions. The ground is x and z.
 public static partial class ExtenderVector
 {
-    const float Nothing = 1e-5f;
+    const float Epsilon = 1e-5f;
 
     public static Vector3 SetX(this Vector3 v, float value) => v with { X = value };
     public static Vector3 SetY(this Vector3 v, float value) => v with { Y = value };
@@ -30,8 +30,8 @@ public static partial class ExtenderVector
     public static Vector2 DirectionFrom(this Vector2 source, Vector2 target) => source - target;
 
     /// A vector that is too short to have a direction becomes zero.
-    public static Vector3 SetMagnitude(this Vector3 v, float magnitude) => v.Length() > Nothing ? v / v.Length() * magnitude : default;
-    public static Vector2 SetMagnitude(this Vector2 v, float magnitude) => v.Length() > Nothing ? v / v.Length() * magnitude : default;
+    public static Vector3 SetMagnitude(this Vector3 v, float magnitude) => v.Length() > Epsilon ? v / v.Length() * magnitude : default;
+    public static Vector2 SetMagnitude(this Vector2 v, float magnitude) => v.Length() > Epsilon ? v / v.Length() * magnitude : default;
 
     /// Degrees from straight ahead, clockwise, from 0 to below 360.
     public static float ToAngle(this Vector3 v) => v.XZ().ToAngle();
@@ -46,7 +46,7 @@ public static partial class ExtenderVector
     public static void LookAtIgnoreY(this Node node, Vector3 target)
     {
         var way = (target - node.Position).XZ();
-        if (way.Length() > Nothing) node.Euler = new(0, way.ToAngle(), 0);
+        if (way.Length() > Epsilon) node.Euler = new(0, way.ToAngle(), 0);
     }
 
     public static int GetHierarchyLevel(this Node node)
@@ -71,7 +71,8 @@ public static partial class ExtenderVector
     /// Each step is a whole number of degrees: if `segments` doesn't divide 360, the circle stays open.
     public static void DrawCircle(Vector3 center, float radius, Vector3 normal, Color color, int segments = 36)
     {
-        var (axis, step) = (normal.SetMagnitude(1), float.DegreesToRadians(360 / segments));
+        var axis = normal.SetMagnitude(1);
+        var step = float.DegreesToRadians(360 / segments);
         Gizmos.Draw(color, Enumerable.Range(1, segments + 1)
             .Select(k => center + Vector3.Transform(Vector3.UnitY * radius, Quaternion.CreateFromAxisAngle(axis, k * step))));
     }

@@ -15,7 +15,7 @@ public sealed class SaveManager : Manager<SaveManager>
     static readonly List<Kept> kept = [];
 
     // Problems that the player hasn't read yet, in words for players.
-    static string? untold;
+    static string? unreadProblems;
 
     bool hasLoaded;
 
@@ -209,7 +209,8 @@ public sealed class SaveManager : Manager<SaveManager>
     /// An unreadable part stays in the save as it is, and the whole save is copied to a backup. All other parts are read.
     static void Read(Kept[] parts)
     {
-        var (isDamaged, strange) = (false, 0);
+        var isDamaged = false;
+        var newUnread = 0;
         foreach (var part in parts)
         {
             var name = part.Section.Name;
@@ -220,17 +221,21 @@ public sealed class SaveManager : Manager<SaveManager>
             }
 
             // Only new ones are reported: such records may stay in a save for years.
-            var (known, now) = ($"unread {name}", part.Unread?.Invoke() ?? 0);
-            if (now > GetInt(known, 0))
+            var key = $"unread {name}";
+            var unread = part.Unread?.Invoke() ?? 0;
+            var known = GetInt(key, 0);
+            if (unread > known)
             {
-                strange += now - GetInt(known, 0);
-                Log.Warn($"{now} records in \"{name}\" of the save can't be read, and are kept as they are.");
+                newUnread += unread - known;
+                Log.Warn($"{unread} records in \"{name}\" of the save can't be read, and are kept as they are.");
             }
-            if (now != GetInt(known, 0)) SetInt(known, now);
+            if (unread != known) SetInt(key, unread);
         }
         if (isDamaged && HasSave) Files.Copy(GameSettings.Instance.SaveFileName, FreeBackupName());
-        if (isDamaged) Tell("A part of your save can't be read. It is kept as it is, and the rest was loaded.");
-        if (strange > 0) Tell($"{(strange == 1 ? "One thing" : $"{strange} things")} in your save can't be read by this version. Nothing was thrown away.");
+        if (isDamaged) Report("A part of your save can't be read. It is kept as it is, and the rest was loaded.");
+        if (newUnread == 0) return;
+        var things = newUnread == 1 ? "One thing" : $"{newUnread} things";
+        Report($"{things} in your save can't be read by this version. Nothing was thrown away.");
     }
 
     /// A part that can't be written is reported once, until it has succeeded again.
@@ -240,33 +245,33 @@ public sealed class SaveManager : Manager<SaveManager>
         if (problem != null && !part.Fails)
         {
             Log.Exception(new($"OnSave event failed! \"{part.Section.Name}\" stays as it was saved last.", problem));
-            Tell("A part of your progress can't be saved. What was saved of it before is kept.");
+            Report("A part of your progress can't be saved. What was saved of it before is kept.");
         }
         part.Fails = problem != null;
     }
 
     /// Problems that arise while the dialog is open are shown after it.
     static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
-        onOk: () => untold = untold == problem ? null : untold![problem.Length..].Trim(), onCancel: null);
+        onOk: () => unreadProblems = unreadProblems == problem ? null : unreadProblems![problem.Length..].Trim(), onCancel: null);
 
     /// Adds a problem for the player to read. The same words are shown once, though several parts may have that problem.
-    static void Tell(string problem)
+    static void Report(string problem)
     {
-        if (untold == null) untold = problem;
-        else if (!untold.Contains(problem)) untold += $"\n{problem}";
+        if (unreadProblems == null) unreadProblems = problem;
+        else if (!unreadProblems.Contains(problem)) unreadProblems += $"\n{problem}";
     }
 
     protected override void OnStarted()
     {
-        untold = null;
+        unreadProblems = null;
         Load();
     }
 
     /// Shows a problem again until the player has read it: a raid that begins closes all dialogs.
     protected override void OnFrame()
     {
-        if (Current.Problem is { } problem) Tell(problem);
-        if (untold != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(untold);
+        if (Current.Problem is { } problem) Report(problem);
+        if (unreadProblems != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(unreadProblems);
     }
 
     protected override void OnFocus(bool gained)
@@ -275,7 +280,7 @@ public sealed class SaveManager : Manager<SaveManager>
         TrySaveNow();
 
         // A player who closes the game sees no dialog any more, but the log goes with his report.
-        if (Current.Problem is { } problem) Tell(problem);
-        if (untold != null) Log.Warn(untold);
+        if (Current.Problem is { } problem) Report(problem);
+        if (unreadProblems != null) Log.Warn(unreadProblems);
     }
 }

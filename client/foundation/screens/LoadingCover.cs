@@ -15,7 +15,7 @@ public sealed class LoadingCover : Component
     static LoadingCover? splash;
 
     /// The newest cover without a slider: that of a session.
-    static LoadingCover? below;
+    static LoadingCover? sessionCover;
 
     // A picture from a file, since the first screen can't wait for a world. Made by "look backdrop --picture content/pictures/evening.png".
     readonly FileTexture evening = new(Evening, 1920, 1080);
@@ -45,7 +45,13 @@ public sealed class LoadingCover : Component
         };
         cover.view.Add(new RawImage { Texture = cover.evening, Covers = true });
         cover.view.Add(new UiRect("Logo", At.Middle(0, 216, 1536, 432)) { new Image { Sprite = new(Logo) } });
-        if (slider != null) (cover.isSplash, cover.fading, cover.words.Style, cover.words.Align) = (true, group, Theme.Caption, Corner.Left);
+        if (slider != null)
+        {
+            cover.isSplash = true;
+            cover.fading = group;
+            cover.words.Style = Theme.Caption;
+            cover.words.Align = Corner.Left;
+        }
         node.Add(slider == null ? new UiRect("Words", At.Bottom(0, 72, 800, 60)) { cover.words } : cover.Progress(slider));
         return node;
     }
@@ -62,7 +68,7 @@ public sealed class LoadingCover : Component
     protected override void OnCreated()
     {
         if (isSplash) splash = this;
-        else below = this;
+        else sessionCover = this;
     }
 
     protected override void OnLateFrame()
@@ -71,7 +77,7 @@ public sealed class LoadingCover : Component
         words.Enabled = isSplash || !IsSplashing;
 
         // Both covers show the same picture. If one faded above the other, the title would turn pale half-way.
-        if (fading != null) view.Active = fading.Alpha == 1 || below.OrNone() is not { Node.ActiveInTree: true };
+        if (fading != null) view.Active = fading.Alpha == 1 || sessionCover.OrNone() is not { Node.ActiveInTree: true };
     }
 
     protected override void OnDestroyed() => evening.Dispose();
@@ -79,7 +85,8 @@ public sealed class LoadingCover : Component
     UiRect Progress(Slider slider) => new("Progress", At.Bottom(0, 84, 800, 28))
     {
         slider,
-        new Painted((paint, bar) => paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right)),
+        new Painted((paint, bar) =>
+            paint.Text(Theme.Label, $"{slider.Share * 100:0}%", new(bar.Right - 6, bar.Bottom + 32), Theme.Text, Align.Right)),
         new UiRect("Words", At.BottomLeft(356, -34, 700, 40)) { words },
     };
 }

@@ -6,12 +6,13 @@ namespace Draskel.Client;
 /// Manages all screens, and what lies over them: covers, blockers, banners and toasts.
 public sealed class UIManager : Manager<UIManager>
 {
-    public readonly record struct InGameNotification(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue, bool isForHome);
+    public readonly record struct InGameNotification(
+        Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue, bool isForHome);
 
     readonly List<UIScreen> _screens = [];
     readonly List<InGameNotification> _notificationQueue = [];
-    InGameNotification told;
-    bool _isNotificationShowing, isToldInHead;
+    InGameNotification shownNotice;
+    bool _isNotificationShowing, isShownInHead;
     NotificationTextUI? toast;
 
     public static Notice OnNotificationPopup { get; } = new();
@@ -61,7 +62,8 @@ public sealed class UIManager : Manager<UIManager>
     public bool IsNotifying => _isNotificationShowing || _notificationQueue.Count > 0;
 
     /// Whether a banner with this title is shown or waiting.
-    public bool IsTelling(string title) => (_isNotificationShowing && told.title == title) || _notificationQueue.Exists(notice => notice.title == title);
+    public bool IsTelling(string title) =>
+        (_isNotificationShowing && shownNotice.title == title) || _notificationQueue.Exists(notice => notice.title == title);
 
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
@@ -120,12 +122,17 @@ public sealed class UIManager : Manager<UIManager>
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
     {
+        var loading = LoadingCover.Build("Loading");
+
         // "Reconnecting…" stands between what hangs on the upper edge at home, and over every page: it explains why nothing happens there.
-        var (loading, reconnecting) = (LoadingCover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
+        var reconnecting = new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
-            Over(SortingOrders.Banners), new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
-        });
-        var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
+            Over(SortingOrders.Banners),
+            new Plate(Ground.Glass) { HitTarget = false },
+            new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
+        };
+        var blocker = Blocker("Blocker");
+        var lessonBlocker = Blocker("Lesson blocker");
         lessonBlocker.Add(new Plate(Ground.Dim));
         var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(SortingOrders.Banners), new Group() };
         reconnecting.Active = false;
@@ -178,27 +185,33 @@ public sealed class UIManager : Manager<UIManager>
         }
 
         _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
-        if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
+        if (_isNotificationShowing && shownNotice.isTrue?.Invoke() == false)
+            _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
 
-        // While a page is open, banners stand in its head: lower down they would take its presses. Dialogues stand in the head, too, and come first.
         var isPageOpen = _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true });
-        if (_isNotificationShowing && (isToldInHead != isPageOpen || isToldInHead && !IsCovered && HoldsNotices())) Withdraw();
+        if (_isNotificationShowing && IsInWay(isPageOpen)) Withdraw();
         if (_notificationQueue.Count == 0 || _isNotificationShowing || HoldsNotices()) return;
         var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.isForHome);
         if (first < 0) return;
         var next = _notificationQueue[first];
         _notificationQueue.RemoveAt(first);
-        (told, _isNotificationShowing, isToldInHead) = (next, true, isPageOpen);
+        shownNotice = next;
+        _isNotificationShowing = true;
+        isShownInHead = isPageOpen;
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
         popup.Setup(next.icon, next.title, next.message(), next.onTap);
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
+    /// Whether the banner stands where something else has to.
+    /// While a page is open, banners stand in its head: lower down they would take its presses. Dialogues stand in the head, too, and come first.
+    bool IsInWay(bool isPageOpen) => isShownInHead != isPageOpen || isShownInHead && !IsCovered && HoldsNotices();
+
     /// Takes the banner away, and queues it again as the first.
     void Withdraw()
     {
-        _notificationQueue.Insert(0, told);
+        _notificationQueue.Insert(0, shownNotice);
         _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
     }
 

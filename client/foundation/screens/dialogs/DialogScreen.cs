@@ -9,8 +9,8 @@ public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
-    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
-    const float SecondsToRead = .4f;
+    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84;
+    const float ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight, SecondsToRead = .4f;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
@@ -18,7 +18,7 @@ public sealed class DialogScreen : UIScreen
     readonly Group appearing = new();
     readonly List<(string Message, Action Ask)> waiting = [];
     TextInput? refused;
-    Func<string>? words;
+    Func<string>? currentMessage;
     float shownAt;
     bool hasWaited;
 
@@ -54,7 +54,8 @@ public sealed class DialogScreen : UIScreen
     /// `follows`: called in each frame, for the message as it is now.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0, Func<string>? follows = null)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0,
+        Func<string>? follows = null)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
@@ -68,10 +69,15 @@ public sealed class DialogScreen : UIScreen
             dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
             dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
             dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
-            (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
+            dialog._okButton.Style = okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next;
+            dialog._okButton.Icon = okIcon;
             dialog._okButton.MustBeChosen = okMustBeChosen;
-            dialog.words = follows;
-            if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
+            dialog.currentMessage = follows;
+            if (canLeave)
+            {
+                dialog._okButton.OtherKey = Key.None;
+                dialog.AllowOverlayClose = true;
+            }
             dialog.Show();
         }
     }
@@ -90,17 +96,21 @@ public sealed class DialogScreen : UIScreen
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
     }
 
-    public static bool Says(string message) => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog && dialog._messageText.Value == message;
+    public static bool Says(string message) =>
+        UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog && dialog._messageText.Value == message;
 
     public void Setup(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
     {
-        (_titleText.Value, _messageText.Value, words) = (title, message, null);
+        _titleText.Value = title;
+        _messageText.Value = message;
+        currentMessage = null;
         Prepare(_okButton, onOk, okText);
         Prepare(_cancelButton, onCancel, cancelText);
 
         // As high as its words, with one wide button or two beside each other.
-        var (height, hasBoth) = (_messageText.NaturalSize.Y, onOk != null && onCancel != null);
+        var height = _messageText.NaturalSize.Y;
+        var hasBoth = onOk != null && onCancel != null;
         var top = title.Length > 0 ? TextTop : TextTopAlone;
         _messageText.Rectangle.Place(At.Top(0, -top - height / 2, Width - 2 * Gap, height));
         _content.SizeDelta = new(Width, top + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
@@ -142,11 +152,15 @@ public sealed class DialogScreen : UIScreen
     /// Animated without tweens: a lost connection kills them all, just when this dialog has to report it.
     protected override void OnFrame()
     {
-        var there = Easing.Share(Clock.Time, shownAt, Motion.Panel);
-        (appearing.Alpha, _content.LocalScale) = (there, new(.92f + .08f * Easing.OutCubic(there)));
+        var share = Easing.Share(Clock.Time, shownAt, Motion.Panel);
+        appearing.Alpha = share;
+        _content.LocalScale = new(.92f + .08f * Easing.OutCubic(share));
+
+        if (currentMessage is not { } getMessage) return;
 
         // This call may open another dialog, which has words of its own.
-        if (words is { } told && told() is var now && words == told) _messageText.Value = now;
+        var message = getMessage();
+        if (currentMessage == getMessage) _messageText.Value = message;
     }
 
     void PaintDisc(Painter paint, Rect area) => Dialog.DrawDisc(paint, area.Centre, Icon.Info, Theme.Accent, Clock.Time - shownAt);

@@ -23,8 +23,14 @@ public sealed class NotificationPopup : Component
 
     public void Setup(Sprite? icon, string title, string message, Action? onTap)
     {
-        if (icon != null) (_icon.Sprite, _icon.Color) = (icon, Color.White);
-        (_title.Value, _message.Value, action) = (Measure.CutWords(_title.Style, title, Room), Measure.CutWords(_message.Style, message, Room), onTap);
+        if (icon != null)
+        {
+            _icon.Sprite = icon;
+            _icon.Color = Color.White;
+        }
+        _title.Value = Measure.CutWords(_title.Style, title, Room);
+        _message.Value = Measure.CutWords(_message.Style, message, Room);
+        action = onTap;
 
         // Long names and reasons take a second line.
         var (head, words) = (HeightOf(_title), HeightOf(_message));

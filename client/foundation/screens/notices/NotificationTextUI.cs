@@ -28,7 +28,10 @@ public sealed class NotificationTextUI : Component
         node.SetParent(parent, keepWorld: false);
 
         toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(SecondsToRead);
-        toast.life = Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(SecondsToRead).Append(toast.container.Fade(0, GoesIn))
+        toast.life = Tweens.Sequence()
+            .Append(toast.container.Fade(1, ComesIn))
+            .Interval(SecondsToRead)
+            .Append(toast.container.Fade(0, GoesIn))
             .OnKill(node.Destroy);
         return toast;
     }

@@ -89,7 +89,8 @@ public class JuicyButton : Button
         if (!isHeld || HoldTime <= 0 || !Interactable) return;
         heldTime += Clock.Delta;
         if (heldTime < HoldTime) return;
-        (isHeld, heldTime) = (loopHeld, 0);
+        isHeld = loopHeld;
+        heldTime = 0;
         OnLongClick.Raise();
         Vibrations.Selection();
         OnUIButtonClickedUp.Raise(OverrideSounds, OverrideSounds ? ClickUpSound : null);
@@ -104,6 +105,6 @@ public class JuicyButton : Button
     void LetGo()
     {
         if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => scaled.LocalScale = Vector3.One);
-        (IsPressed, isHeld) = (false, false);
+        IsPressed = isHeld = false;
     }
 }

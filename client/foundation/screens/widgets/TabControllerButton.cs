@@ -11,7 +11,8 @@ public sealed class TabControllerButton : JuicyButton
     public void Lift(bool isLifted)
     {
         var own = Node.Get<Canvas>() ?? Node.Add<Canvas>();
-        (own.OverrideSorting, own.SortingOrder) = (isLifted, SortingOrders.Lifted);
+        own.OverrideSorting = isLifted;
+        own.SortingOrder = SortingOrders.Lifted;
     }
 
     protected override void OnCreated() => Clicked.Subscribe(this, () => OnClick.Raise(this));
