@@ -42,7 +42,7 @@ public sealed partial class ClientContent(GameContent content)
         }
         catch (Exception e) when (e is FileNotFoundException or InvalidDataException)
         {
-            Tell(file, "", e.Message);
+            Report(file, "", e.Message);
             return null;
         }
     }
@@ -51,21 +51,24 @@ public sealed partial class ClientContent(GameContent content)
     void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
-        foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file))) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
-        foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
+        foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file)))
+            Report(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
+        foreach (var row in rows.Keys.Except(names)) Report(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
     }
 
     /// The rows of a file for which a problem is already reported.
-    string[] BrokenRows(string file) => [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
+    string[] BrokenRows(string file) =>
+        [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
     /// Checks that each row has a name, and that no two names are the same.
     void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
     {
         foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
         {
-            if (twins.Key == "") foreach (var (id, _) in twins) Tell(file, $"{id}.name", "is empty. Write what players call it.");
+            if (twins.Key == "") foreach (var (id, _) in twins) Report(file, $"{id}.name", "is empty. Write what players call it.");
             else if (twins.Count() > 1)
-                Tell(file, $"{twins.Last().Id}.name", $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
+                Report(file, $"{twins.Last().Id}.name",
+                    $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
         }
     }
 
@@ -77,13 +80,15 @@ public sealed partial class ClientContent(GameContent content)
 
     void MustBeOneOf(string file, string field, IEnumerable<string> known, params string[] names)
     {
-        foreach (var name in names.Except(known)) Tell(file, field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}");
+        foreach (var name in names.Except(known))
+            Report(file, field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}");
     }
 
     void MustBePicture(Asset asset, string field, IEnumerable<string> known, string name)
     {
-        if (!known.Contains(name))
-            problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}"));
+        if (known.Contains(name)) return;
+        var advice = $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}";
+        problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, advice));
     }
 
     void Try(string file, string field, Action action)
@@ -98,11 +103,11 @@ public sealed partial class ClientContent(GameContent content)
         }
         catch (Exception e)
         {
-            Tell(file, field, e.GetBaseException().Message);
+            Report(file, field, e.GetBaseException().Message);
         }
     }
 
-    void Tell(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
+    void Report(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
 
     /// The line at which the row or the field begins. 0: it isn't there.
     static int LineOf(string file, string field)
@@ -110,7 +115,8 @@ public sealed partial class ClientContent(GameContent content)
         var path = Path.Combine(Content.Folder, file);
         if (field == "" || !File.Exists(path)) return 0;
         var begin = $"\"{field.Split('.')[0]}\":";
-        return Array.FindIndex(File.ReadAllLines(path), line => line.TrimStart(' ', '\t', '{').StartsWith(begin, StringComparison.Ordinal)) + 1;
+        var lines = File.ReadAllLines(path);
+        return Array.FindIndex(lines, line => line.TrimStart(' ', '\t', '{').StartsWith(begin, StringComparison.Ordinal)) + 1;
     }
 
     static string PathOf(string file) => file.Contains('/') ? file : $"{Folder}{file}.json";

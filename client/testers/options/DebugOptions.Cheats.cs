@@ -46,7 +46,9 @@ public sealed partial class DebugOptions
     [Category(CheatCategory)] public void Unalive() => Send(new UnaliveCommand { entity = Q.Me });
     [Category(CheatCategory), Sort(101)] public void AddXP() => LevelManager.Instance!.AddXPDirect(playerXPToAdd);
     [Category(CheatCategory), Sort(201)] public void SetLevelXP() => LevelManager.Instance!.SetLevelWithXP(playerXPToSet);
-    [Category(CheatCategory), Sort(301)] public void AddElo() => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(eloToAddOrRemove), "Changing the rating");
+
+    [Category(CheatCategory), Sort(301)]
+    public void AddElo() => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(eloToAddOrRemove), "Changing the rating");
 
     [Category(CheatCategory)] public void UnlockAllSkilltree_Player() => SkillTreeManager.Instance!.Skills.UnlockAll_Player();
     [Category(CheatCategory)] public void CleanAllSkilltree() => SkillTreeManager.Instance!.Skills.CleanAll();

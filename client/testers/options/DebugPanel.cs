@@ -58,7 +58,10 @@ public sealed class DebugPanel : Component
         panel.Add(buttons);
         tabs = new() { TabButtonPairs = [.. groups.Select(group => AddTab(group, buttons, panel))] };
         var ground = new UiRect("Ground", At.Full()) { new Plate(Ground.Dim), new Button { Clicked = { Hide }, TakesRing = false } };
-        return new("Debug options", At.Full()) { new Canvas { SortingOrder = SortingOrders.Tools, IsScreen = true }, this, tabs, ground, panel };
+        return new("Debug options", At.Full())
+        {
+            new Canvas { SortingOrder = SortingOrders.Tools, IsScreen = true }, this, tabs, ground, panel,
+        };
     }
 
     TabController.TabButtonPair AddTab(string group, UiRect buttons, UiRect panel)

@@ -133,7 +133,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     string Body(MailSettings settings)
     {
-        var (device, player) = (Services.Analytics.DeviceId, SocialManager.Instance?.Account.Id);
+        var device = Services.Analytics.DeviceId;
+        var player = SocialManager.Instance?.Account.Id;
         return $"""
 
                     A player encountered an issue on {Device.AppId}
@@ -155,7 +156,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         if (SaveManager.HasSave)
         {
             // Without the secret that lets the player back into his raids. The save may be damaged, so the secret is removed from its text.
-            Files.Replace(copy, Regex.Replace(Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
+            var save = Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!;
+            Files.Replace(copy, Regex.Replace(save, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
             yield return Path.Combine(Files.Folder, copy);
         }
         if (Files.Exists(LogFile)) yield return Path.Combine(Files.Folder, LogFile);

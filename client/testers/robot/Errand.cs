@@ -27,6 +27,7 @@ public sealed class Errand
     public bool IsOver { get; private set; }
 
     static UIManager Ui => UIManager.Instance!;
+    static bool HasArrived => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active;
 
     /// Call it before each frame.
     public void Step()
@@ -41,7 +42,7 @@ public sealed class Errand
 
     IEnumerable<float> SetOut()
     {
-        foreach (var wait in Until(static () => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
+        foreach (var wait in Until(static () => HasArrived)) yield return wait;
         Doing = "at home";
         yield return LongRest;
         Robot.Choose(TestRaidSetup.Mode);
@@ -150,7 +151,8 @@ public sealed class Errand
         yield return LongRest;
         Doing = "what was lost";
         yield return LongRest;
-        var price = Scenes.FindAll<JuicyButton>().First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
+        var price = Scenes.FindAll<JuicyButton>()
+            .First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
         foreach (var wait in hand.Click(price.Node)) yield return wait;
         Doing = "bought back";
         yield return LongRest;
@@ -169,7 +171,8 @@ public sealed class Errand
 
     IEnumerable<float> Drag(string item, InventoryView grid, int x, int y, bool turned)
     {
-        var (config, corner) = (Tile(item)!.Config, ((UiRect)grid.Node).Corners()[1]);
+        var config = Tile(item)!.Config;
+        var corner = ((UiRect)grid.Node).Corners()[1];
         var size = turned ? new Vector2(config.SizeY, config.SizeX) : new Vector2(config.SizeX, config.SizeY);
         var middle = (new Vector2(x, y) + size / 2) * grid.Cell / 100;
         return Drag(item, UiCamera.ToScreen(corner + new Vector3(middle.X, -middle.Y, 0)), turned);

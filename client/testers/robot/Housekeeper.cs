@@ -20,7 +20,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static int ToSpend => Gold - SparedRaids * NextRaid.cost;
 
     /// The last raid that isn't locked.
-    static PlayData NextRaid => GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
+    static PlayData NextRaid =>
+        GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
 
     /// Plays the evening. The results are the seconds to wait between two steps.
     public IEnumerable<float> Evening() =>
@@ -28,7 +29,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 
     IEnumerable<float> TakeRewards()
     {
-        foreach (var row in Scenes.FindAll<MissionDisplayer>().Where(static row => row.MissionLink is { State: Mission.MissionState.Completed }))
+        var missions = Scenes.FindAll<MissionDisplayer>();
+        foreach (var row in missions.Where(static row => row.MissionLink is { State: Mission.MissionState.Completed }))
             foreach (var wait in hand.Click(row.Node)) yield return wait;
         if (Scenes.Find<BattlePassButton>()?.notifDot.notificationCount is null or 0) yield break;
         foreach (var wait in Open<BattlePassScreen>(ScreenType.BattlePassScreen)) yield return wait;
@@ -57,7 +59,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var tab in skills.Node.AllInChildren<TabControllerButton>().ToArray())
         {
             foreach (var wait in hand.Click(tab.Node)) yield return wait;
-            var card = skills.Shown?.Cards.Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend)).MinBy(PriceOf);
+            var card = skills.Shown?.Cards
+                .Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend))
+                .MinBy(PriceOf);
             if (card == null) continue;
             foreach (var wait in hand.Click(card.Node)) yield return wait;
             if (skills.Details.CurrentUpgrade != card.CurrentUpgrade) continue;
@@ -67,7 +71,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(skills)) yield return wait;
     }
 
-    static int PriceOf(SkillTreeUpgradeUI card) => card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
+    static int PriceOf(SkillTreeUpgradeUI card) =>
+        card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
 
     /// Buys lost equipment back, for an advertisement, or for gems if there are enough.
     IEnumerable<float> BuyBack()
@@ -103,7 +108,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         if (Ui.GetScreen<ShopUI>() is not { IsOpen: true } shop) yield break;
         for (var i = 0; i < MostBuys && Wanted(shop) is { } offer; i++)
             foreach (var wait in hand.Click(offer.BuyButton.Node)) yield return wait;
-        foreach (var ad in shop.Node.AllInChildren<ProductView>().Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
+        var products = shop.Node.AllInChildren<ProductView>();
+        foreach (var ad in products.Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
         {
             if (ShopManager.Instance!.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero) continue;
             foreach (var wait in hand.Click(ad.Node.InChildren<JuicyButton>()!.Node)) yield return wait;
@@ -115,11 +121,13 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static SlotItemShopUI? Wanted(ShopUI shop)
     {
         var offers = shop.Node.AllInChildren<SlotItemShopUI>()
-            .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item)).ToArray();
+            .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item))
+            .ToArray();
         return Array.Find(offers, static offer => PriceOf(offer) == 0)
-            ?? necessities.Select(type => Has(type) ? null : offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf))
-                .FirstOrDefault(static offer => offer != null)
+            ?? necessities.Where(static type => !Has(type)).Select(CheapestOf).FirstOrDefault(static offer => offer != null)
             ?? offers.Where(IsTreat).MinBy(PriceOf);
+
+        SlotItemShopUI? CheapestOf(ItemType type) => offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf);
     }
 
     static bool Has(ItemType type) => Best(type) > 0;
@@ -133,7 +141,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 
     static ItemType TypeOf(SlotItemShopUI offer) => ItemConfigs.ConfigOf(offer.Slot!.Item)!.ItemType;
     static int PriceOf(SlotItemShopUI offer) => Worth(offer.Slot!.Item);
-    static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+
+    static int Worth(in InventoryItem item) =>
+        ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
     /// Equips the best item that the player owns, in each slot.
     IEnumerable<float> Dress()
@@ -150,8 +160,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
         {
             if (!EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, slot.Slot)) continue;
-            if (Player.Stash.GetInventory(slot.ItemType) is not { InventoryItems: [_, ..] owned } || owned.Max(static item => Worth(item)) is var best
-                && best <= Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))) continue;
+            if (Player.Stash.GetInventory(slot.ItemType) is not { InventoryItems: [_, ..] owned }) continue;
+            var best = owned.Max(static item => Worth(item));
+            if (best <= Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))) continue;
             var tab = stash.StashView.TabController.GetTabButton(slot.ItemType);
             foreach (var wait in hand.Click(tab?.Node)) yield return wait;
             var tile = stash.StashView.ViewOf(slot.ItemType)!.InventoryItemViews.FirstOrDefault(tile => Worth(tile.InventoryItem) == best);
@@ -163,7 +174,8 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     /// Chooses the newest map, or the first one while there isn't enough gold.
     IEnumerable<float> ChooseRaid()
     {
-        var (game, wanted) = (GameManager.Instance!, NextRaid);
+        var game = GameManager.Instance!;
+        var wanted = NextRaid;
         if (wanted.cost > Gold) wanted = game.PlayDataInfo.availablePlayDatas[0];
         if (game.PlayData == wanted) yield break;
         foreach (var wait in hand.Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;

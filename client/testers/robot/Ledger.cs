@@ -49,7 +49,12 @@ public sealed class Ledger
     public Ledger(Book book)
     {
         this.book = book;
-        if (book.IsOpen) (book.Safe, book.IsOpen, isUnsure) = (book.Saves.LastOrDefault(), false, true);
+        if (book.IsOpen)
+        {
+            book.Safe = book.Saves.LastOrDefault();
+            book.IsOpen = false;
+            isUnsure = true;
+        }
         SaveManager.OnSave.Subscribe(this, _ =>
         {
             if (book.Safe == null) return;
@@ -140,9 +145,10 @@ public sealed class Ledger
         });
         AdEvents.RewardedRevenuePaid.Subscribe(this, ad =>
         {
+            if (ad.Placement != "rewarded_product") return;
             var shop = ShopManager.Instance!.Products;
             foreach (var product in shop.All.OfType<Product_Currency>())
-                if (ad.Placement == "rewarded_product" && product.priceType == Product.PriceType.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
+                if (product.priceType == Product.PriceType.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
                     Note("ads", product.resource, product.amount);
         });
         SkillTreeManager.OnChanged.Subscribe(this, () =>
@@ -170,7 +176,9 @@ public sealed class Ledger
     {
         Fall();
         SettleEntry();
-        (place, book.IsOpen, hasBegun) = (Place.Home, state == GameManager.State.Game, false);
+        place = Place.Home;
+        book.IsOpen = state == GameManager.State.Game;
+        hasBegun = false;
         if (state != GameManager.State.Game) return;
         entry = GameManager.Instance!.PlayData.cost;
         Note("entries", Gold, -entry);
@@ -185,7 +193,10 @@ public sealed class Ledger
 
     void SetOut()
     {
-        (place, hasBegun, book.IsOpen, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
+        place = Place.Raid;
+        hasBegun = false;
+        book.IsOpen = true;
+        lastNote = $"a raid in {GameManager.Instance!.PlayData.id}";
         taken.Clear();
         taken.AddRange(With(Q.FV));
         worn.Clear();
@@ -207,7 +218,8 @@ public sealed class Ledger
     void GetOut(Frame frame)
     {
         if (place != Place.Raid) return;
-        (place, book.IsOpen) = (Place.Decided, false);
+        place = Place.Decided;
+        book.IsOpen = false;
         foreach (var item in With(frame)) Note("raids", item);
         Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
     }
@@ -216,7 +228,8 @@ public sealed class Ledger
     void Fall()
     {
         if (place != Place.Raid) return;
-        (place, book.IsOpen) = (Place.Decided, false);
+        place = Place.Decided;
+        book.IsOpen = false;
         foreach (var item in taken)
             if (!hasBegun || ItemConfigs.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
     }
@@ -238,7 +251,8 @@ public sealed class Ledger
             else book.Lost -= more;
             Faulty.Raise($"{Math.Abs(more)} {thing} {(more > 0 ? "too many" : "missing")} after {lastNote}");
         }
-        (book.Safe, wrongFor) = (found, 0);
+        book.Safe = found;
+        wrongFor = 0;
     }
 
     void LookBack()
@@ -247,7 +261,8 @@ public sealed class Ledger
         Check("experience", LevelManager.Instance!.CurrentXP);
         Check("chapters", game.StoryIndex);
         Check("open maps", game.PlayDataInfo.availablePlayDatas.Count(raid => !game.IsWorldLock(raid.id)));
-        Check("skills", SkillTreeManager.Instance!.Skills.All.Sum(static tree => tree.All.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel)));
+        var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All);
+        Check("skills", skills.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel));
 
         void Check(string what, int now)
         {
@@ -267,7 +282,8 @@ public sealed class Ledger
     /// Finds out what "Scrap all" took, since it notifies nobody.
     void NoteScrapped()
     {
-        var (left, scraps) = (PlayerDataManager.Instance!.Stash.Overflow.InventoryItems, ResourceManager.Instance!.scraps.amount);
+        var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
+        var scraps = ResourceManager.Instance!.scraps.amount;
         var worth = waiting.Sum(static item => Upgrades.ScrapValueOf(item));
         if (left.Count == 0 && worth > 0 && scraps == scrapsBefore + worth)
         {

@@ -21,8 +21,13 @@ public sealed class Newcomer
     bool? isPacking;
 
     /// `clumsy`: the seed of its mistakes. Null: it makes none.
-    public Newcomer(WindowInput hands, int? clumsy = null) =>
-        (this.hands, hand, fighter, mischief) = (hands, new(hands), new(hands), clumsy is { } seed ? new(seed) : null);
+    public Newcomer(WindowInput hands, int? clumsy = null)
+    {
+        this.hands = hands;
+        hand = new(hands);
+        fighter = new(hands);
+        if (clumsy is { } seed) mischief = new(seed);
+    }
 
     /// What it is doing, in a few words. Each change is worth a picture.
     public string Doing { get; private set; } = "";
@@ -34,7 +39,8 @@ public sealed class Newcomer
     public HashSet<string> Follies { get; init; } = [];
 
     /// Whether a dialogue's line is still being written. Players read it before they go on.
-    public static bool IsListening => Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
+    public static bool IsListening =>
+        Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
 
     /// What to do at home before each raid, once all lessons are over. Null: nothing.
     public Func<IEnumerable<float>>? Evening { get; init; }
@@ -54,7 +60,8 @@ public sealed class Newcomer
             until = Clock.Time + gesture.Current;
             return;
         }
-        (gesture, hands.LeftButton) = (null, false);
+        gesture = null;
+        hands.LeftButton = false;
 
         // A question may also come while the game loads, if the server is too slow.
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
@@ -93,7 +100,11 @@ public sealed class Newcomer
     /// Counts how long the newcomer has seen the same thing: he needs a moment for anything new.
     void Notice(object? thing)
     {
-        if (thing != seen) (seen, idle) = (thing, 0);
+        if (thing != seen)
+        {
+            seen = thing;
+            idle = 0;
+        }
         if (!isListening) idle += Clock.Delta;
     }
 
@@ -117,7 +128,8 @@ public sealed class Newcomer
             isPacking = true;
             Do("to the loadout", hand.Click(Way(ScreenType.StashScreen)));
         }
-        else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true && GameManager.Instance!.PlayData.id == "desert")
+        else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true
+            && GameManager.Instance!.PlayData.id == "desert")
             Do("to the maps", hand.Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
         else if (Evening != null && !hasSpentEvening && BattlePassManager.Instance is { BattlePassTutorialDone: true })
         {
@@ -135,10 +147,10 @@ public sealed class Newcomer
     {
         Doing = $"read {screen.Node.Name}".ToLowerInvariant();
         if (idle < Reads || screen is MatchIntroScreen) return;
-        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", hand.Strike(Key.Escape));
+        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f))
+            Do($"leave {screen.Node.Name}", hand.Strike(Key.Escape));
         else if (Pointed(screen) is { } tile) Follow(screen, tile, isThing: tile.InParents<InventoryItemView>() != null);
-        else if (screen is RaidSelectionScreen raids && raids.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked) is { } card)
-            Do("choose the new map", hand.Click(card.Node));
+        else if (NewestMap(screen) is { } card) Do("choose the new map", hand.Click(card.Node));
         else if (RobotHand.Button(screen, "Scrap all") is { } scrap) Do("make room", hand.Click(scrap));
         else if (isPacking == true && RobotHand.Button(screen, "Auto-equip") is { } fill)
         {
@@ -146,8 +158,12 @@ public sealed class Newcomer
             Do("put on what there is", hand.Click(fill));
         }
         else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), hand.Click(button.Node));
-        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits)) Do($"close {screen.Node.Name}".ToLowerInvariant(), hand.Strike(Key.Escape));
+        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits))
+            Do($"close {screen.Node.Name}".ToLowerInvariant(), hand.Strike(Key.Escape));
     }
+
+    static RaidCard? NewestMap(UIScreen screen) =>
+        (screen as RaidSelectionScreen)?.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked);
 
     /// Taps an item twice. Each third time it presses the button beside it, like a player who is too slow for a double tap.
     void Follow(UIScreen screen, Node tile, bool isThing)
@@ -171,7 +187,8 @@ public sealed class Newcomer
         Doing = Task is { } task ? $"{task.GetDescription()}" : fighter.Doing;
     }
 
-    static Node? Hand(UIScreen screen) => Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
+    static Node? Hand(UIScreen screen) =>
+        Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
 
     /// The node at which a hand points.
     static Node? Pointed(UIScreen screen) => Hand(screen)?.Parent;
@@ -196,5 +213,9 @@ public sealed class Newcomer
         return Follies.Add(folly);
     }
 
-    void Do(string what, IEnumerable<float> steps) => (Doing, gesture) = (what, steps.GetEnumerator());
+    void Do(string what, IEnumerable<float> steps)
+    {
+        Doing = what;
+        gesture = steps.GetEnumerator();
+    }
 }

@@ -21,8 +21,11 @@ public sealed partial class Robot
         hands.Keys.Add(Key.Shift);
         var away = Here - Place(foe);
         var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 1 < .5f ? 1 : -1);
-        var reach = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) is WeaponConfig weapon ? weapon.Range.ToFloat() : 0;
-        Walk(Distance(foe) < Math.Max(TooNear, reach * Closest) ? away + aside * .3f : Distance(foe) > reach * Farthest ? aside - away * .5f : aside);
+        var weapon = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) as WeaponConfig;
+        var range = weapon?.Range.ToFloat() ?? 0;
+        if (Distance(foe) < Math.Max(TooNear, range * Closest)) Walk(away + aside * .3f);
+        else if (Distance(foe) > range * Farthest) Walk(aside - away * .5f);
+        else Walk(aside);
     }
 
     /// Walks to random places, since enemies appear only near players.
@@ -38,13 +41,18 @@ public sealed partial class Robot
     /// False when there is no way.
     bool WalkTo(Vector2 goal)
     {
-        if (Vector2.Distance(Here, lastPlace) > 1) (lastPlace, stuckFor) = (Here, 0);
+        if (Vector2.Distance(Here, lastPlace) > 1)
+        {
+            lastPlace = Here;
+            stuckFor = 0;
+        }
         stuckFor += Clock.Delta;
 
         // If the robot is stuck, it steps aside, and plans its route again.
         if (stuckFor > StuckSeconds + EscapeSeconds)
         {
-            (stuckFor, escape) = (0, Engine.ClientRandom.InCircle());
+            stuckFor = 0;
+            escape = Engine.ClientRandom.InCircle();
             route.Forget();
         }
         var direction = route.Direction(Here, goal);

@@ -9,12 +9,21 @@ public sealed partial class Robot
     const int SecondsToGetOut = 150;
 
     /// Whether to look for a keycard: the next map is locked, and there is no card in the backpack yet.
-    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false } game && game.Story.HasReached(Chapter.KeyCard) && game.IsNextWorldLocked()
-        && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
+    static bool WantsKeyCard
+    {
+        get
+        {
+            if (GameManager.Instance is not { AvoidFTUE: false } game) return false;
+            if (!game.Story.HasReached(Chapter.KeyCard) || !game.IsNextWorldLocked()) return false;
+            return Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
+        }
+    }
 
-    EntityHandle FindKeyCard() =>
-        Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig) is { IsNone: false } card
-            ? card : Nearest<Container>(Holds);
+    EntityHandle FindKeyCard()
+    {
+        var card = Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig);
+        return card.IsNone ? Nearest<Container>(Holds) : card;
+    }
 
     static bool Holds(EntityHandle owner)
     {
@@ -37,7 +46,8 @@ public sealed partial class Robot
                 return true;
             case Mission_KillPracticeTarget:
                 Doing = "practising";
-                var target = Scenes.FindAll<PracticeTargetView>().Select(static view => view.Entity).Where(IsAlive).OrderBy(Distance).FirstOrDefault();
+                var targets = Scenes.FindAll<PracticeTargetView>().Select(static view => view.Entity);
+                var target = targets.Where(IsAlive).OrderBy(Distance).FirstOrDefault();
                 if (target.IsNone) return true;
                 if (Distance(target) > Aims) WalkTo(Place(target));
                 else Shoot(target);

@@ -9,7 +9,8 @@ public sealed partial class Robot(WindowInput hands)
     /// Seconds that it spends on one enemy, box or item, all tries together.
     const float Patience = 25;
 
-    static readonly (EquipmentSlotType Slot, Key Key)[] healing = [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
+    static readonly (EquipmentSlotType Slot, Key Key)[] healing =
+        [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
 
     readonly Dictionary<EntityHandle, float> spent = [];
 
@@ -45,14 +46,16 @@ public sealed partial class Robot(WindowInput hands)
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
-        if (StandsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
+        if (StandsAtHome && player.LoadoutInfo.weapon.IsNull())
+            player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
     /// Before each frame.
     public void Step()
     {
         hands.Keys.Clear();
-        (hands.LeftButton, Doing) = (false, "");
+        hands.LeftButton = false;
+        Doing = "";
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
         else if (StandsAtHome) SetOut();
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play();
@@ -120,11 +123,16 @@ public sealed partial class Robot(WindowInput hands)
     EntityHandle FindFoe()
     {
         var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity), shotAt);
-        return player.IsNone ? Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), shotAt) : player;
+        if (!player.IsNone) return player;
+        return Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), shotAt);
     }
 
-    static bool IsRival(EntityHandle player) => IsAlive(player) && !GameManager.Instance!.IsInSameTeamAsLocal(player)
-        && Q.FP.TryGet(player, out PlayerCharacter character) && !character.Extracted && Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
+    static bool IsRival(EntityHandle player)
+    {
+        if (!IsAlive(player) || GameManager.Instance!.IsInSameTeamAsLocal(player)) return false;
+        if (!Q.FP.TryGet(player, out PlayerCharacter character) || character.Extracted) return false;
+        return Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
+    }
 
     /// Uses any healing item, and stands still. Another press of its key would end it.
     bool TryHeal()
@@ -132,7 +140,7 @@ public sealed partial class Robot(WindowInput hands)
         foreach (var (slot, key) in healing)
         {
             var item = EquipmentSlots.ItemOf(Q.FP, Q.Me, slot);
-            if (item.Config.Find(Q.FP) is not (QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig)) continue;
+            if (!Heals(item.Config.Find(Q.FP))) continue;
             if (!item.Data.QuickActionItem.IsInUse && item.Data.QuickActionItem.RecoveryTimer > 0) continue;
             Doing = "healing";
             if (!item.Data.QuickActionItem.IsInUse) Tap(key);
@@ -141,12 +149,16 @@ public sealed partial class Robot(WindowInput hands)
         return false;
     }
 
+    static bool Heals(Asset? item) =>
+        item is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig;
+
     /// Aims and fires. The mouse stays near the character, where no button lies.
     void Shoot(EntityHandle foe)
     {
         var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
         var seen = CameraRig.Game.ToViewport(new(at.X, 1, at.Y));
-        (hands.Mouse, hands.LeftButton) = (new Vector2(seen.X, seen.Y) * hands.Window, true);
+        hands.Mouse = new Vector2(seen.X, seen.Y) * hands.Window;
+        hands.LeftButton = true;
         shotAt[foe] = shotAt.GetValueOrDefault(foe) + Clock.Delta;
     }
 
@@ -211,16 +223,22 @@ public sealed partial class Robot(WindowInput hands)
         tries ??= spent;
         var (nearest, least) = (EntityHandle.None, float.PositiveInfinity);
         foreach (var entity in Q.FP.Each<T, Transform3D>())
-            if (Distance(entity) is var distance && distance < least && tries.GetValueOrDefault(entity) < Patience && fits(entity))
-                (nearest, least) = (entity, distance);
+        {
+            var distance = Distance(entity);
+            if (distance < least && tries.GetValueOrDefault(entity) < Patience && fits(entity)) (nearest, least) = (entity, distance);
+        }
         return nearest;
     }
 
     static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
 
     /// Items that the robot has dropped itself aren't worth taking.
-    static bool IsWorthTaking(EntityHandle item) =>
-        Distance(item) < Sight && !Q.IsMe(Q.FP.Ref<Pickable>(item).Source) && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+    static bool IsWorthTaking(EntityHandle item)
+    {
+        if (Distance(item) >= Sight) return false;
+        ref readonly var pickable = ref Q.FP.Ref<Pickable>(item);
+        return !Q.IsMe(pickable.Source) && pickable.InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+    }
 
     static bool IsOpened(EntityHandle box) => Distance(box) < Sight && ItemsIn(box) > 0 && Q.FP.Ref<Container>(box).triggeredOpening;
 
@@ -229,8 +247,11 @@ public sealed partial class Robot(WindowInput hands)
         && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY;
 
     /// Whether no wall or crate stands in the line of fire.
-    static bool IsSeen(EntityHandle foe) =>
-        !Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit) || hit.Entity == foe || Q.FP.Has<Enemy>(hit.Entity);
+    static bool IsSeen(EntityHandle foe)
+    {
+        if (!Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit)) return true;
+        return hit.Entity == foe || Q.FP.Has<Enemy>(hit.Entity);
+    }
 
     static int ItemsIn(EntityHandle owner) =>
         Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;

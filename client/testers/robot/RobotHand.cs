@@ -88,5 +88,9 @@ sealed class RobotHand(WindowInput hands, bool byTouch = false)
     }
 
     /// Whether a press would reach the node. Its own parts don't cover it, and neither does a larger button that it belongs to.
-    static bool IsInReach(Node thing) => UiHits.Front(At(thing)) is { } front && (front == thing || front.IsBelow(thing) || thing.IsBelow(front));
+    static bool IsInReach(Node thing)
+    {
+        if (UiHits.Front(At(thing)) is not { } front) return false;
+        return front == thing || front.IsBelow(thing) || thing.IsBelow(front);
+    }
 }

@@ -12,7 +12,7 @@ sealed class Route
 
     static readonly Vector2[] steps = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
 
-    readonly List<Vector2> way = [];
+    readonly List<Vector2> path = [];
     readonly Dictionary<Vector2, (Vector2 Before, float Length)> reached = [];
     readonly Dictionary<Vector2, bool> free = [];
     readonly PriorityQueue<Vector2, float> open = new();
@@ -22,32 +22,33 @@ sealed class Route
     public Vector2? Direction(Vector2 here, Vector2 goal)
     {
         var isStale = plannedFor is not { } old || Vector2.Distance(old, goal) > 1 + Vector2.Distance(here, goal) / 4
-            || way.Count > 0 && Vector2.Distance(here, way[^1]) > LostAt;
+            || path.Count > 0 && Vector2.Distance(here, path[^1]) > LostAt;
         if (isStale && !TryPlan(here, goal)) return null;
-        while (way.Count > 0 && IsPassed(here)) way.RemoveAt(way.Count - 1);
-        return (way.Count > 0 ? way[^1] : goal) - here;
+        while (path.Count > 0 && IsPassed(here)) path.RemoveAt(path.Count - 1);
+        return (path.Count > 0 ? path[^1] : goal) - here;
     }
 
     /// Lets the route be planned again, because something stands in the way.
     public void Forget() => plannedFor = null;
 
     bool IsPassed(Vector2 here) =>
-        Vector2.Distance(here, way[^1]) < Cell * .6f
-        || way is [.., var then, var next] && Vector2.Distance(here, then) < Vector2.Distance(next, then);
+        Vector2.Distance(here, path[^1]) < Cell * .6f
+        || path is [.., var then, var next] && Vector2.Distance(here, then) < Vector2.Distance(next, then);
 
     bool TryPlan(Vector2 here, Vector2 goal)
     {
-        way.Clear();
+        path.Clear();
         reached.Clear();
         free.Clear();
         open.Clear();
         var start = Vector2.Round(here / Cell) * Cell;
-        (reached[start], plannedFor) = ((start, 0), null);
+        reached[start] = (start, 0);
+        plannedFor = null;
         for (var at = start; reached.Count < MostCells; at = open.Dequeue())
         {
             if (Vector2.Distance(at, goal) <= NearEnough)
             {
-                for (; at != start; at = reached[at].Before) way.Add(at);
+                for (; at != start; at = reached[at].Before) path.Add(at);
                 plannedFor = goal;
                 return true;
             }
@@ -59,7 +60,8 @@ sealed class Route
 
     void Try(Vector2 from, Vector2 step, Vector2 goal)
     {
-        var (to, length) = (from + step, reached[from].Length + step.Length());
+        var to = from + step;
+        var length = reached[from].Length + step.Length();
         if (reached.ContainsKey(to) || !IsFree(to)) return;
         reached[to] = (from, length);
         open.Enqueue(to, length + Haste * Vector2.Distance(to, goal));

@@ -15,7 +15,7 @@ public sealed class DebugOverlay : Component
         var window = Device.Window;
         DebugLabels.Show(new(window.X / 1.3f - 50, window.Y - 40, 110, 40), $"<b>FPS: {MathF.Round(count)}</b>");
         if (!Q.IsRunning) return;
-        var (players, bots, dead, broken) = (0, 0, 0, 0);
+        int players = 0, bots = 0, dead = 0, broken = 0;
         foreach (var entity in Q.FP.Each<PlayerLink>())
         {
             if (!Q.FP.TryGet(entity, out Health health)) broken++;

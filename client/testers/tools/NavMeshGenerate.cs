@@ -19,7 +19,8 @@ public sealed class NavMeshGenerate : SessionCallbacks
     {
         yield return Wait.Seconds(SecondsToSettle);
         if (!Q.IsRunning || Q.FV.MapAsset is not MapDrawing map) yield break;
-        var (name, begin) = ($"{Guid.NewGuid()}", Stopwatch.GetTimestamp());
+        var name = $"{Guid.NewGuid()}";
+        var begin = Stopwatch.GetTimestamp();
         var mesh = map.BakeGround(name, Boxes(Q.FV));
         Log.Info($"NavMesh built in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:F0}ms");
         begin = Stopwatch.GetTimestamp();
