@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// What serves all subjects.
+/// Managers and screens that all of the client uses.
 public static class Foundation
 {
     public static Node[] Managers() =>

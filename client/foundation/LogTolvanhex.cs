@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// The game's log by subject. Outside of debug builds only what went wrong is written, or no player's report would tell it.
+/// The game's log, by subject. Release builds write only warnings and errors: players' reports include them.
 public static class LogTolvanhex
 {
     public static Logger Game { get; } = new("Game", "grey");
@@ -9,7 +9,7 @@ public static class LogTolvanhex
     public static Logger Track { get; } = new("Track", "cyan");
     public static Logger Social { get; } = new("Social", "yellow");
 
-    /// Before the first scene.
+    /// Call it before the first scene.
     public static void Initialize()
     {
         foreach (var channel in new[] { Game, Save, Init, Track, Social }) channel.logEnabled = Device.DebugBuild;
@@ -19,7 +19,7 @@ public static class LogTolvanhex
     {
         readonly string _prefix = $"<color={color}>{name}</color>";
 
-        /// Of `Log` and `LogFormat`.
+        /// Whether `Log` and `LogFormat` write. Warnings and errors are always written.
         public bool logEnabled { get; set; } = Device.DebugBuild;
 
         public void Log(object? message, Node? about = null)

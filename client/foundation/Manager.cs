@@ -1,10 +1,10 @@
 namespace Draskel.Client;
 
-/// The one component of its kind, which everybody finds by its class.
-/// It has a node of its own: a second one destroys its node, or the first's.
+/// The only component of its class, found through `Instance`.
+/// It needs a node of its own: when a second one is created, one of the two nodes is destroyed.
 public abstract class Manager : SessionCallbacks
 {
-    /// Survives the scenes.
+    /// True: it stays when other scenes are loaded.
     public bool DDOL { get; init; }
 }
 
@@ -12,14 +12,14 @@ public abstract class Manager<T> : Manager where T : Manager<T>
 {
     static T? newest;
 
-    /// None before it is created and after its end.
+    /// Null before it is created and after it is destroyed.
     public static T? Instance => newest.OrNone();
 
     protected override void OnCreated()
     {
         if (Instance is { } first && first != this)
         {
-            // Who stays through the scenes meets his own copy when his scene comes again.
+            // Its scene was loaded again: the first manager is still there, so this copy goes.
             if (DDOL)
             {
                 Node.Destroy();

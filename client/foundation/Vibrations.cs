@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What hands feel, on machines that can shake.
+/// Haptic feedback, on devices that have it.
 public static class Vibrations
 {
     public static void Selection() => Haptics.Play(HapticPreset.Selection);

@@ -1,6 +1,6 @@
 namespace Draskel.Client.Subjects;
 
-/// For those who look for faults.
+/// Managers that help testers to find faults.
 public static class Testers
 {
     public static Node[] Managers() => [new("Reports") { new Troubleshooter() }, new("Overlay") { new DebugOverlay() }];

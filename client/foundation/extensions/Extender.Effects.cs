@@ -1,9 +1,13 @@
 namespace Draskel.Client;
 
-// Effects and sounds that outlive whoever starts them.
+// Effects and sounds that outlive the node that starts them.
 public static partial class Extender
 {
-    public static void SetOnceAndDestroy(this ParticleEffect ps) => (ps.Loop, ps.WhenFinished) = (false, WhenDone.Destroy);
+    public static void SetOnceAndDestroy(this ParticleEffect ps)
+    {
+        ps.Loop = false;
+        ps.WhenFinished = WhenDone.Destroy;
+    }
 
     /// The effect stays where it is and ends by itself, whatever becomes of its owner.
     public static void PlayWorldAndClean(this ParticleEffect ps)
@@ -15,14 +19,14 @@ public static partial class Extender
         ps.Play();
     }
 
-    /// What flies already flies to its end.
+    /// Emits nothing more. Particles that are already flying finish their flight.
     public static void StopWorldAndClean(this ParticleEffect ps)
     {
         ps.Node.SetParent(null);
         ps.SetOnceAndDestroy();
         ps.Stop();
 
-        // One that never played would wait for its end for ever.
+        // An effect that never played would never finish, and stay for ever.
         if (!ps.IsAlive) ps.Node.Destroy();
     }
 

@@ -2,14 +2,14 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-// Numbers, places and chance.
+// Numbers, positions and random choices.
 public static partial class Extender
 {
-    /// Not held between the ends.
+    /// Not clamped: a value outside of the first range gives one outside of the second.
     public static float Remap(float from, float fromMin, float fromMax, float toMin, float toMax) =>
         (from - fromMin) / (fromMax - fromMin) * (toMax - toMin) + toMin;
 
-    /// Halves go to the even neighbour.
+    /// Halves are rounded to the even neighbour.
     public static Vector3 Round(Vector3 vector3, int decimalPlaces)
     {
         var factor = 1f;
@@ -17,7 +17,7 @@ public static partial class Extender
         return Vector3.Round(vector3 * factor) / factor;
     }
 
-    /// A part of the way, which counts as no longer than that.
+    /// Moves by the share `speed` of the way to the target. A longer way counts as `maxDirectionMagnitude`.
     public static Vector3 MoveLerpClamp(Vector3 source, Vector3 target, float speed, float maxDirectionMagnitude)
     {
         var way = target - source;
@@ -28,7 +28,7 @@ public static partial class Extender
     public static float DistanceCompare(Node a, Node b) => Vector3.Distance(a.Position, b.Position);
     public static Vector3 AveragePositions(this IEnumerable<Vector3> list) => list.Average();
 
-    /// The least by the comparer, of nothing none.
+    /// The element for which the comparer gives the least value. Null: there are no elements.
     public static T? GetObjectFromNearestValue<T>(T source, IEnumerable<T> concurrent, Func<T, T, float> comparer) =>
         concurrent.MinBy(each => comparer(each, source));
 
@@ -37,7 +37,7 @@ public static partial class Extender
     public static bool IsGoodDistance(Vector3 initPos, IEnumerable<Vector3> posToCheck, float distance) =>
         !posToCheck.Any(place => place.DistanceLesserThan(initPos, distance));
 
-    /// Between x and y.
+    /// A random number between x and y.
     public static float Random(this Vector2 v) => v.RandomRangeInclusive();
 
     public static Vector3 RandomInsideBounds(this Bounds bounds)
@@ -46,13 +46,14 @@ public static partial class Extender
         return new(Chance.Next(min.X, max.X), Chance.Next(min.Y, max.Y), Chance.Next(min.Z, max.Z));
     }
 
-    /// The place of one weight, drawn by weight. An endless one always comes; -1 when there is none above zero.
+    /// A random index, drawn by the weights. An infinite weight always wins. -1: no weight is above zero.
     public static int GetRandomWeightedIndex(float[]? weights)
     {
         if (weights is not { Length: > 0 }) return -1;
         var endless = Array.FindIndex(weights, float.IsPositiveInfinity);
         if (endless >= 0) return endless;
-        var (drawn, sum) = (Chance.Next(0f, 1f) * weights.Where(static weight => weight > 0).Sum(), 0f);
+        var drawn = Chance.Next(0f, 1f) * weights.Where(static weight => weight > 0).Sum();
+        var sum = 0f;
         for (var i = 0; i < weights.Length; i++)
         {
             if (!(weights[i] > 0)) continue;
@@ -62,7 +63,7 @@ public static partial class Extender
         return Array.FindLastIndex(weights, static weight => weight > 0);
     }
 
-    /// Spreads an amount over counters, most where the curve stays longest.
+    /// Spreads `amount` at random over `size` counters. Those at which `distribution` is flat get the most.
     public static int[] SpreadAlong(int amount, int size, Func<float, float> distribution)
     {
         var counters = new int[size];

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Nodes, what they show, and what happens to them later.
+// Nodes, their materials and meshes, tweens and delayed calls.
 public static partial class Extender
 {
     public static void DestroyChildren(this Node node)
@@ -8,7 +8,7 @@ public static partial class Extender
         for (var i = node.Children.Count - 1; i >= 0; i--) node.Children[i].Destroy();
     }
 
-    /// All below it, not itself. The name is one of Layers.
+    /// Changes all nodes below this one, not itself. `nameLayer` is the name of a constant in `Layers`.
     public static void ChangeLayersRecursively(this Node node, string nameLayer)
     {
         var layer = typeof(Layers).GetField(nameLayer)?.GetRawConstantValue() as int?
@@ -16,7 +16,7 @@ public static partial class Extender
         foreach (var child in node.Children) child.SetLayer(layer, withChildren: true);
     }
 
-    /// All below it, not itself.
+    /// Changes all nodes below this one, not itself.
     public static void ChangeMaterialRecursively(this Node node, Material mat)
     {
         foreach (var child in node.Children)
@@ -26,15 +26,15 @@ public static partial class Extender
         }
     }
 
-    /// Into each of its slots.
+    /// Puts the material into each of the renderer's slots.
     public static void ChangeMaterialRecursively(this Renderer renderer, Material mat) =>
         renderer.SharedMaterials = [.. renderer.SharedMaterials.Select(_ => mat)];
 
-    /// A second one in the same place.
+    /// Copies the component's node, with all below it, to the same place. Gives the copy's component.
     public static T Duplicate<T>(this T source) where T : Component =>
         source.Node.Copy(source.Node.Parent, source.Node.Position, source.Node.Rotation).Get<T>()!;
 
-    /// None, and an error in the log, when its class has no such public field.
+    /// Null: the object's class has no public field of this name, which is logged as an error.
     public static T? GetFieldValue<T>(object obj, string propName)
     {
         if (obj.GetType().GetField(propName) is { } field) return field.GetValue(obj) is { } value ? (T)value : default;
@@ -54,7 +54,7 @@ public static partial class Extender
     public static Tween SetEase(this Tween tween, EditorEase editorEase) =>
         editorEase.customCurve is { } curve ? tween.Ease(curve) : tween.Ease(editorEase.ease);
 
-    /// Once, a little later. It ends when its node is switched off.
+    /// Runs the action once, after `delay` seconds. Switching the node off cancels it.
     public static Routine DelayedCall(this Component behaviour, float delay, Action action)
     {
         return behaviour.Run(Later());
@@ -66,7 +66,7 @@ public static partial class Extender
         }
     }
 
-    /// On the ground's plane.
+    /// Draws a horizontal circle.
     public static void DrawGizmoCircle(Vector3 center, float radius, Color color, int segments = 32) => Gizmos.Draw(color,
         Enumerable.Range(0, segments + 1).Select(i => center + ExtenderVector.DegreeToVector3(360f * i / segments) * radius));
 }

@@ -18,7 +18,7 @@ public static partial class Extender
 
     public static string ToDHMS(TimeSpan time) => $"{time.Days:D2}d{ToHMS(time)}";
 
-    /// Without days.
+    /// Like `ToDHMS`, but leaves out days.
     public static string ToHMS(float seconds)
     {
         var time = Split(seconds);
@@ -74,7 +74,7 @@ public static partial class Extender
         return (Score % 1 == 0 ? $"{Score:F0}" : $"{Score:F1}") + scores[place];
     }
 
-    /// In groups of three, from the right.
+    /// Separates groups of three digits: "1 234 567".
     public static string SpaceNumber(long number) => number.ToString("#,0", CultureInfo.InvariantCulture).Replace(',', ' ');
     public static string SpaceNumber(string number) => SpaceNumber(long.Parse(number, CultureInfo.InvariantCulture));
 
@@ -88,7 +88,7 @@ public static partial class Extender
     public static void LogSuccess(string message, Node? about = null) => Log.Info(message.Color("green"), about);
     public static string ToHexadecimal(this Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
 
-    /// Newer than this one. Equal versions aren't.
+    /// Whether this game is newer than `version`. False for the same version.
     public static bool IsApplicationVersionMoreRecentThan(string version)
     {
         var (own, other) = (Numbers(Device.Version), Numbers(version));
@@ -97,7 +97,7 @@ public static partial class Extender
         return false;
     }
 
-    /// Lower, or the same: 1.2 is 1.2.0.
+    /// Also true for equal versions. 1.2 equals 1.2.0.
     public static bool IsVersionLower(string inputVersion, string compareVersion)
     {
         var (input, other) = (Numbers(inputVersion), Numbers(compareVersion));
@@ -112,7 +112,7 @@ public static partial class Extender
     public static string SetWordNormal(string text) =>
         text.ToLowerInvariant().Replace("the", "").Replace("-", "").Replace("&", "").Replace("\"", " ").Replace(" ", "");
 
-    /// How alike two names are, in percent. Names that share nothing fall below zero.
+    /// How alike two names are, in percent. Names that have little in common may get less than 0.
     public static float PourcentageWordSame(string? txt1, string? txt2)
     {
         if (string.IsNullOrEmpty(txt1) || string.IsNullOrEmpty(txt2)) return 0;
@@ -120,7 +120,7 @@ public static partial class Extender
         return other.Length == 0 ? 0 : 100 - 100 * Distance(one, other) / other.Length;
     }
 
-    /// The same for a name or one of its words: the first that is alike enough, or else the last.
+    /// How alike `txt2` and `wordToCut` are, in percent. If they aren't alike enough, the first word of `wordToCut` that is counts, or else its last one.
     public static float CheckWordPerWords(string? txt2, string? wordToCut, float pourcentAccepted)
     {
         if (string.IsNullOrEmpty(txt2) || string.IsNullOrEmpty(wordToCut)) return 0;
@@ -137,7 +137,7 @@ public static partial class Extender
     static int[] Numbers(string version) => [.. version.Split('.').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
     static IEnumerable<string> Doubles(char first) => Enumerable.Range('a', 26).Select(second => $"{first}{(char)second}");
 
-    /// Letters to add, take away or change.
+    /// How many letters have to be added, removed or changed to make one text the other.
     static int Distance(string one, string other)
     {
         var row = Enumerable.Range(0, other.Length + 1).ToArray();
@@ -145,7 +145,11 @@ public static partial class Extender
         {
             var corner = row[0]++;
             for (var i = 1; i <= other.Length; i++)
-                (corner, row[i]) = (row[i], Math.Min(Math.Min(row[i], row[i - 1]) + 1, corner + (letter == other[i - 1] ? 0 : 1)));
+            {
+                var changed = corner + (letter == other[i - 1] ? 0 : 1);
+                corner = row[i];
+                row[i] = Math.Min(Math.Min(row[i], row[i - 1]) + 1, changed);
+            }
         }
         return row[^1];
     }

@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-// Where one can walk. The raid's own mesh answers; nothing here changes it.
+// Reads the raid's navigation mesh, and never changes it.
 public static partial class Extender
 {
-    /// Anywhere in the mesh's box, then moved to the nearest ground of those regions. None where there is no such ground.
+    /// A random point of the mesh's box, moved to the nearest ground of those regions. Null: there is no such ground.
     public static Vector3? GetRandomPoint(this NavMesh navMeshsurface, int regions = NavMesh.AllRegions)
     {
         if (navMeshsurface.TriangleCount == 0) return null;

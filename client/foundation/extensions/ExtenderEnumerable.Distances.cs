@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// Compared without a root.
+// Compares distances without taking square roots.
 public static partial class ExtenderEnumerable
 {
     public static bool DistanceLesserThan(this Vector3 v, float distance) => v.LengthSquared() < distance * distance;

@@ -2,7 +2,7 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// What lists lack. Chance in here is only for what this player sees.
+/// Additions to lists and sequences. Random choices differ from machine to machine: use them only for what this player sees.
 public static partial class ExtenderEnumerable
 {
     static readonly float[] steps = [25, 50, 100, 1000, 5000];
@@ -29,10 +29,10 @@ public static partial class ExtenderEnumerable
 
     public static T[][] Split<T>(this IEnumerable<T> source, int maximumSizePerList) => [.. source.Chunk(maximumSizePerList)];
 
-    /// Turns to the left.
+    /// Rotates the elements to the left by `shift` places.
     public static T[] Shift<T>(this T[] array, int shift) => [.. array.Select((_, place) => array[(place + shift) % array.Length])];
 
-    /// None of nothing.
+    /// Null: the sequence is empty.
     public static T? Random<T>(this IEnumerable<T> sequence)
     {
         T[] all = [.. sequence];
@@ -41,7 +41,7 @@ public static partial class ExtenderEnumerable
 
     public static T Random<T>(this IReadOnlyList<T> list, Random random) => list[random.Next(list.Count)];
 
-    /// None when there are fewer than that.
+    /// Null: the array has fewer than `size` elements.
     public static T[]? Random<T>(this T[] array, int size, bool allowDuplicate)
     {
         if (array.Length < size) return null;
@@ -50,7 +50,7 @@ public static partial class ExtenderEnumerable
 
     public static T RandomEnum<T>() where T : struct, Enum => Enum.GetValues<T>().Random();
 
-    /// A copy in another order.
+    /// A copy in random order.
     public static T[] Shuffle<T>(this IEnumerable<T> list, Random? random = null)
     {
         T[] all = [.. list];
@@ -62,7 +62,6 @@ public static partial class ExtenderEnumerable
         return all;
     }
 
-    /// Both ends may come.
     public static float RandomRangeInclusive(this Vector2 range, Random? random = null) =>
         random == null ? Chance.Next(range.X, range.Y) : range.X + (range.Y - range.X) * (float)random.NextDouble();
 
@@ -71,7 +70,7 @@ public static partial class ExtenderEnumerable
 
     public static int RandomSign() => Chance.Next(0f, 1f) < .5f ? 1 : -1;
 
-    /// One of the values that the curve goes through, as often as it is wide and high there.
+    /// A random value of the curve, drawn by the area below it: wide and high parts come most often.
     public static float RandomWeightedOnCurve(this Curve curve)
     {
         var keys = curve.Keys;
@@ -91,8 +90,13 @@ public static partial class ExtenderEnumerable
 
     public static Vector3 Average(this IEnumerable<Vector3> sequence)
     {
-        var (sum, count) = (Vector3.Zero, 0);
-        foreach (var each in sequence) (sum, count) = (sum + each, count + 1);
+        var sum = Vector3.Zero;
+        var count = 0;
+        foreach (var each in sequence)
+        {
+            sum += each;
+            count++;
+        }
         return sum / count;
     }
 

@@ -3,17 +3,17 @@ namespace Draskel.Client;
 /// Rectangles and lists of the interface.
 public static class ExtenderUI
 {
-    /// Itself too.
+    /// Changes the node itself and all below it.
     public static void ChangeLayerRecursively(this Node obj, int layer) => obj.SetLayer(layer, withChildren: true);
 
-    /// "No": it shakes, and never drifts away from its place.
+    /// Shakes the rectangle, as a sign that something can't be done. It always comes to rest in its old place.
     public static Tween FailShake(this UiRect rect)
     {
         Tweens.Kill(rect, complete: true);
         return rect.ShakePosition(.5f, new(10), vibrato: 20);
     }
 
-    /// Jumps there, in the directions in which the list moves.
+    /// Scrolls to `child` at once, in the directions in which the list can move.
     public static Scroll ScrollTo(this Scroll instance, UiRect child)
     {
         if (instance.Horizontal) instance.ScrollToHorizontal(child);
@@ -28,8 +28,8 @@ public static class ExtenderUI
         instance.Content.Anchored = instance.GetScrollToVertical(child);
 
     /// Where the content stands when the child is at the view's pivot, or as near to it as the list goes.
-    public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitX);
-    public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => Reach(instance, child, Vector2.UnitY);
+    public static Vector2 GetScrollToHorizontal(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitX);
+    public static Vector2 GetScrollToVertical(this Scroll instance, UiRect child) => PositionFor(instance, child, Vector2.UnitY);
 
     public static bool IsTouchingUi(Vector2 position) => UiHits.Front(position) != null;
     public static bool IsTouchingUi(this Finger touch) => IsTouchingUi(touch.Position);
@@ -46,7 +46,7 @@ public static class ExtenderUI
         return rt;
     }
 
-    static Vector2 Reach(Scroll list, UiRect child, Vector2 axis)
+    static Vector2 PositionFor(Scroll list, UiRect child, Vector2 axis)
     {
         Canvas.ForceUpdate();
         return list.Nearest(list.Content.Anchored - list.Viewport.ToLocal(child.Position).XY() * axis);

@@ -7,7 +7,7 @@ public static partial class ExtenderVector
 {
     const float RingGap = .5f, RingNoise = .1f;
 
-    /// Angle: from the middle to each side. Who stands as near as the emission point's radius counts wherever he stands.
+    /// `angle`: from the middle to each side, in degrees. Colliders within `emissionPointRadius` of the origin count in every direction.
     public static List<Collider> ConeCastAll(
         Node origin, float radius, Vector3 direction, float angle, int layerMask, float emissionPointRadius = 0) =>
     [
@@ -15,7 +15,7 @@ public static partial class ExtenderVector
             && (Between(direction.XZ(), way) < angle || way.Length() <= emissionPointRadius)),
     ];
 
-    /// Points of the same cone, on rings half a unit apart. The tick is the degrees between two of them on a ring of radius 1.
+    /// Points of a cone, on rings half a unit apart. `angleTick`: how many degrees lie between two points on a ring of radius 1. Larger rings have more points.
     public static List<Vector3> listPosCone(Vector3 origin, float radius, Vector3 direction, float angle, float angleTick, bool addRandom)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(angleTick);
@@ -30,11 +30,11 @@ public static partial class ExtenderVector
         return points;
     }
 
-    /// Degrees. What has no direction lies in every one.
+    /// The angle in degrees. 0 if one of the two has no length.
     static float Between(Vector2 one, Vector2 other) =>
         float.RadiansToDegrees(MathF.Atan2(MathF.Abs(one.X * other.Y - one.Y * other.X), Vector2.Dot(one, other) + 0f));
 
-    /// The way of a thing that is thrown.
+    /// The path of a thrown object.
     public static class ArcCast
     {
         public const float DEFAULT_REACH = 10, DEFAULT_EXTENDED_FLIGHT_TIME = .25f;
@@ -44,7 +44,7 @@ public static partial class ExtenderVector
 
         static readonly Vector3 usualGravity = new(0, -9.81f, 0);
 
-        /// Stays between the ends.
+        /// Clamped: the result always lies between `destMin` and `destMax`.
         public static float Remap(float sourceValue, float sourceMin, float sourceMax, float destMin, float destMax) =>
             sourceMin == sourceMax
                 ? destMin
@@ -65,18 +65,21 @@ public static partial class ExtenderVector
             int layerMask = SceneRays.UsualMask, Vector3? gravityOverride = null) =>
             CastArc(layerMask, out hit, segments, startPos, direction, reach, gravityOverride ?? usualGravity, extendedFlightTime);
 
-        /// Points of the way until it meets something: the last one lies behind that.
+        /// Points of the path up to its first hit. The last one lies behind the surface that was hit.
         public static List<Vector3> CastArc(
             int layerMask, out Hit? hit, int segments, Vector3 startPos, Vector3 direction, float reach, Vector3 gravityOverride,
             float extendedFlightTime)
         {
             hit = null;
-            var (air, points) = (CalculateAirTime(direction, reach, gravityOverride, extendedFlightTime), new List<Vector3>());
-            for (var (i, last) = (0, startPos); i < segments && hit == null; i++, last = points[^1])
+            var airTime = CalculateAirTime(direction, reach, gravityOverride, extendedFlightTime);
+            var points = new List<Vector3>();
+            var last = startPos;
+            for (var i = 0; i < segments && hit == null; i++)
             {
-                var next = PlotProjectileTrajectory(startPos, direction * reach, air * i / segments, gravityOverride);
+                var next = PlotProjectileTrajectory(startPos, direction * reach, airTime * i / segments, gravityOverride);
                 points.Add(next);
                 if (SceneRays.Cast(last, next - last, Vector3.Distance(last, next), out var met, layerMask)) hit = met;
+                last = next;
             }
             return points;
         }

@@ -3,7 +3,7 @@ namespace Draskel.Client;
 /// Places and directions. The ground is x and z.
 public static partial class ExtenderVector
 {
-    const float Nothing = 1e-5f;
+    const float Epsilon = 1e-5f;
 
     public static Vector3 SetX(this Vector3 v, float value) => v with { X = value };
     public static Vector3 SetY(this Vector3 v, float value) => v with { Y = value };
@@ -11,7 +11,7 @@ public static partial class ExtenderVector
     public static Vector2 SetX(this Vector2 v, float value) => v with { X = value };
     public static Vector2 SetY(this Vector2 v, float value) => v with { Y = value };
 
-    /// Onto the ground.
+    /// Lays the vector onto the ground: its y becomes z.
     public static Vector3 XOY(this Vector2 v) => new(v.X, 0, v.Y);
     public static Vector2 XZ(this Vector3 v) => new(v.X, v.Z);
     public static Vector2 XY(this Vector3 v) => new(v.X, v.Y);
@@ -29,15 +29,15 @@ public static partial class ExtenderVector
     public static Vector3 DirectionFrom(this Vector3 source, Node target) => source - target.Position;
     public static Vector2 DirectionFrom(this Vector2 source, Vector2 target) => source - target;
 
-    /// What is too short to have a direction stays nothing.
-    public static Vector3 SetMagnitude(this Vector3 v, float magnitude) => v.Length() > Nothing ? v / v.Length() * magnitude : default;
-    public static Vector2 SetMagnitude(this Vector2 v, float magnitude) => v.Length() > Nothing ? v / v.Length() * magnitude : default;
+    /// A vector that is too short to have a direction becomes zero.
+    public static Vector3 SetMagnitude(this Vector3 v, float magnitude) => v.Length() > Epsilon ? v / v.Length() * magnitude : default;
+    public static Vector2 SetMagnitude(this Vector2 v, float magnitude) => v.Length() > Epsilon ? v / v.Length() * magnitude : default;
 
-    /// Degrees from ahead to the right, below 360.
+    /// Degrees from straight ahead, clockwise, from 0 to below 360.
     public static float ToAngle(this Vector3 v) => v.XZ().ToAngle();
     public static float ToAngle(this Vector2 v) => MathF.Atan2(v.X, v.Y) * 57.29578f + (v.X < 0 ? 360 : 0);
 
-    /// Degrees from the right to ahead, as in geometry: not the way back from ToAngle.
+    /// `degree` is measured from the right (x), anticlockwise, as in geometry. So this doesn't reverse `ToAngle`.
     public static Vector2 DegreeToVector2(float degree) =>
         new(MathF.Cos(float.DegreesToRadians(degree)), MathF.Sin(float.DegreesToRadians(degree)));
 
@@ -46,7 +46,7 @@ public static partial class ExtenderVector
     public static void LookAtIgnoreY(this Node node, Vector3 target)
     {
         var way = (target - node.Position).XZ();
-        if (way.Length() > Nothing) node.Euler = new(0, way.ToAngle(), 0);
+        if (way.Length() > Epsilon) node.Euler = new(0, way.ToAngle(), 0);
     }
 
     public static int GetHierarchyLevel(this Node node)
@@ -56,7 +56,7 @@ public static partial class ExtenderVector
         return level;
     }
 
-    /// None when they share none.
+    /// Null: the nodes have no common ancestor.
     public static Node? FindCommonAncestor(Node a, Node b)
     {
         for (var first = a; first != null; first = first.Parent)
@@ -65,13 +65,14 @@ public static partial class ExtenderVector
         return null;
     }
 
-    /// Where a thing is, as its new parent's children count.
+    /// The position of `fromObject` in the local space of `toObject`'s parent.
     public static Vector3 ConvertLocalPosition(Node fromObject, Node toObject) => toObject.Parent!.ToLocal(fromObject.Position);
 
-    /// The step is whole degrees: a count that doesn't divide 360 leaves the circle open.
+    /// Each step is a whole number of degrees: if `segments` doesn't divide 360, the circle stays open.
     public static void DrawCircle(Vector3 center, float radius, Vector3 normal, Color color, int segments = 36)
     {
-        var (axis, step) = (normal.SetMagnitude(1), float.DegreesToRadians(360 / segments));
+        var axis = normal.SetMagnitude(1);
+        var step = float.DegreesToRadians(360 / segments);
         Gizmos.Draw(color, Enumerable.Range(1, segments + 1)
             .Select(k => center + Vector3.Transform(Vector3.UnitY * radius, Quaternion.CreateFromAxisAngle(axis, k * step))));
     }

@@ -1,17 +1,17 @@
 namespace Draskel.Client;
 
-/// Something that must begin anew when it is used again.
+/// A component that has to be reset before its node is used again.
 public interface IPoolable
 {
     void Reset();
 }
 
-/// Uses nodes again that have been switched off, instead of making new ones. One pool, one template.
+/// Reuses nodes that have been switched off, instead of creating new ones. All nodes of a pool come from the same template.
 public sealed class Pool(int size = -1)
 {
     readonly List<Node> objects = [];
 
-    /// New ones are made until there are so many. -1: only when none is free.
+    /// How many nodes are created before any is reused. -1: nodes are created only when none is free.
     public int Size { get; set; } = size;
 
     public Node Spawn(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null)
@@ -34,7 +34,7 @@ public sealed class Pool(int size = -1)
         return made;
     }
 
-    /// The same, and answers a component of it.
+    /// Spawns a node and gives its component of this type.
     public T Spawn<T>(Func<Node> template, Vector3 position, Quaternion rotation, Node? parent = null) where T : Component =>
         Spawn(template, position, rotation, parent).Get<T>()!;
 

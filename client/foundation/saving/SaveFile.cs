@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Keeps a save so that the game may die at any moment: then there is the new one or the one before, and never half of one.
-/// The one before is always kept. Writing happens on another thread.
+/// Writes saves so that the game may crash at any moment: there is always a whole save, the new one or the one before it.
+/// The one before is kept as a second file. Writing happens on another thread.
 public sealed class SaveFile(string name)
 {
     readonly Lock gate = new();
@@ -12,7 +12,7 @@ public sealed class SaveFile(string name)
     string Fresh => $"{name}.new";
     string Before => $"{name}.before";
 
-    /// Also when it is still being written.
+    /// Whether there is a save. Waits for one that is still being written.
     public bool Exists
     {
         get
@@ -22,7 +22,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// What went wrong since it was last asked, in words for players.
+    /// What went wrong since this was last read, in words for players. Null: nothing.
     public string? Problem { get => Interlocked.Exchange(ref problem, null); private set => problem = value; }
     string? problem;
 
@@ -31,14 +31,14 @@ public sealed class SaveFile(string name)
     {
         lock (gate)
         {
-            // Not by asking the task: it is still alive for a moment after it has looked for the last time.
+            // `writing.IsCompleted` doesn't tell: the task runs on for a moment after it has looked for the last time.
             var isIdle = next == null;
             next = text;
             if (isIdle) writing = Task.Run(WriteAll);
         }
     }
 
-    /// Everything so far is on the disk.
+    /// Returns once everything written so far is on the disk.
     public void Flush()
     {
         while (true)
@@ -50,13 +50,13 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// The newest save that can be read. Others are put aside under another name. None if there is none.
+    /// The newest save that can be read. Null: there is none. Damaged ones are kept under other names.
     public SaveObject? Read()
     {
         Flush();
         string? damage = null;
 
-        // Between two renamings only the fresh file and the one before exist, and both are whole.
+        // If the game ended between the two renames of a write, only `Fresh` and `Before` exist, and both are whole.
         foreach (var file in new[] { name, Fresh, Before })
         {
             if (!Files.Exists(file)) continue;
@@ -85,7 +85,7 @@ public sealed class SaveFile(string name)
             if (Files.Exists(file)) Files.Delete(file);
     }
 
-    /// Under another name. The one before goes, or it would pass for the save.
+    /// Renames the save, and deletes the one before it. Otherwise, that one would be loaded in its place.
     public void MoveTo(string other)
     {
         Flush();
@@ -113,7 +113,7 @@ public sealed class SaveFile(string name)
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                // A full disk refuses every save: once is enough, until it takes one again.
+                // A full disk refuses every save. The player is notified once, and again only if a save has succeeded since then.
                 if (!isRefused) Problem = $"Your progress can't be saved: {e.Message}";
                 isRefused = true;
             }
@@ -127,7 +127,7 @@ public sealed class SaveFile(string name)
         }
     }
 
-    /// For whoever can still read something in it. Says where it is, or why it stays.
+    /// Keeps a damaged file under another name, since its data may still be recovered by hand. Gives its new name, or why it couldn't be renamed.
     public static string PutAside(string file)
     {
         var other = $"unreadable_{DateTime.Now:yyyy-MM-dd_HH-mm-ss-fff}_{file}";

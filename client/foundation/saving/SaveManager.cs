@@ -2,20 +2,20 @@ using System.Text.Json.Nodes;
 
 namespace Draskel.Client;
 
-/// Keeps the player's progress in one file at his own machine: the server has none of it. It never looks into what the others write.
-/// Whoever has something to keep says so once, at the end of his `OnCreated`: `SaveManager.Keep(this, "Stash", Write, Read)`.
+/// Keeps the player's progress in one file on his own machine: the server has none of it. What stands in it is up to the owners of its parts.
+/// A component with something to save registers it once, at the end of its `OnCreated`: `SaveManager.Keep(this, "Stash", Write, Read)`.
 public sealed class SaveManager : Manager<SaveManager>
 {
     const string BackupEnd = "_BackUP.json", BackupPattern = "*BackUP.json";
 
-    // Of the folder that it was opened for: each profile has its own. It is asked for in every frame.
+    // The save file, and the folder for which it was opened: each profile has its own. Kept here, since every frame asks for it.
     static (string Folder, SaveFile File)? opened;
     static double lastSave;
 
     static readonly List<Kept> kept = [];
 
-    // In words for players, until they have read it.
-    static string? untold;
+    // Problems that the player hasn't read yet, in words for players.
+    static string? unreadProblems;
 
     bool hasLoaded;
 
@@ -24,21 +24,21 @@ public sealed class SaveManager : Manager<SaveManager>
         public bool Fails { get; set; }
     }
 
-    /// Everybody has read what he keeps.
+    /// Raised when all owners have read their parts of the save.
     public static Notice<SaveObject> OnLoad { get; } = new();
     public static Notice<SaveObject> OnLoadComplete { get; } = new();
 
-    /// Everybody is about to write what he keeps.
+    /// Raised before the owners write their parts of the save.
     public static Notice<SaveObject> OnSave { get; } = new();
 
-    /// The player goes on with another save: the game has to begin anew.
+    /// Raised when the player has chosen another save: the game has to restart with it.
     public static Notice OnReplaced { get; } = new();
 
     public static SaveObject SaveObject { get; private set; } = new();
     /// Where the save lies: `Files.Profile` says in which folder.
     public static string SaveFilePath => Path.Combine(Files.Folder, GameSettings.Instance.SaveFileName);
 
-    /// There is a save, and it is on the disk.
+    /// Whether there is a save. Waits until it is on the disk.
     public static bool HasSave => Current.Exists;
 
     public bool CanSave { get; set; } = true;
@@ -52,9 +52,9 @@ public sealed class SaveManager : Manager<SaveManager>
         }
     }
 
-    /// A part of the save that `owner` writes and reads, each in one piece. Both may fail: then the part stays as it was, the others
-    /// go on, and the player is told. `read` gets none for a new player.
-    /// `unread` counts records that couldn't be read alone (see `UnreadableRecords`): they are told too.
+    /// Registers a part of the save that `owner` writes and reads as a whole. If one of the two fails, the part stays as it was saved last, the other parts go
+    /// on, and the player is notified. `read` gets null for a new player.
+    /// `unread` counts single records that couldn't be read (see `UnreadableRecords`). The player is notified of them, too.
     public static void Keep(Component owner, string section, Func<JsonNode?> write, Action<JsonNode?> read, Func<int>? unread = null)
     {
         if (!owner.Alive()) return;
@@ -64,7 +64,7 @@ public sealed class SaveManager : Manager<SaveManager>
         if (Instance is { hasLoaded: true }) Read([part]);
     }
 
-    /// Everybody reads this one.
+    /// Makes this the current save: all owners read their parts of it.
     public static void Take(SaveObject save)
     {
         SaveObject = save;
@@ -126,7 +126,7 @@ public sealed class SaveManager : Manager<SaveManager>
         LogTolvanhex.Save.Log("Save file deleted!");
     }
 
-    /// Keeps what is saved now under a name of its own. Move: the game then has no save until the next.
+    /// Saves, and keeps the result as a backup. `move`: until the next save, the game has only the backup.
     public void AddManualSave(bool move)
     {
         if (!Current.Exists) return;
@@ -138,7 +138,7 @@ public sealed class SaveManager : Manager<SaveManager>
 
     public string[] GetManualSave() => Files.List(BackupPattern);
 
-    /// What is played now becomes another backup.
+    /// Goes on with a backup. The current save becomes a backup, too.
     public void LoadSaveManual(string saveName)
     {
         if (!Files.Exists(saveName))
@@ -149,11 +149,11 @@ public sealed class SaveManager : Manager<SaveManager>
 
         try
         {
-            // First, or a damaged backup would leave the player without a save.
+            // Read before anything is moved. Otherwise, a damaged backup would leave the player without a save.
             var chosen = SaveObject.Read(Files.Read(saveName)!);
             AddManualSave(move: true);
 
-            // Until it is read again nobody may write over it what he has now.
+            // The game is still played with the old save: until it has restarted, nothing of that may be written into this one.
             chosen.IsLoaded = false;
             SaveObject = chosen;
             Files.Move(saveName, GameSettings.Instance.SaveFileName);
@@ -199,17 +199,18 @@ public sealed class SaveManager : Manager<SaveManager>
         SaveObject.StringData.Clear();
     }
 
-    /// Two in one second must not replace each other: the later one takes the next second.
+    /// Two backups in one second must not replace each other: the later one gets the next second's name.
     static string FreeBackupName()
     {
         for (var time = DateTime.Now; ; time = time.AddSeconds(1))
             if ($"V{Device.Version}_{time:yyyy-MM-dd_HH-mm-ss}{BackupEnd}" is var name && !Files.Exists(name)) return name;
     }
 
-    /// A broken part stays in the save as it is, a copy of the whole is put aside, and all else is read.
+    /// An unreadable part stays in the save as it is, and the whole save is copied to a backup. All other parts are read.
     static void Read(Kept[] parts)
     {
-        var (isDamaged, strange) = (false, 0);
+        var isDamaged = false;
+        var newUnread = 0;
         foreach (var part in parts)
         {
             var name = part.Section.Name;
@@ -219,54 +220,58 @@ public sealed class SaveManager : Manager<SaveManager>
                 Log.Error($"\"{name}\" of the save can't be read, and is kept as it is: {problem.Message}");
             }
 
-            // Once is enough: they may stay there for years.
-            var (known, now) = ($"unread {name}", part.Unread?.Invoke() ?? 0);
-            if (now > GetInt(known, 0))
+            // Only new ones are reported: such records may stay in a save for years.
+            var key = $"unread {name}";
+            var unread = part.Unread?.Invoke() ?? 0;
+            var known = GetInt(key, 0);
+            if (unread > known)
             {
-                strange += now - GetInt(known, 0);
-                Log.Warn($"{now} records in \"{name}\" of the save can't be read, and are kept as they are.");
+                newUnread += unread - known;
+                Log.Warn($"{unread} records in \"{name}\" of the save can't be read, and are kept as they are.");
             }
-            if (now != GetInt(known, 0)) SetInt(known, now);
+            if (unread != known) SetInt(key, unread);
         }
         if (isDamaged && HasSave) Files.Copy(GameSettings.Instance.SaveFileName, FreeBackupName());
-        if (isDamaged) Tell("A part of your save can't be read. It is kept as it is, and the rest was loaded.");
-        if (strange > 0) Tell($"{(strange == 1 ? "One thing" : $"{strange} things")} in your save can't be read by this version. Nothing was thrown away.");
+        if (isDamaged) Report("A part of your save can't be read. It is kept as it is, and the rest was loaded.");
+        if (newUnread == 0) return;
+        var things = newUnread == 1 ? "One thing" : $"{newUnread} things";
+        Report($"{things} in your save can't be read by this version. Nothing was thrown away.");
     }
 
-    /// Who fails is told once, until he succeeds again.
+    /// A part that can't be written is reported once, until it has succeeded again.
     static void Write(Kept part)
     {
         var problem = part.Section.Write(SaveObject);
         if (problem != null && !part.Fails)
         {
             Log.Exception(new($"OnSave event failed! \"{part.Section.Name}\" stays as it was saved last.", problem));
-            Tell("A part of your progress can't be saved. What was saved of it before is kept.");
+            Report("A part of your progress can't be saved. What was saved of it before is kept.");
         }
         part.Fails = problem != null;
     }
 
-    /// What came meanwhile is told next.
+    /// Problems that arise while the dialog is open are shown after it.
     static void Show(string problem) => DialogScreen.Show(DialogScreen.DialogType.Warning, "Your save", problem,
-        onOk: () => untold = untold == problem ? null : untold![problem.Length..].Trim(), onCancel: null);
+        onOk: () => unreadProblems = unreadProblems == problem ? null : unreadProblems![problem.Length..].Trim(), onCancel: null);
 
-    /// Each once, though several parts may say the same.
-    static void Tell(string problem)
+    /// Adds a problem for the player to read. The same words are shown once, though several parts may have that problem.
+    static void Report(string problem)
     {
-        if (untold == null) untold = problem;
-        else if (!untold.Contains(problem)) untold += $"\n{problem}";
+        if (unreadProblems == null) unreadProblems = problem;
+        else if (!unreadProblems.Contains(problem)) unreadProblems += $"\n{problem}";
     }
 
     protected override void OnStarted()
     {
-        untold = null;
+        unreadProblems = null;
         Load();
     }
 
-    /// Whatever the disk said is told until the player has read it: a raid that begins meanwhile closes all dialogs.
+    /// Shows a problem again until the player has read it: a raid that begins closes all dialogs.
     protected override void OnFrame()
     {
-        if (Current.Problem is { } problem) Tell(problem);
-        if (untold != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(untold);
+        if (Current.Problem is { } problem) Report(problem);
+        if (unreadProblems != null && UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: false }) Show(unreadProblems);
     }
 
     protected override void OnFocus(bool gained)
@@ -274,8 +279,8 @@ public sealed class SaveManager : Manager<SaveManager>
         if (gained) return;
         TrySaveNow();
 
-        // Who closes the game sees no dialog any more.
-        if (Current.Problem is { } problem) Tell(problem);
-        if (untold != null) Log.Warn(untold);
+        // A player who closes the game sees no dialog any more, but the log goes with his report.
+        if (Current.Problem is { } problem) Report(problem);
+        if (unreadProblems != null) Log.Warn(unreadProblems);
     }
 }

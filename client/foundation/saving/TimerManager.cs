@@ -3,16 +3,16 @@ namespace Draskel.Client;
 /// The player's countdowns.
 public sealed class TimerManager : Manager<TimerManager>
 {
-    /// This machine's. Whoever plays faster than time hands in another one, before the game begins.
+    /// The clock of all countdowns. Automatic players that are faster than real time set another one before the game begins.
     public static TimeProvider Time { get; set; } = TimeProvider.System;
 
-    /// For rules that need some: they take these and never ask for the manager.
+    /// Rules that need countdowns are given this object, not the manager.
     public Timers Timers { get; } = new(Time);
 
-    /// The save's timers are there.
+    /// Whether the save's countdowns have been read.
     public bool isInit { get; private set; }
 
-    /// One that exists only gets the new duration. Without an id it gets one.
+    /// Creates a countdown. One that exists already only gets the new duration. Null: it gets an id of its own.
     public static InternetTimer CreateInternetTimer(TimeSpan duration, string? id = null) => Instance!.Timers.Create(duration, id);
     public static InternetTimer? GetInternetTimer(string id) => Instance!.Timers.Find(id);
     public static bool TryGetInternetTimer(string id, out InternetTimer? timer) => (timer = GetInternetTimer(id)) != null;

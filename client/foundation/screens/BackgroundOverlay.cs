@@ -2,18 +2,18 @@ using Draskel.Engine.Themes;
 
 namespace Draskel.Client;
 
-/// Darkens what lies behind a screen, and hears taps beside its panel.
+/// Darkens what lies behind a screen, and takes the taps beside its panel.
 public sealed class BackgroundOverlay : Component
 {
     readonly Button button = new() { OtherKey = Key.Escape, TakesRing = false };
     readonly Plate dim = new(Ground.Dim);
 
-    /// Off: what lies behind stays as bright as it is.
+    /// False: what lies behind stays as bright as it is.
     public bool Darkens { get; init; } = true;
 
     public UiRect Build() => new("Ground", At.Full()) { dim, button, this };
 
-    /// At once where one screen gives way to another, or the world would flash up between them.
+    /// `fades` is false where one screen replaces another. Otherwise, the world would flash up between them.
     public void Show(bool fades)
     {
         Tweens.Kill(dim);

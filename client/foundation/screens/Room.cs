@@ -10,13 +10,13 @@ public static class Room
     /// Where panels stand: their gap to the window's sides, the first pixel below the title, and the gap below them.
     public const float Margin = 20, Top = 112, Foot = 24;
 
-    /// How high they are in the usual window. Those that don't grow with it stand in the middle between title and foot.
+    /// How high panels are in the usual window. `Middle`: where those of a fixed height stand, between title and foot.
     public const float Height = 944, Middle = (Foot - Top) / 2;
 
-    /// Between title and money, for what is said there.
+    /// The place for messages, between the title and the money.
     public static readonly At Words = At.Top(70, -Top / 2, 900, Top - 8);
 
-    /// Light: where it falls, from the middle of the screen, y up.
+    /// `light`: where the light falls, measured from the middle of the screen, y up.
     public static UiRect Build(string title, Action leave, Vector2 light = default) => new(title, At.Full())
     {
         new Painted((paint, area) => PaintRoom(paint, area, light)),
@@ -30,12 +30,12 @@ public static class Room
         },
     };
 
-    /// A column of the whole height. X: from the middle of the screen.
+    /// A column of the whole height. `x` is measured from the middle of the screen.
     public static At Column(float x, float width) => new(Corner.Bottom, Corner.Top, new(x, Middle), new(width, -Top - Foot));
 
     static void PaintRoom(Painter paint, Rect area, Vector2 light)
     {
-        // Nothing peeps out above it while it rises.
+        // Higher than the screen: while the page rises, nothing shows above it.
         paint.Fill(area.Inset(0, -UIScreen.Rise, 0, 0), 0, Theme.Room);
         var centre = area.Centre + new Vector2(light.X, -light.Y);
         for (var i = 0; i < 4; i++)

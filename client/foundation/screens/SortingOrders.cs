@@ -6,11 +6,11 @@ public static class SortingOrders
 {
     public const int Hud = -10, Screens = 0, Currencies = 50, Banners = 150, Blockers = 200, Tools = 1800, Covers = 3000;
 
-    /// Over a lesson's blocker: the one button that it leaves, the hand that points to it, and what is said about it.
-    /// Such a button leaves its screen.
+    /// Over a lesson's blocker: the only button that can be pressed, the hand that points to it, and the words about it.
+    /// Such a button is drawn above its own screen.
     public const int Highlight = Blockers + 1, Dialogue = Blockers + 10;
 
-    /// Within a screen: over its neighbours, an item under the finger, and badges.
+    /// Within a screen: above neighbours, an item that is dragged, and badges.
     public const int Lifted = 1, HeldTile = 2, Badges = 100;
 
     /// Over the covers too: "Try Again" is asked while one of them is up.

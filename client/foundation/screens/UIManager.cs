@@ -3,15 +3,16 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// Knows all screens below it, and what lies over them.
+/// Manages all screens, and what lies over them: covers, blockers, banners and toasts.
 public sealed class UIManager : Manager<UIManager>
 {
-    public readonly record struct InGameNotification(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue, bool isForHome);
+    public readonly record struct InGameNotification(
+        Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue, bool isForHome);
 
     readonly List<UIScreen> _screens = [];
     readonly List<InGameNotification> _notificationQueue = [];
-    InGameNotification told;
-    bool _isNotificationShowing, isToldInHead;
+    InGameNotification shownNotice;
+    bool _isNotificationShowing, isShownInHead;
     NotificationTextUI? toast;
 
     public static Notice OnNotificationPopup { get; } = new();
@@ -23,52 +24,53 @@ public sealed class UIManager : Manager<UIManager>
     public required Node RaycastBlock_TUTO { get; init; }
     public required UiRect _notificationContainer { get; init; }
 
-    /// In raids they would catch shots.
+    /// Whether banners take taps. In raids they would catch shots.
     public bool CanTapNotices
     {
         get => _notificationContainer.Get<Group>()!.BlocksHits;
         set => _notificationContainer.Get<Group>()!.BlocksHits = value;
     }
 
-    /// Something else takes their place now.
+    /// Whether banners have to wait, because something else stands in their place.
     public Func<bool> HoldsNotices { get; set; } = static () => false;
 
     public IReadOnlyList<UIScreen> Screens => _screens;
 
-    /// Something new is shown to the player; the rest waits.
+    /// Whether something new is being shown to the player. Dialogues and other news wait for its end.
     public bool AnimationIcone_ONGOING { get; set; }
 
-    /// Buttons take no presses.
+    /// Whether all buttons are blocked.
     public bool BlockRayCast { get; private set; }
 
     public bool IsLoading => LoadingScreen.Active || LoadingCover.IsSplashing;
 
-    /// By something that isn't a screen: a cover, or a blocker.
+    /// Whether a cover or a blocker lies over the screens.
     public bool IsCovered => IsLoading || RaycastBlock_OBJ.Active || RaycastBlock_TUTO.Active;
 
     public bool UIOpen => _screens.Exists(static screen => screen.IsOpen);
 
-    /// The player looks at a menu, and the raid may go on behind it: what is only shown now he wouldn't see.
+    /// Whether the player looks at a menu. The raid may go on behind it, and he would miss what is shown there only for a moment.
     public bool IsMenuOpen => _screens.Exists(static screen => screen is { IsOpen: true, _pauseGameInSolo: true });
 
     public bool IsUIOpen() => GetVisibleScreen() != null;
     public UIScreen? GetVisibleScreen() => _screens.Find(static screen => screen is { IsOpen: true, IsInFront: true });
 
-    /// Nothing lies over the headquarters or the raid: what comes now is seen, and takes the place of nothing.
+    /// Whether nothing lies over the headquarters or the raid, so that something new would be seen and replace nothing.
     public bool IsClear => !IsCovered && !IsUIOpen();
 
-    /// What is told now would only be read later.
+    /// Whether a banner is shown or waiting. A new one would come after it.
     public bool IsNotifying => _isNotificationShowing || _notificationQueue.Count > 0;
 
-    /// It stands there, or waits for its turn.
-    public bool IsTelling(string title) => (_isNotificationShowing && told.title == title) || _notificationQueue.Exists(notice => notice.title == title);
+    /// Whether a banner with this title is shown or waiting.
+    public bool IsTelling(string title) =>
+        (_isNotificationShowing && shownNotice.title == title) || _notificationQueue.Exists(notice => notice.title == title);
 
     public T? GetScreen<T>() where T : UIScreen => (T?)_screens.Find(static screen => screen is T);
     public UIScreen? GetScreen(ScreenType type) => _screens.Find(screen => screen.TypeScreen == type);
     public void ShowPopup<T>() where T : UIScreen => GetScreen<T>()?.Show();
     public void HidePopup<T>() where T : UIScreen => GetScreen<T>()?.Hide();
 
-    /// For good: none of them brings back another one.
+    /// Closes the screens for good: none of them brings back the one that it replaced.
     public void HideAll(UIScreen? except = null)
     {
         foreach (var screen in _screens) screen.ForgetNext();
@@ -94,23 +96,23 @@ public sealed class UIManager : Manager<UIManager>
         LoadingScreen.Active = true;
     }
 
-    /// A line that goes by itself, and as soon as it isn't true any more.
+    /// Shows a line that disappears by itself. `isTrue`: once it gives false, the line disappears at once.
     public static void Toast(string text, Meaning meaning = Meaning.Careful, Func<bool>? isTrue = null)
     {
         if (Instance is not { } manager) return;
         var screen = manager.GetVisibleScreen() ?? manager._screens.Find(static screen => screen.IsOpen);
-        // Said again, it would lie upon itself.
+        // The same line a second time would lie upon the first.
         if (manager.toast.OrNone() is { } last && last.Says(text)) last.End();
         manager.toast = NotificationTextUI.Spawn(text, manager.Node, meaning, screen?.ToastHeight ?? NotificationTextUI.StandsAt);
         manager.toast.IsTrue = isTrue;
     }
 
-    /// A banner that can be tapped at home. They come one after the other, and none stays or comes when it isn't true any more.
-    /// What was to be tapped there never lies over a raid: who sets out first is told when he is back.
+    /// Queues a banner, which can be tapped at home. `isTrue`: once it gives false, the banner is taken away, or never shown.
+    /// One with `onTap` that was queued at home is never shown in a raid: a player who sets out first sees it when he is back.
     public static void Notify(Sprite? icon, string title, string message, Action? onTap, Func<bool>? isTrue = null) =>
         Notify(icon, title, () => message, onTap, isTrue);
 
-    /// Message: as it is when its turn comes.
+    /// `message` is called when the banner is shown.
     public static void Notify(Sprite? icon, string title, Func<string> message, Action? onTap, Func<bool>? isTrue = null)
     {
         if (Instance is { } manager)
@@ -120,12 +122,17 @@ public sealed class UIManager : Manager<UIManager>
     /// The screens, and what lies over them.
     public static UiRect Build(UiRect[] screens)
     {
-        // At home between what hangs on the upper edge, and over every page: whoever waits on one wonders why nothing happens.
-        var (loading, reconnecting) = (LoadingCover.Build("Loading"), new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
+        var loading = LoadingCover.Build("Loading");
+
+        // "Reconnecting…" stands between what hangs on the upper edge at home, and over every page: it explains why nothing happens there.
+        var reconnecting = new UiRect("Reconnecting", At.Top(0, -56, 264, 56))
         {
-            Over(SortingOrders.Banners), new Plate(Ground.Glass) { HitTarget = false }, new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
-        });
-        var (blocker, lessonBlocker) = (Blocker("Blocker"), Blocker("Lesson blocker"));
+            Over(SortingOrders.Banners),
+            new Plate(Ground.Glass) { HitTarget = false },
+            new Text { Value = "Reconnecting…", Style = Theme.Label, HitTarget = false },
+        };
+        var blocker = Blocker("Blocker");
+        var lessonBlocker = Blocker("Lesson blocker");
         lessonBlocker.Add(new Plate(Ground.Dim));
         var notices = new UiRect("Notices", At.Top(0, -56, NotificationPopup.Width, 10)) { Over(SortingOrders.Banners), new Group() };
         reconnecting.Active = false;
@@ -170,7 +177,7 @@ public sealed class UIManager : Manager<UIManager>
 
     protected override void OnFrame()
     {
-        // In a raid a banner may stand low, upon the menu's buttons.
+        // In a raid a banner may stand so low that it covers the menu's buttons.
         if (GetVisibleScreen() is { TakesStage: true } || IsMenuOpen && !CanTapNotices)
         {
             if (_isNotificationShowing) Withdraw();
@@ -178,27 +185,33 @@ public sealed class UIManager : Manager<UIManager>
         }
 
         _notificationQueue.RemoveAll(static notice => notice.isTrue?.Invoke() == false);
-        if (_isNotificationShowing && told.isTrue?.Invoke() == false) _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
+        if (_isNotificationShowing && shownNotice.isTrue?.Invoke() == false)
+            _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
 
-        // Lower down it would lie upon the page that has just opened, and take its presses. In its head stands also what somebody says.
         var isPageOpen = _screens.Exists(static screen => screen is { IsOpen: true, FillsWindow: true });
-        if (_isNotificationShowing && (isToldInHead != isPageOpen || isToldInHead && !IsCovered && HoldsNotices())) Withdraw();
+        if (_isNotificationShowing && IsInWay(isPageOpen)) Withdraw();
         if (_notificationQueue.Count == 0 || _isNotificationShowing || HoldsNotices()) return;
         var first = _notificationQueue.FindIndex(CanTapNotices ? static _ => true : static notice => !notice.isForHome);
         if (first < 0) return;
         var next = _notificationQueue[first];
         _notificationQueue.RemoveAt(first);
-        (told, _isNotificationShowing, isToldInHead) = (next, true, isPageOpen);
+        shownNotice = next;
+        _isNotificationShowing = true;
+        isShownInHead = isPageOpen;
         OnNotificationPopup.Raise();
         var popup = Content.New(nameof(NotificationPopup), _notificationContainer).Get<NotificationPopup>()!;
         popup.Setup(next.icon, next.title, next.message(), next.onTap);
         popup.Play(inHead: isPageOpen, gone: () => _isNotificationShowing = false);
     }
 
-    /// It is told again when there is room.
+    /// Whether the banner stands where something else has to.
+    /// While a page is open, banners stand in its head: lower down they would take its presses. Dialogues stand in the head, too, and come first.
+    bool IsInWay(bool isPageOpen) => isShownInHead != isPageOpen || isShownInHead && !IsCovered && HoldsNotices();
+
+    /// Takes the banner away, and queues it again as the first.
     void Withdraw()
     {
-        _notificationQueue.Insert(0, told);
+        _notificationQueue.Insert(0, shownNotice);
         _notificationContainer.InChildren<NotificationPopup>()?.Withdraw();
     }
 

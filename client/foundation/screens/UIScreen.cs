@@ -20,7 +20,7 @@ public abstract class UIScreen : Component
     public static Notice<UIScreen> OnOpen { get; } = new();
     public static Notice<UIScreen> OnClose { get; } = new();
 
-    /// A screen wants a raid for one to stand still, or to go on.
+    /// Raised when a screen wants to pause a raid for one player (true), or to let it go on (false).
     public static Notice<bool> OnPause { get; } = new();
 
     public ScreenType TypeScreen { get; init; }
@@ -30,25 +30,25 @@ public abstract class UIScreen : Component
     public UiRect _content { get; init; } = null!;
     public Animation AnimationType { get; init; }
 
-    /// A tap beside the panel closes it.
+    /// Whether a tap beside the panel closes the screen.
     public bool AllowOverlayClose { get; set; } = true;
 
-    /// Nothing of what lies behind it is seen.
+    /// Whether the screen hides all that lies behind it.
     public bool FillsWindow { get; init; }
 
-    /// The world isn't even drawn behind it.
+    /// Whether the world isn't drawn while the screen is open.
     public virtual bool HidesWorld => FillsWindow;
 
-    /// What it shows is shown once: no banner may lie over it.
+    /// Whether the screen shows something that is shown only once: no banner may lie over it.
     public virtual bool TakesStage => false;
 
-    /// The raid goes on around it: the player's health, his ammunition and the clock stay in sight.
+    /// True: the raid goes on around the screen. The player's health, his ammunition and the clock stay in sight.
     public bool ShowsHealth { get; init; }
 
-    /// Above the middle, where toasts cover no names and words.
+    /// How far above the middle toasts stand, so that they cover no names and words of this screen.
     public float ToastHeight { get; init; } = 250;
 
-    /// The manager knows it.
+    /// False: `UIManager` doesn't manage this screen.
     public bool Register { get; init; } = true;
     public bool DontPlaySound { get; init; }
     public Clip? OnOpenAudioClip { get; init; }
@@ -61,25 +61,25 @@ public abstract class UIScreen : Component
 
     public bool IsOpen { get; private set; }
 
-    /// Until it has been shown once.
+    /// True until the screen has been shown once.
     public bool FirstTime { get; private set; } = true;
     public string? context { get; private set; }
 
     /// Hidden when this one is shown, and shown again when this one is hidden.
     public UIScreen? ScreenToDisplayWhenHide { get; set; }
 
-    /// Off: the next hiding brings nobody back.
+    /// False: the next time this screen is hidden, the one that it replaced doesn't come back.
     public bool OverrideDisplayPreviousScreen { get; set; } = true;
 
     public abstract bool CanClose { get; }
 
-    /// Off: it counts as no open screen for those who ask whether the player is busy.
+    /// False: while only this screen is open, the player doesn't count as busy.
     public virtual bool IsInFront => true;
 
-    /// Once, before the first frame.
+    /// Called once, before the first frame.
     public virtual void InitScreen() { }
 
-    /// At the end of the frame in which it was shown: all places are final.
+    /// Called at the end of the frame in which the screen was shown, when the layout is final.
     public abstract void OnShow();
     public abstract void OnHide();
 
@@ -94,7 +94,7 @@ public abstract class UIScreen : Component
     public void ShowInstantly() => Open(instantly: true);
     public void SetScreenToDisplayWhenHide(UIScreen? screen) => ScreenToDisplayWhenHide = screen;
 
-    /// The next hiding is for good.
+    /// The next time this screen is hidden, no other one comes back.
     public virtual void ForgetNext() => ScreenToDisplayWhenHide = null;
 
     public void Hide()
@@ -114,10 +114,10 @@ public abstract class UIScreen : Component
         OnCloseEvent.Raise();
         OnClose.Raise(this);
 
-        // Who presses something now means what lies behind.
+        // While it slides out, the player's presses are meant for what lies behind it.
         Node.Get<Canvas>()?.TakesHits = false;
 
-        // Killed tweens end here too, or a closed screen would stay on top.
+        // `OnKill` runs for killed tweens, too. Otherwise, a closed screen could stay on top.
         Tweens.Kill(_content);
         _content.Anchored(new(0, -Height), SlideSeconds).Ease(Ease.InCirc).OnKill(() =>
         {
@@ -147,7 +147,7 @@ public abstract class UIScreen : Component
         return frame;
     }
 
-    /// What comes in its place.
+    /// Shows what comes after this screen: the one that it replaced, if there is any.
     protected virtual void ShowNext(bool instantly)
     {
         if (OverrideDisplayPreviousScreen)
@@ -166,10 +166,10 @@ public abstract class UIScreen : Component
         if (fading != null) Tweens.Kill(fading, complete: true);
     }
 
-    /// It takes the place of all that was seen.
+    /// Whether the screen replaces the whole picture, unlike a panel.
     bool IsPage => FillsWindow || TakesStage;
 
-    /// From the middle to out of sight.
+    /// How far the panel slides from the middle until it is out of sight.
     float Height => ((UiRect)Node).Size.Y;
 
     void Open(bool instantly)
@@ -177,7 +177,7 @@ public abstract class UIScreen : Component
         if (IsOpen) return;
         if (!instantly && IsPage) Picture.Dissolve(Motion.Panel);
 
-        // One that still slides out is first put away.
+        // If the screen is still sliding out, that ends now.
         Tweens.Kill(_content);
         var canvas = Node.Get<Canvas>() ?? Node.Add<Canvas>();
         canvas.OverrideSorting = canvas.IsScreen = canvas.TakesHits = true;
@@ -195,7 +195,7 @@ public abstract class UIScreen : Component
         if (_pauseGameInSolo) OnPause.Raise(true);
     }
 
-    /// Panels come from below. A page rises a little while it comes through the last picture. What lies over a living world only fades in.
+    /// Panels slide in from below. A page rises a little while the last picture dissolves. What leaves the world in sight only fades in.
     void Appear()
     {
         if (AnimationType == Animation.Slide)
@@ -227,13 +227,13 @@ public abstract class UIScreen : Component
         FirstTime = false;
     }
 
-    /// Asked at each tap: a dialog may get other buttons while it is open.
+    /// `AllowOverlayClose` is read at each tap: a dialog may get other buttons while it is open.
     void CloseByTap()
     {
         if (AllowOverlayClose) Hide();
     }
 
-    /// What doesn't slide out of sight.
+    /// Lets the picture of a screen dissolve that doesn't slide out of sight.
     void Dissolve()
     {
         if (IsOpen && AnimationType == Animation.None) Picture.Dissolve(Motion.Hover, isCovered: FillsWindow);

@@ -8,13 +8,13 @@ public static class GameAssets
 
     public static AssetDatabase All => all.Value;
 
-    /// For all that players own and achieve.
+    /// What the rules need that decide what players own and achieve.
     public static RuleContext Rules => rules.Value;
 
     public static T Find<T>(string name) where T : Asset =>
         All.Find<T>(name) ?? throw new ArgumentException($"There is no {typeof(T).Name} \"{name}\" in the designers' data.");
 
-    /// The only one of its kind.
+    /// The only asset of this type.
     public static T Only<T>() where T : Asset => All.All.OfType<T>().Single();
 
     static AssetDatabase Read()
@@ -22,7 +22,7 @@ public static class GameAssets
         var content = RuleContext.ReadContent();
         foreach (var problem in content.Problems) Log.Error($"content/{problem}");
 
-        // Throws if there are any: whoever played on would miss things that he owns.
+        // Throws if there are problems: a player who went on would miss things that he owns.
         return content.Assets;
     }
 }

@@ -24,7 +24,7 @@ public sealed class GameSettings
         Rarity quality, Color color, string? pickableBeamPrefab, string? pickablePickupEffectPrefab, string? pickableTrailPrefab,
         TextGradient textGradient, Fade gradient, Fade itemFrameGradient);
 
-    /// How it shows in a grid.
+    /// How a rarity looks in the grids of an inventory.
     public readonly record struct RarityData(Rarity rarity, Color color, TextGradient colorGradient, Fade gradient, Sprite? icon);
 
     public sealed record InventoryItemData(RarityData[] rarityData, Sprite icon);
@@ -36,7 +36,7 @@ public sealed class GameSettings
     public string BuildCode { get; init; } = "";
     public string SaveFileName { get; init; } = "save.json";
 
-    /// What players share to be found by their friends begins with it.
+    /// The beginning of the link that players send to their friends.
     public string InviteLink { get; init; } = "";
     public string AnalyticsDebugKey { get; init; } = "";
     public string AnalyticsProdKey { get; init; } = "";
@@ -49,7 +49,7 @@ public sealed class GameSettings
     /// An asset of its own, because the raid generator reads it without a client.
     public BalancingSettings balancingSettings => field ??= GameAssets.Only<BalancingSettings>();
 
-    /// An empty one where designers have forgotten a rarity.
+    /// An empty value if the designers' data lacks this rarity.
     public QualityData GetQualityData(Rarity rarity) => First(qualityData, (int)rarity, static data => (int)data.quality);
     public RarityData GetRarityData(Rarity rarity) => First(inventoryItemData.rarityData, (int)rarity, static data => (int)data.rarity);
 
@@ -61,7 +61,7 @@ public sealed class GameSettings
     public TextGradient? GetRarityGradient(Rarity rarity) =>
         GetGradient(rarity is >= Rarity.Common and <= Rarity.Legendary ? (ColorGradientType)rarity : ColorGradientType.RARITY_COMMON);
 
-    /// Without a closure: every damage number asks.
+    /// Takes `key` apart from `keyOf`, so that no closure is created: every damage number calls this.
     static T? First<T>(T[] rows, int key, Func<T, int> keyOf)
     {
         foreach (var row in rows)

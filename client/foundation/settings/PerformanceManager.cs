@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Whether players prefer a cool machine to a fine picture. Without a graphics card they do until they say otherwise.
+/// The player's choice of cheaper drawing, which keeps his machine cool. Without a graphics card it is on by default.
 public sealed class PerformanceManager : Manager<PerformanceManager>
 {
     const string Preference = "PerformanceModeEnabled";
 
     public static Notice OnPerformanceModeChanged { get; } = new();
 
-    /// Players have asked for it. Cheap drawing has small shadows, which only they do without.
+    /// Whether the player has turned it on himself. Only then is there no shadow at all: if it is on by default, shadows are small.
     public bool IsChosen => Prefs.Get(Preference, 0) == 1;
 
     public bool PerformanceModeEnabled

@@ -3,14 +3,14 @@ namespace Draskel.Client;
 /// How finely the world is drawn. The window keeps its size, and the interface stays sharp.
 public sealed class ScreenResolution : Manager<ScreenResolution>
 {
-    /// In performance mode.
+    /// The scale in performance mode.
     public const float Saving = .7f;
 
-    /// Follows the window.
+    /// The window's current size.
     public Vector2 originalResolution => Device.Window;
     public float scale { get; private set; } = 1;
 
-    /// From 0 to 1.
+    /// How large the world is drawn compared with the window, from 0 to 1.
     public float Scale
     {
         get => scale;
@@ -38,7 +38,7 @@ public sealed class ScreenResolution : Manager<ScreenResolution>
         var (full, drawn) = (originalResolution, originalResolution * scale);
         Log.Info($"SETTING RESOLUTION FROM {(int)full.X}x{(int)full.Y} TO {(int)drawn.X}x{(int)drawn.Y} (x{scale})");
 
-        // Nothing can be drawn on no pixels at all.
+        // A scale of 0 would leave no pixels to draw on.
         Picture.Scale = Math.Max(.1f, scale);
     }
 }

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// Goes a way again and again, from when it starts.
+/// Moves its node by `move`, again and again, once it has started.
 public sealed class AutoTweenMove : Component
 {
     public bool local { get; init; }
     public Vector3 move { get; init; }
     public float timeMove { get; init; }
 
-    /// Seconds before it begins: something between the two.
+    /// How long it waits before it begins: at random between these two, in seconds.
     public Vector2 delay { get; init; }
     public Ease easeTween { get; init; }
     public LoopKind loop { get; init; }

@@ -8,7 +8,7 @@ public sealed class AutoTweenScale : Component
     public bool loop { get; init; } = true;
     public bool shallScaleAtStart { get; init; } = true;
 
-    /// Instead of telling that it has ended.
+    /// True: the node is destroyed at the end, and `OnTweenEnded` isn't raised.
     public bool destroyOnComplete { get; init; }
     public SceneEvent OnTweenStarted { get; } = new();
     public SceneEvent OnTweenEnded { get; } = new();

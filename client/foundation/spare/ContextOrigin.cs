@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// An arrow on the edge of a panel that points at what the panel tells of.
+/// An arrow on a panel's edge that points at what the panel is about, its origin.
 public sealed class ContextOrigin : Component
 {
     Node? _origin;
 
-    /// The one that sees the thing; the game's own if none is set.
+    /// The camera that sees the origin. Null: the game's own.
     public Camera? cam { get; init; }
 
-    /// The thing stands in the world, not on the screen.
+    /// Whether the origin stands in the world, not on the screen.
     public bool _worldToScreen { get; init; }
     public bool _horizontal { get; init; }
     public bool _vertical { get; init; } = true;
@@ -28,7 +28,9 @@ public sealed class ContextOrigin : Component
     {
         if (!_origin.Alive()) return;
         var target = _worldToScreen ? OnScreen(_origin.Position) : _origin.Position;
-        var (side, along, half) = (target - Node.Position, _rect.ToLocal(target), _rect.Size / 2);
+        var side = target - Node.Position;
+        var along = _rect.ToLocal(target);
+        var half = _rect.Size / 2;
         if (_vertical) Place(side.X > 0, Corner.Right, Corner.Left, new(0, Math.Clamp(along.Y, -half.Y, half.Y)));
         else if (_horizontal) Place(side.Y > 0, Corner.Top, Corner.Bottom, new(Math.Clamp(along.X, -half.X, half.X), 0));
     }
@@ -41,6 +43,8 @@ public sealed class ContextOrigin : Component
     void Place(bool isFar, Vector2 far, Vector2 near, Vector2 along)
     {
         _pivot.AnchorMin = _pivot.AnchorMax = isFar ? far : near;
-        (_pivot.Pivot, _pivot.LocalEuler, _pivot.Anchored) = (near, new(0, 0, isFar ? 0 : 180), along);
+        _pivot.Pivot = near;
+        _pivot.LocalEuler = new(0, 0, isFar ? 0 : 180);
+        _pivot.Anchored = along;
     }
 }

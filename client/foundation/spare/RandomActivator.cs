@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Only one of several things is there, another one each time.
+/// Leaves only one of several nodes active, chosen at random.
 public sealed class RandomActivator : Component
 {
     public Node[] _objects { get; init; } = [];

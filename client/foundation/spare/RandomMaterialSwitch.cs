@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// One of several looks, the same for everything below.
+/// Gives its renderers one of several materials, chosen at random.
 public sealed class RandomMaterialSwitch : Component
 {
     public bool _multipleRenderers { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Turns by so many degrees in each frame, however long that is.
+/// Turns by the same angle in each frame, however long the frame takes.
 public sealed class RotateTheCamera : Component
 {
     public Vector3 axis { get; init; }

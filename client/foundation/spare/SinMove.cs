@@ -1,9 +1,9 @@
 namespace Draskel.Client;
 
-/// Bobs.
+/// Swings its node along the axes.
 public sealed class SinMove : Component
 {
-    /// Off: the axis is left to others.
+    /// False: the position on this axis isn't changed.
     public bool xAxis { get; init; } = true;
     public bool yAxis { get; init; } = true;
     public bool zAxis { get; init; } = true;

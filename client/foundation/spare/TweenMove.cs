@@ -17,7 +17,7 @@ public sealed class TweenMove : Component
 
     protected override void OnEnabled()
     {
-        // An endless one goes on while its node is off.
+        // An endless tween goes on while its node is off.
         moving?.Kill();
         var end = initialPosition + direction;
         moving = (local ? Node.LocalMove(end, timer) : Node.Move(end, timer)).From(initialPosition).Ease(ease);

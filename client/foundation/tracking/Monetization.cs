@@ -3,13 +3,13 @@ using QZCore;
 
 namespace Draskel.Client;
 
-/// Videos for which players get something.
+/// Video ads that reward the player.
 public static class Monetization
 {
     static readonly object owner = new();
     static bool _initialized;
 
-    /// Once, before the first scene.
+    /// Call it before the first scene.
     public static void Init()
     {
         if (_initialized) return;

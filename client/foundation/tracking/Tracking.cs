@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What players do is told here. Nobody has to ask whether somebody listens.
+/// Reports what players do. Without a `TrackingManager` nothing happens.
 public static class Tracking
 {
     public static void TrackEvent(string eventName, Dictionary<string, object>? eventData = null) =>
@@ -11,7 +11,7 @@ public static class Tracking
     public static void SetUserProperty(string propertyName, bool value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
     public static void SetUserProperty(string propertyName, string value) => TrackingManager.Instance?.SetUserProperty(propertyName, value);
 
-    /// Where everybody begins.
+    /// Sets all properties to the values of a new player.
     public static void SetNewPlayer()
     {
         foreach (var step in new[]

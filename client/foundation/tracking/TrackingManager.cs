@@ -2,12 +2,12 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// Sends events, and after each one how the player and his machine are doing.
+/// Sends events to the analytics service, and after each one the state of the player and his machine.
 public sealed class TrackingManager : Manager<TrackingManager>
 {
     IAnalytics analytics = null!;
 
-    /// With each event: everybody adds how his part of the player is doing.
+    /// Raised with each event. Listeners add what they know of the player's state.
     public static Notice<Dictionary<string, object>> OnContext { get; } = new();
 
     public bool IsInitialized { get; private set; }

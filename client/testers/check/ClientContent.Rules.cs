@@ -9,13 +9,13 @@ namespace Draskel.Client;
 
 public sealed partial class ClientContent
 {
-    /// So many times as large as its figure an enemy may be.
+    /// At most how many times an enemy may be as large as its figure.
     const float MostSize = 5;
 
     /// What the names of files with movements end in.
     const string Motion = "Motion";
 
-    /// They are only there for others to be like them.
+    /// Prototypes that never appear in a raid: others build on them with "like".
     static readonly string[] bases = ["character", "enemy_body"];
 
     IEnumerable<EntityPrototype> Things => assets.All.OfType<EntityPrototype>().Where(thing => !bases.Contains(thing.Name));
@@ -27,7 +27,8 @@ public sealed partial class ClientContent
         MustBeNamed("itemViews", rows.Select(static row => (row.Key, row.Value.Name)));
         foreach (var (id, row) in rows)
         {
-            if (TooLong(row.Name, Theme.Title, ItemDetailView.RoomForName) is { } advice) Tell("itemViews", $"{id}.name", $"(\"{row.Name}\") {advice}");
+            if (TooLong(row.Name, Theme.Title, ItemDetailView.RoomForName) is { } advice)
+                Report("itemViews", $"{id}.name", $"(\"{row.Name}\") {advice}");
             if (assets.Find<ItemConfig>(id) is { } item) CheckItem(id, row, item, rows);
         }
     }
@@ -35,12 +36,13 @@ public sealed partial class ClientContent
     string ModelLike(string id, Dictionary<string, ItemViewData> rows) =>
         OtherLike(id, rows) is var other && rows.TryGetValue(other, out var row) ? row.Model ?? other : other;
 
-    /// An item of the same kind that is drawn.
+    /// Another item of the same kind that has a model.
     string OtherLike(string id, Dictionary<string, ItemViewData> rows)
     {
         var item = assets.Find<ItemConfig>(id)!;
         return assets.All.OfType<ItemConfig>()
-            .Where(other => other != item && other.ItemType == item.ItemType && rows.TryGetValue(other.Name, out var row) && Catalogues.Models.Has(row.Model ?? other.Name))
+            .Where(other => other != item && other.ItemType == item.ItemType)
+            .Where(other => rows.TryGetValue(other.Name, out var row) && Catalogues.Models.Has(row.Model ?? other.Name))
             .OrderByDescending(other => other.GetType() == item.GetType()).ThenByDescending(static other => other.IsDroppable)
             .Select(static other => other.Name).FirstOrDefault("rifle");
     }
@@ -48,18 +50,19 @@ public sealed partial class ClientContent
     void CheckItem(string id, ItemViewData row, ItemConfig item, Dictionary<string, ItemViewData> rows)
     {
         if (ItemView.KindOf(row)?.IsAssignableTo(ItemView.KindFor(item)) != true)
-            Tell("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ItemView.KindFor(item).Name}.");
+            Report("itemViews", $"{id}.view", $"is \"{row.View}\". It has to be {ItemView.KindFor(item).Name}.");
         if (item is OutfitConfig) MustBeDrawn("itemViews", $"{id}.outfit", Catalogues.Outfits, row.Outfit);
 
         var model = row.Model ?? id;
         if (!Catalogues.Models.Has(model))
-            Tell("itemViews", $"{id}.model", $"""is "{model}", which isn't in art/. Draw it there, or name another one, such as "{ModelLike(id, rows)}".""");
+            Report("itemViews", $"{id}.model",
+                $"""is "{model}", which isn't in art/. Draw it there, or name another one, such as "{ModelLike(id, rows)}".""");
         else if (item is WeaponConfig && row.Weapon.Grip != WeaponGrip.PartOfOwner
             && Catalogues.Models[model].Info is not WeaponAttribute)
-            Tell("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
+            Report("itemViews", $"{id}.model", $"is \"{model}\", which no hand can hold. Name a weapon's, such as \"rifle\".");
     }
 
-    /// The files by their names.
+    /// The names of all files with movements.
     IEnumerable<string> Movements => content.Unread.Select(static file => Path.GetFileNameWithoutExtension(file))
         .Where(static name => name.EndsWith(Motion, StringComparison.Ordinal));
 
@@ -71,13 +74,15 @@ public sealed partial class ClientContent
         foreach (var (id, row) in rows)
         {
             if (EnemyTemplates.ViewOf(row) == null)
-                Tell("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
+                Report("enemyLooks", $"{id}.view", $"is \"{row.View}\". Name EnemyView or a class below it.");
             if (row.Size is <= 0 or > MostSize)
-                Tell("enemyLooks", $"{id}.size", $"is {row.Size}. It has to be above 0 and at most {MostSize}: 1 is the figure's own size.");
+                Report("enemyLooks", $"{id}.size", $"is {row.Size}. It has to be above 0 and at most {MostSize}: 1 is the figure's own size.");
             MustBeDrawn("enemyLooks", $"{id}.figure", Catalogues.Figures, row.Figure);
             if (row.Weapon != null) MustBeAsset<WeaponConfig>("enemyLooks", $"{id}.weapon", row.Weapon);
-            if (WeaponOf(id) is { } weapon && (row.Weapon == null || assets.Find<WeaponConfig>(row.Weapon) != null) && weapon != row.Weapon)
-                Tell("enemyLooks", $"{id}.weapon", $"is \"{row.Weapon}\", and in content/entities he fights with {weapon}. Write the same in both.");
+            var isWeaponKnown = row.Weapon == null || assets.Find<WeaponConfig>(row.Weapon) != null;
+            if (WeaponOf(id) is { } weapon && weapon != row.Weapon && isWeaponKnown)
+                Report("enemyLooks", $"{id}.weapon",
+                    $"is \"{row.Weapon}\", and in content/entities he fights with {weapon}. Write the same in both.");
             MustBeOneOf("enemyLooks", $"{id}.motion", Movements, row.Motion);
         }
     }
@@ -88,16 +93,21 @@ public sealed partial class ClientContent
         MustBeNamed("perks", rows.Select(static row => (row.Key, row.Value.Name)));
     }
 
-    string? WeaponOf(string enemy) =>
-        assets.Find<WeaponConfig>(assets.Find<EntityPrototype>(enemy)?.Find<WeaponSlot_Prototype>()?.WeaponInventoryItem?.Config.Id ?? default)?.Name;
+    string? WeaponOf(string enemy)
+    {
+        var slot = assets.Find<EntityPrototype>(enemy)?.Find<WeaponSlot_Prototype>();
+        return assets.Find<WeaponConfig>(slot?.WeaponInventoryItem?.Config.Id ?? default)?.Name;
+    }
 
     void CheckBiomes(Dictionary<string, BiomeData> sounds)
     {
         foreach (var map in assets.All.OfType<MapDrawing>())
             MustBeDrawn($"maps/{map.Name}.map.json", nameof(map.biome), Catalogues.Biomes, map.biome);
-        var played = assets.All.OfType<PlayData>().SelectMany(static raid => raid.mapPool).Select(map => assets.Find<MapDrawing>(map.Id)?.biome).OfType<string>();
+        var played = assets.All.OfType<PlayData>()
+            .SelectMany(static raid => raid.mapPool)
+            .Select(map => assets.Find<MapDrawing>(map.Id)?.biome).OfType<string>();
         foreach (var biome in played.Except(sounds.Keys).Except(BrokenRows("biomeSounds")))
-            Tell("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
+            Report("biomeSounds", "", $"\"{biome}\" has no row, and its raids would be silent. Add one as for the others.");
         foreach (var (biome, row) in sounds)
         {
             MustBeDrawn("biomeSounds", biome, Catalogues.Biomes, biome);
@@ -108,22 +118,25 @@ public sealed partial class ClientContent
     void CheckSettings(GameSettings? settings)
     {
         if (settings == null) return;
-        foreach (var rarity in Enum.GetValues<Simulation.Rarity>().AsEnumerable().Except(settings.qualityData.Select(static row => row.quality)))
-            Tell("GameSettings", "qualityData", $"has no row for {rarity}. Add one with its colours.");
+        var known = settings.qualityData.Select(static row => row.quality);
+        foreach (var rarity in Enum.GetValues<Simulation.Rarity>().AsEnumerable().Except(known))
+            Report("GameSettings", "qualityData", $"has no row for {rarity}. Add one with its colours.");
     }
 
     void CheckRanks(EloTier[] ranks)
     {
         if (ranks.Zip(ranks.Skip(1)).Any(static two => two.First.requiredElo >= two.Second.requiredElo))
-            Tell("ratings", "requiredElo", "has to grow from rank to rank.");
-        if (ranks is [{ requiredElo: not 0 }, ..]) Tell("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
+            Report("ratings", "requiredElo", "has to grow from rank to rank.");
+        if (ranks is [{ requiredElo: not 0 }, ..])
+            Report("ratings", "requiredElo", "has to be 0 for the first rank: new players begin there.");
     }
 
-    /// Pictures that rules only know by their names.
+    /// Checks pictures that the rules know only by name.
     void CheckPictures()
     {
-        var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id).Concat(Catalogues.Outfits.All.Select(static entry => entry.Info.Id));
-        string[] faces = [.. figures.Select(static figure => $"face/{figure}")];
+        var figures = Catalogues.Figures.All.Select(static entry => entry.Info.Id);
+        var outfits = Catalogues.Outfits.All.Select(static entry => entry.Info.Id);
+        string[] faces = [.. figures.Concat(outfits).Select(static figure => $"face/{figure}")];
         foreach (var all in assets.All.OfType<DialogueData>())
             foreach (var speaker in all.Speakers) MustBePicture(all, nameof(speaker.SpriteSpeaker), faces, speaker.SpriteSpeaker);
         foreach (var tree in assets.All.OfType<UpgradeTree>())
@@ -131,7 +144,7 @@ public sealed partial class ClientContent
                 MustBePicture(tree, $"{skill.Name}.{nameof(skill.Icone)}", SkillIcons.Names, skill.Icone);
     }
 
-    /// What stands in a row with other things.
+    /// Checks texts that must fit beside other things.
     void CheckRooms()
     {
         foreach (var asset in assets.All.OfType<MissionScriptable>())
@@ -141,41 +154,59 @@ public sealed partial class ClientContent
             else if (mission.IsBattlePassMission) MustFit(asset, mission.Description, Theme.Body, BattlePassMissionDisplayerUI.Room);
             else MustFit(asset, mission.Description, Theme.Caption, MissionDisplayer.RoomBeside(mission.TargetProgress), lines: 2);
         }
-        foreach (var modifier in assets.All.OfType<GameModifier>()) MustFit(modifier, modifier.Description, Theme.Body, MatchIntroScreen.RoomForModifier);
-        foreach (var raid in assets.All.OfType<PlayData>()) MustFit(raid, raid.Title, Theme.Label, SelectedPlayDataDisplay.RoomForTitle, field: nameof(raid.Title));
+        foreach (var modifier in assets.All.OfType<GameModifier>())
+            MustFit(modifier, modifier.Description, Theme.Body, MatchIntroScreen.RoomForModifier);
+        foreach (var raid in assets.All.OfType<PlayData>())
+            MustFit(raid, raid.Title, Theme.Label, SelectedPlayDataDisplay.RoomForTitle, field: nameof(raid.Title));
         foreach (var asset in assets.All)
-        {
-            foreach (var line in LinesOf(asset))
-            {
-                if (!line.fullScreen) MustFit(asset, line.text, Theme.Body, DialogueBox.Room, DialogueBox.Lines, nameof(line.text));
-                else foreach (var page in line.texts) MustFit(asset, page, Theme.Body, DialogueUIFullManager.Room, DialogueUIFullManager.Lines, nameof(line.texts));
-            }
-        }
+            foreach (var line in LinesOf(asset)) MustFit(asset, line);
     }
 
-    /// All that is said there.
+    void MustFit(Asset asset, Dialogue line)
+    {
+        if (!line.fullScreen)
+        {
+            MustFit(asset, line.text, Theme.Body, DialogueBox.Room, DialogueBox.Lines, nameof(line.text));
+            return;
+        }
+        foreach (var page in line.texts)
+            MustFit(asset, page, Theme.Body, DialogueUIFullManager.Room, DialogueUIFullManager.Lines, nameof(line.texts));
+    }
+
+    /// All lines that are spoken in an asset.
     static IEnumerable<Dialogue> LinesOf(Asset asset) => asset switch
     {
         MissionScriptable all => all.mission.DialogueEntry.Select(static entry => entry.Dialogue),
-        StoryScript story => typeof(StoryScript).GetProperties().Where(static part => part.PropertyType == typeof(Dialogue)).Select(part => (Dialogue)part.GetValue(story)!)
-            .Concat(story.Triggers.Values.SelectMany(static actions => actions).OfType<TriggerDialogue>().SelectMany(static trigger => trigger._dialogue)),
+        StoryScript story => LinesOf(story),
         _ => [],
     };
+
+    static IEnumerable<Dialogue> LinesOf(StoryScript story)
+    {
+        var own = typeof(StoryScript).GetProperties()
+            .Where(static part => part.PropertyType == typeof(Dialogue))
+            .Select(part => (Dialogue)part.GetValue(story)!);
+        var triggered = story.Triggers.Values
+            .SelectMany(static actions => actions).OfType<TriggerDialogue>()
+            .SelectMany(static trigger => trigger._dialogue);
+        return own.Concat(triggered);
+    }
 
     void MustFit(Asset asset, string text, TextStyle style, float room, int lines = 1, string field = "Description")
     {
         if (TooLong(text, style, room, lines) is { } advice) problems.Add(content.ProblemOf(asset, $"\"{text}\"", field, advice));
     }
 
-    /// Players would read it over what stands beside it.
+    /// What to do about a text that would be written over what stands beside it. Null: it fits.
     static string? TooLong(string text, TextStyle style, float room, int lines = 1)
     {
-        var (fitting, most) = (text.Length, style.Size * (1 + (lines - 1) * Measure.LineStep) + 1);
+        var fitting = text.Length;
+        var most = style.Size * (1 + (lines - 1) * Measure.LineStep) + 1;
         while (Measure.Size(style, text.AsSpan(..fitting), room).Y > most) fitting--;
         return fitting == text.Length ? null : $"is too long for its row. Take about {text.Length - fitting} letters out.";
     }
 
-    /// Players would see a box in its place. What can't be read at all is told where the file is.
+    /// Finds letters that the font lacks: players would see a box. Broken characters are skipped: they are reported when the file is read.
     void CheckLetters()
     {
         var font = Fonts.Of(Theme.Body.Face);
@@ -185,11 +216,14 @@ public sealed partial class ClientContent
             foreach (var text in File.ReadLines(path))
             {
                 line++;
-                var unknown = text.EnumerateRunes().FirstOrDefault(letter => !letter.IsAscii && letter != Rune.ReplacementChar && !font.Has(letter.Value));
-                if (unknown != default)
-                    problems.Add(new(Path.GetRelativePath(Content.Folder, path).Replace('\\', '/'), line, "", $"The font has no \"{unknown}\". Write another letter."));
+                var unknown = text.EnumerateRunes().FirstOrDefault(IsMissing);
+                if (unknown == default) continue;
+                var file = Path.GetRelativePath(Content.Folder, path).Replace('\\', '/');
+                problems.Add(new(file, line, "", $"The font has no \"{unknown}\". Write another letter."));
             }
         }
+
+        bool IsMissing(Rune letter) => !letter.IsAscii && letter != Rune.ReplacementChar && !font.Has(letter.Value);
     }
 
     void CheckStart(StartContent? start)
@@ -198,33 +232,36 @@ public sealed partial class ClientContent
         MustBeAsset<PlayData>("start", "raids", start.Raids);
         MustBeAsset<ItemConfig>("start", "starterItems", start.StarterItems);
         foreach (var item in start.StarterItems.Where(item => assets.Find<ItemConfig>(item) is { IsForPlayers: false }))
-            Tell("start", "starterItems", $"names \"{item}\", which is for enemies: raids would take it from players. Name another one.");
+            Report("start", "starterItems", $"names \"{item}\", which is for enemies: raids would take it from players. Name another one.");
         if (!start.StarterItems.Any(item => assets.Find<ItemConfig>(item) is WeaponConfig))
-            Tell("start", "starterItems", "has no weapon, and nobody sets out without one. Add one, such as \"pistol_basic\".");
+            Report("start", "starterItems", "has no weapon, and nobody sets out without one. Add one, such as \"pistol_basic\".");
         MustBeAsset<OutfitConfig>("start", "outfit", start.Outfit);
-        if (start.Raids is [var first, ..] && assets.Find<PlayData>(first) is { } raid && (raid.cost > 0 || raid.minimumElo > 0))
-            Tell($"modes/{first}.json", "", "is the first in start.json, where nobody has gold or a rating yet: its cost and minimumElo have to be 0.");
+        if (start.Raids is [var first, ..] && assets.Find<PlayData>(first) is { cost: > 0 } or { minimumElo: > 0 })
+            Report($"modes/{first}.json", "",
+                "is the first in start.json, where nobody has gold or a rating yet: its cost and minimumElo have to be 0.");
         foreach (var other in start.Raids.Select(assets.Find<PlayData>).Where(static mode => mode is { gameMode: not GameMode.Raid }))
-            Tell("start", "raids", $"names \"{other!.Name}\", which is {other.gameMode}: nobody finds a way on to the next map there. Take it out.");
-        if (start.Raids.Length == 0) Tell("start", "raids", "is empty. Name at least one.");
-        if (start.Raids.Distinct().Count() < start.Raids.Length) Tell("start", "raids", "names a raid twice. Remove one.");
+            Report("start", "raids",
+                $"names \"{other!.Name}\", which is {other.gameMode}: nobody finds a way on to the next map there. Take it out.");
+        if (start.Raids.Length == 0) Report("start", "raids", "is empty. Name at least one.");
+        if (start.Raids.Distinct().Count() < start.Raids.Length) Report("start", "raids", "names a raid twice. Remove one.");
         if (content.Problems.Count == 0 && problems.TrueForAll(static problem => problem.File != PathOf("start"))) CheckLessons(start);
     }
 
-    /// Newcomers are sent from one raid to the next.
+    /// Checks that the first raids are those through which the story leads newcomers.
     void CheckLessons(StartContent start)
     {
         string[] taught = [.. StoryScript.RaidsOf(assets).Select(id => assets.All.OfType<PlayData>().First(raid => raid.id == id).Name)];
         var fits = start.Raids.Take(taught.Length).SequenceEqual(taught);
         if (!fits && !start.AvoidFTUE)
-            Tell("start", "raids",
+            Report("start", "raids",
                 $"has to begin with {string.Join(", ", taught)}: the story leads newcomers there, and would stop. "
                 + "To try out another one in front, write \"avoidFTUE\": true meanwhile.");
         else if (fits && start.AvoidFTUE)
-            Tell("start", "avoidFTUE", "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
+            Report("start", "avoidFTUE",
+                "is true: newcomers would be taught nothing. That is for trying out a raid which stands first. Write false.");
     }
 
-    /// Movements are found by their files' names, and each of the others is known to somebody.
+    /// Files with movements are found by their names. Every other file has to be one that the client reads.
     void CheckFile(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
@@ -232,17 +269,18 @@ public sealed partial class ClientContent
         else if (name == "gaits") Try(file, "", static () => Gait.Of("run"));
         else if (name == "poses") Try(file, "", static () => _ = Poses.Idle);
         else if (name == "clips") Try(file, "", static () => _ = Clips.Reload);
-        else if (!read.Contains(name)) Tell(file, "", "Nothing reads this file. Correct its name, or remove it.");
+        else if (!read.Contains(name)) Report(file, "", "Nothing reads this file. Correct its name, or remove it.");
     }
 
-    /// Areas only need to be told whom they look like.
+    /// What to do about a prototype without a view. Damage areas only have to be listed with a view that exists.
     string CureFor(string name) => assets.Find<EntityPrototype>(name)?.Find<DamageArea_Prototype>() != null
-        ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs." : "Write a template of this name in client/views/world.";
+        ? "Add its name to one of the lists in client/views/world/areas/AreaTemplates.cs."
+        : "Write a template of this name in client/views/world.";
 
     void CheckViews()
     {
         var shown = Things.Where(thing => thing.Find<View_Prototype>() is { Template.IsNone: true }).Select(thing => thing.Name);
         foreach (var name in shown.Except(Content.Templates))
-            Tell("entities/", name, $"has a View, and nothing shows it. {CureFor(name)}");
+            Report("entities/", name, $"has a View, and nothing shows it. {CureFor(name)}");
     }
 }

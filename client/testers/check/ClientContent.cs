@@ -2,7 +2,7 @@ using Draskel.Engine.Models;
 
 namespace Draskel.Client;
 
-/// Looks for mistakes in what designers say about views, sounds and looks, and for what they have forgotten there. It needs no window.
+/// Finds mistakes in the designers' data for views, sounds and looks, and what is missing there. It needs no window.
 public sealed partial class ClientContent(GameContent content)
 {
     const string Folder = "client/";
@@ -42,30 +42,33 @@ public sealed partial class ClientContent(GameContent content)
         }
         catch (Exception e) when (e is FileNotFoundException or InvalidDataException)
         {
-            Tell(file, "", e.Message);
+            Report(file, "", e.Message);
             return null;
         }
     }
 
-    /// Everything of a kind has a row, and every row is for something.
+    /// Checks that each asset of a kind has a row, and that each row belongs to an asset.
     void HasRows<T>(string file, Dictionary<string, T> rows, IEnumerable<Asset> all, Func<string, string> example)
     {
         string[] names = [.. all.Select(asset => asset.Name)];
-        foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file))) Tell(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
-        foreach (var row in rows.Keys.Except(names)) Tell(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
+        foreach (var name in names.Except(rows.Keys).Except(BrokenRows(file)))
+            Report(file, "", $"\"{name}\" has no row. Add \"{name}\": {example(name)}.");
+        foreach (var row in rows.Keys.Except(names)) Report(file, row, $"isn't known in content/.{NameSuggestions.Suggest(row, names)}");
     }
 
-    /// They are told already.
-    string[] BrokenRows(string file) => [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
+    /// The rows of a file for which a problem is already reported.
+    string[] BrokenRows(string file) =>
+        [.. problems.Where(problem => problem.File == PathOf(file)).Select(static problem => problem.Field.Split('.')[0])];
 
-    /// Each has a name that no other one has.
+    /// Checks that each row has a name, and that no two names are the same.
     void MustBeNamed(string file, IEnumerable<(string Id, string Name)> all)
     {
         foreach (var twins in all.GroupBy(static row => row.Name.Trim()))
         {
-            if (twins.Key == "") foreach (var (id, _) in twins) Tell(file, $"{id}.name", "is empty. Write what players call it.");
+            if (twins.Key == "") foreach (var (id, _) in twins) Report(file, $"{id}.name", "is empty. Write what players call it.");
             else if (twins.Count() > 1)
-                Tell(file, $"{twins.Last().Id}.name", $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
+                Report(file, $"{twins.Last().Id}.name",
+                    $"is \"{twins.Key}\", as {twins.First().Id}'s. Players couldn't tell them apart: change one of them.");
         }
     }
 
@@ -77,13 +80,15 @@ public sealed partial class ClientContent(GameContent content)
 
     void MustBeOneOf(string file, string field, IEnumerable<string> known, params string[] names)
     {
-        foreach (var name in names.Except(known)) Tell(file, field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}");
+        foreach (var name in names.Except(known))
+            Report(file, field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}");
     }
 
     void MustBePicture(Asset asset, string field, IEnumerable<string> known, string name)
     {
-        if (!known.Contains(name))
-            problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}"));
+        if (known.Contains(name)) return;
+        var advice = $"names \"{name}\", which doesn't exist.{NameSuggestions.Suggest(name, known)}";
+        problems.Add(content.ProblemOf(asset, $"\"{name}\"", field, advice));
     }
 
     void Try(string file, string field, Action action)
@@ -94,23 +99,24 @@ public sealed partial class ClientContent(GameContent content)
         }
         catch (NullReferenceException) when (content.Problems.Count > 0)
         {
-            // It lacks what can't be read, and that is told already.
+            // Data that couldn't be read is missing here. That is already reported.
         }
         catch (Exception e)
         {
-            Tell(file, field, e.GetBaseException().Message);
+            Report(file, field, e.GetBaseException().Message);
         }
     }
 
-    void Tell(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
+    void Report(string file, string field, string text) => problems.Add(new(PathOf(file), LineOf(PathOf(file), field), field, text));
 
-    /// Where the row or the field begins; 0 for what isn't there.
+    /// The line at which the row or the field begins. 0: it isn't there.
     static int LineOf(string file, string field)
     {
         var path = Path.Combine(Content.Folder, file);
         if (field == "" || !File.Exists(path)) return 0;
         var begin = $"\"{field.Split('.')[0]}\":";
-        return Array.FindIndex(File.ReadAllLines(path), line => line.TrimStart(' ', '\t', '{').StartsWith(begin, StringComparison.Ordinal)) + 1;
+        var lines = File.ReadAllLines(path);
+        return Array.FindIndex(lines, line => line.TrimStart(' ', '\t', '{').StartsWith(begin, StringComparison.Ordinal)) + 1;
     }
 
     static string PathOf(string file) => file.Contains('/') ? file : $"{Folder}{file}.json";

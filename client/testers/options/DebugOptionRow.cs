@@ -71,7 +71,8 @@ sealed class DebugOptionRow
 
     UiRect Choice()
     {
-        var (text, all) = (new Text { Style = Theme.Caption, Wraps = false }, Enum.GetValues(Property.PropertyType));
+        var text = new Text { Style = Theme.Caption, Wraps = false };
+        var all = Enum.GetValues(Property.PropertyType);
         refresh = () => text.Value = Written;
         return Stepper(text, Icon.ChevronLeft, Icon.ChevronRight,
             by => Value = all.GetValue((Array.IndexOf(all, Value) + by + all.Length) % all.Length)!);
@@ -79,7 +80,8 @@ sealed class DebugOptionRow
 
     UiRect Typed()
     {
-        var (field, step) = (new TextInput(), member.GetCustomAttribute<DebugOptions.IncrementAttribute>()?.Step ?? 1);
+        var field = new TextInput();
+        var step = member.GetCustomAttribute<DebugOptions.IncrementAttribute>()?.Step ?? 1;
         field.EndEdit.Subscribe(field, text =>
             SetNumber(double.TryParse(text, CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number : Number));
         refresh = () => field.Value = Written;

@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// What a player would have to earn.
+// Cheats: money, experience, skills and items that players have to earn.
 public sealed partial class DebugOptions
 {
     const int MostMoney = 999_999_999, MostXP = 10_000_000;
@@ -46,12 +46,14 @@ public sealed partial class DebugOptions
     [Category(CheatCategory)] public void Unalive() => Send(new UnaliveCommand { entity = Q.Me });
     [Category(CheatCategory), Sort(101)] public void AddXP() => LevelManager.Instance!.AddXPDirect(playerXPToAdd);
     [Category(CheatCategory), Sort(201)] public void SetLevelXP() => LevelManager.Instance!.SetLevelWithXP(playerXPToSet);
-    [Category(CheatCategory), Sort(301)] public void AddElo() => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(eloToAddOrRemove), "Changing the rating");
+
+    [Category(CheatCategory), Sort(301)]
+    public void AddElo() => MainThread.Forget(SocialManager.Instance!.Rating.AddOrRemoveELO(eloToAddOrRemove), "Changing the rating");
 
     [Category(CheatCategory)] public void UnlockAllSkilltree_Player() => SkillTreeManager.Instance!.Skills.UnlockAll_Player();
     [Category(CheatCategory)] public void CleanAllSkilltree() => SkillTreeManager.Instance!.Skills.CleanAll();
 
-    /// The session keeps them.
+    /// Copies the backpack's items into the stash. The session keeps its own.
     [Category(CheatCategory)]
     public void TransferItemsFromBagToStash()
     {
@@ -61,7 +63,7 @@ public sealed partial class DebugOptions
         PlayerDataManager.Instance!.Stash.AddInventoryItems(items);
     }
 
-    /// Ten of what one fights with.
+    /// Adds ten random weapons, armours and quick items.
     [Category(CheatCategory)]
     public void AddItems() => PlayerDataManager.Instance!.Stash.AddInventoryItems(Enumerable.Range(0, 10)
         .Select(static _ => GameAssets.Rules.Catalogue.GetRandomItemOfType(ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem)));

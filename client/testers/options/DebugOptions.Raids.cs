@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Draskel.Client;
 
-// Raids to choose, and enemies to call.
+// Raids to choose, and enemies to spawn.
 public sealed partial class DebugOptions
 {
     [Category(QuickPlayCategory)] public void DevScene() => MultiplayerManager.Instance!.StartDebug();
@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
     [Category(SpawnCategory), DisplayName("Brute")] public void SpawnBrute() => Spawn(RaidManager.bruteEnemy);
     [Category(SpawnCategory), DisplayName("Missile")] public void SpawnMissile() => Spawn(RaidManager.missileEnemy);
 
-    /// Choosing one that designers have taken out would leave none chosen.
+    /// A raid that designers have removed isn't chosen: no raid would be chosen then.
     static void Select(string id)
     {
         if (GameManager.Instance!.PlayDataInfo.GetPlayData(id) != null) SocialManager.Instance!.Choice.SelectRaid(id);

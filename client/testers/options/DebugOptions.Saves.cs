@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
         ? saves[Math.Min(indexSave, saves.Length - 1)]
         : "No Save";
 
-    /// Goes round; below zero it is the first.
+    /// After the last save comes the first. Numbers below 0 become 0.
     [Category(CategorySave)]
     public int IndexSave
     {

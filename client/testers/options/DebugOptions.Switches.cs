@@ -7,10 +7,10 @@ public sealed partial class DebugOptions
 {
     AnnoucementFeedUI.TypeFeedInfo feedType;
 
-    /// Shows what is going on over the picture.
+    /// Whether `DebugOverlay` is shown.
     public static bool showDebugInfo { get; set; }
 
-    /// Of the area that is guessed ahead, around the player.
+    /// The radius of the area around the player in which the raid is predicted.
     public static int predictionCullingRadius { get; set; } = 15;
     public static bool spawnProps { get; set; } = true;
     public static Difficulty difficulty { get; set; } = Difficulty.NORMAL;

@@ -13,7 +13,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     public const string SpawnCategory = "<color=yellow><b>SPAWN</b></color>";
     public const string CategorySave = "<color=CYAN><b>SAVE</b></color>";
 
-    /// Its place in the group. Without one it comes first.
+    /// The option's place in its group. Options without one come first.
     [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
     public sealed class SortAttribute(int priority) : Attribute
     {
@@ -34,7 +34,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         public double Max => max;
     }
 
-    /// Counts only where nobody else can join. Elsewhere it is grey.
+    /// The option works only where no other player can join. Elsewhere it is disabled.
     [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
     public sealed class AloneAttribute : Attribute;
 
@@ -42,7 +42,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public static DebugOptions Current { get; } = new();
 
-    /// Cheats and called enemies are for those who play alone, and so is whatever says so.
+    /// Cheats, spawned enemies and options that are marked with `Alone` are only for players who play alone.
     public static bool IsOnOffer(MemberInfo member) =>
         !Q.IsRunning || Q.FP.IsForOne
         || (member.GetCustomAttribute<AloneAttribute>() == null
@@ -50,7 +50,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public void OnPropertyChanged(string propertyName) => PropertyChanged?.Invoke(this, new(propertyName));
 
-    /// Past the tally of commands, which is about real play.
+    /// Unlike `MultiplayerManager.Send`, it doesn't count the command: those counts are about real play.
     static void Send(Command command)
     {
         if (Q.IsRunning) Q.Game.Send(command);

@@ -48,7 +48,7 @@ public sealed class DebugPanel : Component
         tabs.SelectTab(lastTab);
     }
 
-    /// All of them: one option often changes another.
+    /// Refreshes all rows: one option often changes another.
     void OnChanged(object? sender, PropertyChangedEventArgs e) => rows.ForEach(row => row.Refresh());
 
     UiRect Build()
@@ -58,12 +58,15 @@ public sealed class DebugPanel : Component
         panel.Add(buttons);
         tabs = new() { TabButtonPairs = [.. groups.Select(group => AddTab(group, buttons, panel))] };
         var ground = new UiRect("Ground", At.Full()) { new Plate(Ground.Dim), new Button { Clicked = { Hide }, TakesRing = false } };
-        return new("Debug options", At.Full()) { new Canvas { SortingOrder = SortingOrders.Tools, IsScreen = true }, this, tabs, ground, panel };
+        return new("Debug options", At.Full())
+        {
+            new Canvas { SortingOrder = SortingOrders.Tools, IsScreen = true }, this, tabs, ground, panel,
+        };
     }
 
     TabController.TabButtonPair AddTab(string group, UiRect buttons, UiRect panel)
     {
-        // Without its colour, which couldn't be read on the chosen one's orange.
+        // Without the group's colour, which couldn't be read on the orange of the chosen tab.
         var button = new TabControllerButton { Caption = Regex.Replace(group, "<.*?>", ""), Style = ButtonStyle.Tool };
         buttons.Add(new UiRect(button.Caption, At.Size((Inner + Gap) / groups.Length - Gap, 64)) { button });
 
@@ -74,7 +77,7 @@ public sealed class DebugPanel : Component
         };
         foreach (var member in MembersOf(group))
         {
-            // Each hundred begins a line, so that a number stands beside the button that uses it.
+            // Each hundred in `Sort` begins a new line, so that a number stands beside the button that uses it.
             if (PriorityOf(member) is > 0 and var priority && priority % 100 == 0 && page.Children.Count % 2 == 1) page.Add(new UiRect());
             rows.Add(new(member));
             page.Add(rows[^1].Node);

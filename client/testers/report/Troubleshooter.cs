@@ -7,13 +7,13 @@ using Draskel.Publisher;
 
 namespace Draskel.Client;
 
-/// Sends a player's report with the save and the log. F2 or holding the upper right corner opens it; F1 or the left one, the options.
+/// Sends a player's report with the save and the log. F2, or holding the upper right corner, opens it. F1 or the upper left corner opens the testers' options.
 public sealed class Troubleshooter : Manager<Troubleshooter>
 {
     const string LogFile = "log.txt", SettingsFile = "report.json";
     const float Corner = .2f, DebugSeconds = 2;
 
-    /// Of the log that goes with a report: hours of an honest game.
+    /// At most how many letters of the log go with a report: enough for hours of normal play.
     const int MostLetters = 1 << 20;
 
     readonly StringBuilder logOutput = new();
@@ -26,7 +26,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     public bool IsOpen => screen.Active;
 
-    /// In a corner.
+    /// How long a corner has to be held.
     public int secondsToHold { get; init; } = 4;
 
     public void ShowScreen()
@@ -43,7 +43,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         Toggle(false);
     }
 
-    /// The player hears nothing of a failure: he has done what he could.
+    /// A failure is only logged, not shown: the player has done what he could.
     public async Task SendMail()
     {
         if (messageField.Value.Length == 0)
@@ -93,7 +93,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         else timeClicked = 0;
     }
 
-    /// In a raid the mouse doesn't count: whoever fires to the upper left holds it there for seconds.
+    /// The finger or mouse that may be holding a corner. In a raid the mouse doesn't count: a player who fires to the upper left holds it there for seconds.
     static Finger? Holder()
     {
         var isFighting = GameManager.IsInRaid;
@@ -119,7 +119,7 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
         OnToggled.Raise();
     }
 
-    /// What came last tells the most.
+    /// If the log gets too long, only its second half stays: what came last says most about a fault.
     void HandleLog(LogLine line)
     {
         logOutput.Append($"{line.Type}: {line.Text} {line.Stack}\n");
@@ -133,7 +133,8 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
 
     string Body(MailSettings settings)
     {
-        var (device, player) = (Services.Analytics.DeviceId, SocialManager.Instance?.Account.Id);
+        var device = Services.Analytics.DeviceId;
+        var player = SocialManager.Instance?.Account.Id;
         return $"""
 
                     A player encountered an issue on {Device.AppId}
@@ -154,8 +155,9 @@ public sealed class Troubleshooter : Manager<Troubleshooter>
     {
         if (SaveManager.HasSave)
         {
-            // Not with what lets him back into his raids. The save may be broken, so it is taken as a text.
-            Files.Replace(copy, Regex.Replace(Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
+            // Without the secret that lets the player back into his raids. The save may be damaged, so the secret is removed from its text.
+            var save = Files.Read(Path.GetFileName(SaveManager.SaveFilePath))!;
+            Files.Replace(copy, Regex.Replace(save, @"(""Place"":\s*"")(?:[^""\\]|\\.)*", "$1"));
             yield return Path.Combine(Files.Folder, copy);
         }
         if (Files.Exists(LogFile)) yield return Path.Combine(Files.Folder, LogFile);

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Half of an evening for two: finds his friend, drops in with him, and comes home. All of it by the buttons that players press.
+/// Plays one of two friends: finds the other one, drops in with him, and comes home. It presses the buttons that players press.
 public sealed class Companion
 {
     const float Rest = .4f, Patience = 6;
@@ -14,27 +14,43 @@ public sealed class Companion
     readonly IEnumerator<float> steps;
     float until;
 
-    /// One of the two asks the other, and leads.
+    /// `leads`: this player invites the other one, and leads the squad.
     public Companion(WindowInput hands, string name, string friend, bool leads)
     {
-        (this.hands, hand, this.name, this.friend, this.leads, robot) = (hands, new(hands), name, friend, leads, new(hands));
+        this.hands = hands;
+        this.name = name;
+        this.friend = friend;
+        this.leads = leads;
+        hand = new(hands);
+        robot = new(hands);
         steps = Play().GetEnumerator();
     }
 
-    /// Something has happened that others wait for.
+    /// Raised at each step that others wait for, with its name.
     public Notice<string> Told { get; } = new();
 
     static bool IsFree => Robot.StandsAtHome && !Ui.IsCovered;
+    static bool IsInRaid => Q.IsPlaying && Q.FP.Exists(Q.Me);
 
-    /// Its relay has yet to say what has become of his last one.
+    /// Whether the relay has yet to say how the player's last raid ended.
     static bool HasOpenRaid => PlayerDataManager.Instance!.Belongings.Raids.Count > 0;
+
+    /// Whether the game has loaded: the player is at home, or is asked back into his raid.
+    static bool HasStarted
+    {
+        get
+        {
+            if (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true }) return false;
+            return IsFree && !HasOpenRaid || RobotHand.Shown("Back to your raid") != null;
+        }
+    }
 
     static UIManager Ui => UIManager.Instance!;
     static SocialManager Others => SocialManager.Instance!;
     static bool IsTogether => Others.Squad.Members.Count > 1;
     static SquadMember? Me => Others.Squad.GetSquadMember(Others.Account.Id);
 
-    /// Before each frame.
+    /// Call it before each frame.
     public void Step()
     {
         if (Clock.Time >= until && steps.MoveNext()) until = Clock.Time + steps.Current;
@@ -44,9 +60,9 @@ public sealed class Companion
     {
         while (PlayerDataManager.Instance is not { Stash.Items.Count: > 0 }) yield return 0;
         Equip();
-        while (UIManager.Instance == null || SocialManager.Instance is not { IsInitialized: true } || ((!IsFree || HasOpenRaid) && RobotHand.Shown("Back to your raid") == null))
+        while (!HasStarted)
         {
-            // On a busy machine the server may come too late.
+            // On a busy machine the server may start too late. Then the game asks.
             foreach (var wait in hand.Click(RobotHand.Shown("Try Again"))) yield return wait;
             yield return Rest;
         }
@@ -76,14 +92,17 @@ public sealed class Companion
         }
     }
 
-    /// He has been out often, and wears the best from the start: raids shall end well for both.
+    /// Gives the player all skills and the best equipment, once, so that raids end well for both.
     static void Equip()
     {
         const string known = "companion";
         if (Prefs.Get(known, 0) == 1) return;
         Prefs.Set(known, 1);
         for (var raid = 0; raid < 2; raid++)
-            PlayerDataManager.Instance!.Stash.AddInventoryItems(new[] { "lmg", "exo" }.Select(static id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id))));
+        {
+            var equipment = new[] { "lmg", "exo" }.Select(static id => ItemConfigs.Make(GameAssets.Find<ItemConfig>(id)));
+            PlayerDataManager.Instance!.Stash.AddInventoryItems(equipment);
+        }
         SkillTreeManager.Instance!.Skills.GetCurrentSkillTreeLinear(UpgradeTree.TypeSkillTree.Player)!.UnlockAllUpgrades();
     }
 
@@ -92,11 +111,11 @@ public sealed class Companion
         // Before the click: the raid may be loaded within the frame that follows it.
         Told.Raise("pressed");
         foreach (var wait in hand.Click(RobotHand.Shown("Back to your raid"))) yield return wait;
-        while (!Q.IsPlaying || !Q.FP.Exists(Q.Me) || Ui.IsCovered || Ui.IsUIOpen())
+        while (!IsInRaid || Ui.IsCovered || Ui.IsUIOpen())
         {
             if (IsFree && !HasOpenRaid)
             {
-                // His character is gone.
+                // The player's character is gone: there is no raid to come back to.
                 Told.Raise("home");
                 yield break;
             }
@@ -110,7 +129,7 @@ public sealed class Companion
 
     IEnumerable<float> FindEachOther()
     {
-        // Not before the splash screen has gone.
+        // Tries again and again: behind the splash screen the button can't be pressed.
         while (Ui.GetScreen<SocialScreen>() is not { IsOpen: true })
         {
             foreach (var wait in hand.Click(Scenes.Find<FriendsButton>()?.Node)) yield return wait;
@@ -138,15 +157,16 @@ public sealed class Companion
         Robot.Arm();
         if (Others.Squad.IsLeader) Robot.Choose(Raid);
         yield return 1;
-        for (var asked = float.NegativeInfinity; !Q.IsPlaying || !Q.FP.Exists(Q.Me);)
+        for (var pressed = float.NegativeInfinity; !IsInRaid;)
         {
-            // Who was killed has passed the lead on.
+            // A leader who was killed isn't the leader any more.
             var leadsNow = Others.Squad.IsLeader;
-            var isReady = leadsNow ? Others.Squad.Members.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
-            if (IsFree && !Ui.IsUIOpen() && isReady && Clock.Time - asked > Patience && RobotHand.Shown(leadsNow ? "Play" : "Ready") != null)
+            var isItsTurn = leadsNow ? Others.Squad.Members.All(member => member.IsReady || member == Me) : Me is { IsReady: false };
+            var canPress = IsFree && !Ui.IsUIOpen() && Clock.Time - pressed > Patience;
+            if (isItsTurn && canPress && RobotHand.Shown(leadsNow ? "Play" : "Ready") is { } button)
             {
-                asked = Clock.Time;
-                foreach (var wait in hand.Click(RobotHand.Shown(leadsNow ? "Play" : "Ready"))) yield return wait;
+                pressed = Clock.Time;
+                foreach (var wait in hand.Click(button)) yield return wait;
             }
             yield return 0;
         }
@@ -166,7 +186,7 @@ public sealed class Companion
         yield return 3;
     }
 
-    /// Through all pages that lie on the way.
+    /// Closes all pages that come before the headquarters.
     IEnumerable<float> GoHome()
     {
         while (!IsFree)
@@ -180,7 +200,8 @@ public sealed class Companion
 
     IEnumerable<float> Write(string text)
     {
-        var field = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>().First(static field => field.Hint == "Your friend's name or link");
+        var fields = Ui.GetScreen<SocialScreen>()!.Node.AllInChildren<TextInput>();
+        var field = fields.First(static field => field.Hint == "Your friend's name or link");
         if (field.Value == text) yield break;
         foreach (var wait in hand.Click(field.Node)) yield return wait;
         foreach (var wait in hand.Write(text)) yield return wait;

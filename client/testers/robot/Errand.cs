@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// A player's evening with his things: he loots a box, sorts and scraps at home, loses what he wears in the next raid, and buys it back.
-/// Raids are emptied for it, so that nothing else happens. All that concerns his things he does with mouse or fingers.
+/// Does all that players do with items: loots a box, sorts and scraps at home, loses the equipment in the next raid, and buys it back.
+/// The raids are emptied first, so that nothing else happens. Items are moved with the mouse or with fingers.
 public sealed class Errand
 {
     const float Rest = .35f, LongRest = 1.2f;
@@ -12,7 +12,7 @@ public sealed class Errand
 
     public Errand(WindowInput hands, bool byTouch = false) => (hand, steps) = (new(hands, byTouch), Play().GetEnumerator());
 
-    /// In a word. What is new is worth a picture.
+    /// What it is doing, in a word. Each change is worth a picture.
     public string Doing
     {
         get;
@@ -27,8 +27,9 @@ public sealed class Errand
     public bool IsOver { get; private set; }
 
     static UIManager Ui => UIManager.Instance!;
+    static bool HasArrived => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active;
 
-    /// Before each frame.
+    /// Call it before each frame.
     public void Step()
     {
         if (Clock.Time < until || IsOver) return;
@@ -41,7 +42,7 @@ public sealed class Errand
 
     IEnumerable<float> SetOut()
     {
-        foreach (var wait in Until(static () => Robot.StandsAtHome && !Ui.IsCovered && !InitializationManager.Instance!._splashCanvas.Active)) yield return wait;
+        foreach (var wait in Until(static () => HasArrived)) yield return wait;
         Doing = "at home";
         yield return LongRest;
         Robot.Choose(TestRaidSetup.Mode);
@@ -94,7 +95,7 @@ public sealed class Errand
         yield return 3;
     }
 
-    /// Through whatever pages are left: a new level has one of its own.
+    /// Closes all pages that are left, such as that of a new level.
     IEnumerable<float> GoHome()
     {
         while (!Robot.StandsAtHome || Ui.IsCovered)
@@ -150,7 +151,8 @@ public sealed class Errand
         yield return LongRest;
         Doing = "what was lost";
         yield return LongRest;
-        var price = Scenes.FindAll<JuicyButton>().First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
+        var price = Scenes.FindAll<JuicyButton>()
+            .First(static button => button.Caption.StartsWith("Get back for", StringComparison.Ordinal));
         foreach (var wait in hand.Click(price.Node)) yield return wait;
         Doing = "bought back";
         yield return LongRest;
@@ -169,7 +171,8 @@ public sealed class Errand
 
     IEnumerable<float> Drag(string item, InventoryView grid, int x, int y, bool turned)
     {
-        var (config, corner) = (Tile(item)!.Config, ((UiRect)grid.Node).Corners()[1]);
+        var config = Tile(item)!.Config;
+        var corner = ((UiRect)grid.Node).Corners()[1];
         var size = turned ? new Vector2(config.SizeY, config.SizeX) : new Vector2(config.SizeX, config.SizeY);
         var middle = (new Vector2(x, y) + size / 2) * grid.Cell / 100;
         return Drag(item, UiCamera.ToScreen(corner + new Vector3(middle.X, -middle.Y, 0)), turned);
@@ -201,7 +204,7 @@ public sealed class Errand
         yield return LongRest;
     }
 
-    /// One in a grid comes before what is worn.
+    /// The item's tile. One in a grid comes before one that is worn.
     static InventoryItemView? Tile(string id) => Scenes.FindAll<InventoryItemView>().Where(tile => tile.Config.ID == id)
         .OrderBy(static tile => tile.InventoryView == null).FirstOrDefault();
 }

@@ -1,13 +1,13 @@
 namespace Draskel.Client;
 
-/// What somebody who knows the game does at home between two raids, all with the mouse: he takes what waits for him, learns,
-/// buys back what he has lost, shops, dresses, and chooses where to go.
+/// Plays an experienced player at home between two raids, with the mouse: takes rewards, buys back what was lost, shops, learns skills, equips the best, and
+/// chooses the next raid.
 public sealed class Housekeeper(WindowInput hands, Ledger ledger)
 {
     const float Opens = .6f, SecondsOfAd = 6;
     const int SparedRaids = 3, MostTurns = 40, MostBuys = 3;
 
-    /// Without them nobody should set out.
+    /// What no player should set out without.
     static readonly ItemType[] necessities = [ItemType.Weapon, ItemType.Armor, ItemType.QuickActionItem];
 
     readonly RobotHand hand = new(hands);
@@ -16,19 +16,21 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static PlayerDataManager Player => PlayerDataManager.Instance!;
     static int Gold => ResourceManager.Instance!.gold.amount;
 
-    /// He always keeps what the next raids cost.
+    /// How much gold may be spent: what the next raids cost is always kept.
     static int ToSpend => Gold - SparedRaids * NextRaid.cost;
 
-    /// The last one that is open.
-    static PlayData NextRaid => GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
+    /// The last raid that isn't locked.
+    static PlayData NextRaid =>
+        GameManager.Instance!.PlayDataInfo.availablePlayDatas.Last(static raid => !GameManager.Instance.IsWorldLock(raid.id));
 
-    /// The seconds between his moves.
+    /// Plays the evening. The results are the seconds to wait between two steps.
     public IEnumerable<float> Evening() =>
         new Func<IEnumerable<float>>[] { TakeRewards, BuyBack, Shop, Learn, Dress, ChooseRaid }.SelectMany(static part => part());
 
     IEnumerable<float> TakeRewards()
     {
-        foreach (var row in Scenes.FindAll<MissionDisplayer>().Where(static row => row.MissionLink is { State: Mission.MissionState.Completed }))
+        var missions = Scenes.FindAll<MissionDisplayer>();
+        foreach (var row in missions.Where(static row => row.MissionLink is { State: Mission.MissionState.Completed }))
             foreach (var wait in hand.Click(row.Node)) yield return wait;
         if (Scenes.Find<BattlePassButton>()?.notifDot.notificationCount is null or 0) yield break;
         foreach (var wait in Open<BattlePassScreen>(ScreenType.BattlePassScreen)) yield return wait;
@@ -49,7 +51,7 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
             foreach (var wait in hand.Click(next)) yield return wait;
     }
 
-    /// Whatever is cheapest. What was built meanwhile counts as soon as he looks.
+    /// Learns the cheapest skill on each tab. Opening the screen also finishes skills whose time is over.
     IEnumerable<float> Learn()
     {
         foreach (var wait in Open<SkillTreeScreen>(ScreenType.SkillTreeScreen)) yield return wait;
@@ -57,7 +59,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var tab in skills.Node.AllInChildren<TabControllerButton>().ToArray())
         {
             foreach (var wait in hand.Click(tab.Node)) yield return wait;
-            var card = skills.Shown?.Cards.Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend)).MinBy(PriceOf);
+            var card = skills.Shown?.Cards
+                .Where(static card => card.CurrentUpgrade.CanUpgrade(out _) && PriceOf(card) <= Math.Max(0, ToSpend))
+                .MinBy(PriceOf);
             if (card == null) continue;
             foreach (var wait in hand.Click(card.Node)) yield return wait;
             if (skills.Details.CurrentUpgrade != card.CurrentUpgrade) continue;
@@ -67,9 +71,10 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(skills)) yield return wait;
     }
 
-    static int PriceOf(SkillTreeUpgradeUI card) => card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
+    static int PriceOf(SkillTreeUpgradeUI card) =>
+        card.CurrentUpgrade.UpgradeLink.GetNextStep()?.Price.Sum(static cost => cost.Amount) ?? 0;
 
-    /// For an advertisement, or for gems if he has enough.
+    /// Buys lost equipment back, for an advertisement, or for gems if there are enough.
     IEnumerable<float> BuyBack()
     {
         var lost = LoadoutRetrievalManager.Instance!.Loadouts;
@@ -96,14 +101,15 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(screen)) yield return wait;
     }
 
-    /// What is free, what he can't do without, and something better if he hardly notices its price.
+    /// Takes what is free, then buys necessities that are missing, and something better if it is cheap for the player.
     IEnumerable<float> Shop()
     {
         foreach (var wait in Open<ShopUI>(ScreenType.ShopScreen)) yield return wait;
         if (Ui.GetScreen<ShopUI>() is not { IsOpen: true } shop) yield break;
         for (var i = 0; i < MostBuys && Wanted(shop) is { } offer; i++)
             foreach (var wait in hand.Click(offer.BuyButton.Node)) yield return wait;
-        foreach (var ad in shop.Node.AllInChildren<ProductView>().Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
+        var products = shop.Node.AllInChildren<ProductView>();
+        foreach (var ad in products.Where(static view => view.product.priceType == Product.PriceType.Rewarded).ToArray())
         {
             if (ShopManager.Instance!.Products.TimeBeforeEnable(ad.product) > TimeSpan.Zero) continue;
             foreach (var wait in hand.Click(ad.Node.InChildren<JuicyButton>()!.Node)) yield return wait;
@@ -115,11 +121,13 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static SlotItemShopUI? Wanted(ShopUI shop)
     {
         var offers = shop.Node.AllInChildren<SlotItemShopUI>()
-            .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item)).ToArray();
+            .Where(static offer => offer.Slot is { state: ItemSlotShop.StateSlot.Available } slot && Player.Stash.CanAddItem(slot.Item))
+            .ToArray();
         return Array.Find(offers, static offer => PriceOf(offer) == 0)
-            ?? necessities.Select(type => Has(type) ? null : offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf))
-                .FirstOrDefault(static offer => offer != null)
+            ?? necessities.Where(static type => !Has(type)).Select(CheapestOf).FirstOrDefault(static offer => offer != null)
             ?? offers.Where(IsTreat).MinBy(PriceOf);
+
+        SlotItemShopUI? CheapestOf(ItemType type) => offers.Where(offer => TypeOf(offer) == type && PriceOf(offer) <= Gold).MinBy(PriceOf);
     }
 
     static bool Has(ItemType type) => Best(type) > 0;
@@ -127,15 +135,17 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
     static bool IsTreat(SlotItemShopUI offer) =>
         PriceOf(offer) * 4 <= ToSpend && TypeOf(offer) is ItemType.Weapon or ItemType.Armor && PriceOf(offer) > Best(TypeOf(offer));
 
-    /// What the best is worth that he wears or has.
+    /// How much the best item of this type is worth that the player wears or owns.
     static int Best(ItemType type) => (Player.Stash.GetInventory(type)?.InventoryItems ?? [])
         .Concat(LoadoutSlot.For(type).Select(static slot => EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))).Max(static item => Worth(item));
 
     static ItemType TypeOf(SlotItemShopUI offer) => ItemConfigs.ConfigOf(offer.Slot!.Item)!.ItemType;
     static int PriceOf(SlotItemShopUI offer) => Worth(offer.Slot!.Item);
-    static int Worth(in InventoryItem item) => ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
 
-    /// The best that he has, in every place.
+    static int Worth(in InventoryItem item) =>
+        ItemConfigs.ConfigOf(item) is { } config and not CoinConfig ? GameAssets.Rules.Balancing.GetPriceShop(config) : 0;
+
+    /// Equips the best item that the player owns, in each slot.
     IEnumerable<float> Dress()
     {
         foreach (var wait in Open<PlayerStashScreen>(ScreenType.StashScreen)) yield return wait;
@@ -150,8 +160,9 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var slot in LoadoutSlot.All.Where(static slot => slot.CanBeLost))
         {
             if (!EquipmentSlots.IsUnlocked(SkillTreeManager.Instance!.UpgradeStats, slot.Slot)) continue;
-            if (Player.Stash.GetInventory(slot.ItemType) is not { InventoryItems: [_, ..] owned } || owned.Max(static item => Worth(item)) is var best
-                && best <= Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))) continue;
+            if (Player.Stash.GetInventory(slot.ItemType) is not { InventoryItems: [_, ..] owned }) continue;
+            var best = owned.Max(static item => Worth(item));
+            if (best <= Worth(EquipmentSlots.ItemOf(Q.FP, Q.Me, slot.Slot))) continue;
             var tab = stash.StashView.TabController.GetTabButton(slot.ItemType);
             foreach (var wait in hand.Click(tab?.Node)) yield return wait;
             var tile = stash.StashView.ViewOf(slot.ItemType)!.InventoryItemViews.FirstOrDefault(tile => Worth(tile.InventoryItem) == best);
@@ -160,10 +171,11 @@ public sealed class Housekeeper(WindowInput hands, Ledger ledger)
         foreach (var wait in Leave(stash)) yield return wait;
     }
 
-    /// The newest map, or the first one while he can't pay for it.
+    /// Chooses the newest map, or the first one while there isn't enough gold.
     IEnumerable<float> ChooseRaid()
     {
-        var (game, wanted) = (GameManager.Instance!, NextRaid);
+        var game = GameManager.Instance!;
+        var wanted = NextRaid;
         if (wanted.cost > Gold) wanted = game.PlayDataInfo.availablePlayDatas[0];
         if (game.PlayData == wanted) yield break;
         foreach (var wait in hand.Click(Scenes.Find<SelectedPlayDataDisplay>()?.Node)) yield return wait;

@@ -2,8 +2,8 @@ using QZAds.Ads;
 
 namespace Draskel.Client;
 
-/// What a player knows that he owns: he adds what he was promised, takes off what he has paid and lost, and never asks the game
-/// how it came to its numbers. Whoever then finds less or more at home has found a fault.
+/// Finds out whether the game loses or doubles what a player owns. It adds what he was promised, subtracts what he has paid and lost, and never asks the game
+/// for its sums. If there is less or more at home, that is a fault.
 public sealed class Ledger
 {
     const float LooksEvery = .25f, Patience = 1.5f;
@@ -15,22 +15,22 @@ public sealed class Ledger
 
     enum Place { Home, Raid, Decided }
 
-    /// It outlives the program.
+    /// What the ledger knows. It is saved, and outlives the program.
     public sealed class Book
     {
-        /// By the names of items and currencies, without what he has with him in a raid. None: he hasn't looked yet.
+        /// What the player owns, by the names of items and currencies, without what he has with him in a raid. Null: not counted yet.
         public Dictionary<string, int>? Safe { get; set; }
 
-        /// What the last saves would give back, the newest at the end.
+        /// What the player would own after loading one of the last saves. The newest is the last one.
         public List<Dictionary<string, int>> Saves { get; set; } = [];
 
-        /// In the middle of something that isn't his yet, or any more: should the program end now, one of those saves has to hold.
+        /// Whether a raid or a purchase is under way. If the program ends now, one of `Saves` has to be right.
         public bool IsOpen { get; set; }
 
         /// Skills that are paid and not yet learnt.
         public HashSet<string> Building { get; set; } = [];
 
-        /// What never gets less.
+        /// Numbers that may never fall, such as experience.
         public Dictionary<string, int> Reached { get; set; } = [];
         public Dictionary<string, int> Earned { get; set; } = [];
         public Dictionary<string, int> Spent { get; set; } = [];
@@ -49,7 +49,12 @@ public sealed class Ledger
     public Ledger(Book book)
     {
         this.book = book;
-        if (book.IsOpen) (book.Safe, book.IsOpen, isUnsure) = (book.Saves.LastOrDefault(), false, true);
+        if (book.IsOpen)
+        {
+            book.Safe = book.Saves.LastOrDefault();
+            book.IsOpen = false;
+            isUnsure = true;
+        }
         SaveManager.OnSave.Subscribe(this, _ =>
         {
             if (book.Safe == null) return;
@@ -71,20 +76,20 @@ public sealed class Ledger
         FollowDeals();
     }
 
-    /// In words, as soon as something is missing or there twice.
+    /// Raised when something is missing or there twice, with a description.
     public Notice<string> Faulty { get; } = new();
 
-    /// At home: everything is where it should be, now.
+    /// Whether the player owns what he should, now. Ask only at home.
     public bool IsRight()
     {
         Look();
         return wrongFor == 0;
     }
 
-    /// The program is about to end while he does something: that counts as a whole, or not at all.
+    /// Call it before the program is ended in the middle of something: that may count as a whole, or not at all.
     public void Break() => book.IsOpen = true;
 
-    /// He has got it, or below zero given it away.
+    /// Adds what the player has got. Below 0: what he has given away.
     public void Note(string why, string thing, int amount)
     {
         if (amount == 0 || book.Safe == null) return;
@@ -95,7 +100,7 @@ public sealed class Ledger
         side[why] = side.GetValueOrDefault(why) + Math.Abs(amount);
     }
 
-    /// Money is counted, trinkets are sold, and what nobody can wear is gone.
+    /// Adds an item that the player has got. Coins and trinkets become gold. What can't be kept doesn't count.
     public void Note(string why, in InventoryItem item)
     {
         var config = ItemConfigs.ConfigOf(item)!;
@@ -107,7 +112,7 @@ public sealed class Ledger
     public void Note(string why, ResourceType money, int amount) =>
         Note(why, money switch { ResourceType.Gold => Gold, ResourceType.HardCurrency => Gems, _ => Scraps }, amount);
 
-    /// After each frame.
+    /// Call it after each frame.
     public void Step()
     {
         if (GameManager.Instance is not { LocalView: not null } || !Q.IsRunning || !Q.FP.Exists(Q.Me)) return;
@@ -140,9 +145,10 @@ public sealed class Ledger
         });
         AdEvents.RewardedRevenuePaid.Subscribe(this, ad =>
         {
+            if (ad.Placement != "rewarded_product") return;
             var shop = ShopManager.Instance!.Products;
             foreach (var product in shop.All.OfType<Product_Currency>())
-                if (ad.Placement == "rewarded_product" && product.priceType == Product.PriceType.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
+                if (product.priceType == Product.PriceType.Rewarded && shop.TimeBeforeEnable(product) == TimeSpan.Zero)
                     Note("ads", product.resource, product.amount);
         });
         SkillTreeManager.OnChanged.Subscribe(this, () =>
@@ -170,7 +176,9 @@ public sealed class Ledger
     {
         Fall();
         SettleEntry();
-        (place, book.IsOpen, hasBegun) = (Place.Home, state == GameManager.State.Game, false);
+        place = Place.Home;
+        book.IsOpen = state == GameManager.State.Game;
+        hasBegun = false;
         if (state != GameManager.State.Game) return;
         entry = GameManager.Instance!.PlayData.cost;
         Note("entries", Gold, -entry);
@@ -185,13 +193,16 @@ public sealed class Ledger
 
     void SetOut()
     {
-        (place, hasBegun, book.IsOpen, lastNote) = (Place.Raid, false, true, $"a raid in {GameManager.Instance!.PlayData.id}");
+        place = Place.Raid;
+        hasBegun = false;
+        book.IsOpen = true;
+        lastNote = $"a raid in {GameManager.Instance!.PlayData.id}";
         taken.Clear();
         taken.AddRange(With(Q.FV));
         worn.Clear();
         worn.AddRange(Worn(Q.FV));
 
-        // Everybody is armed for his first lesson, whatever lies at home.
+        // In the first lesson each player is given a weapon, whatever he has at home.
         if (GameManager.Instance.PlayData.id == PlayData.Intro) taken.RemoveAll(static item => IsFreeWeapon(item));
         book.Safe ??= Sum(AtHome(), taken);
         foreach (var item in taken)
@@ -199,7 +210,7 @@ public sealed class Ledger
             var name = ItemConfigs.ConfigOf(item)!.ID;
             var left = book.Safe.GetValueOrDefault(name) - 1;
 
-            // Who comes unarmed is given a pistol.
+            // A player who comes unarmed is given a pistol, which he didn't own.
             book.Safe[name] = IsFreeWeapon(item) ? Math.Max(0, left) : left;
         }
     }
@@ -207,16 +218,18 @@ public sealed class Ledger
     void GetOut(Frame frame)
     {
         if (place != Place.Raid) return;
-        (place, book.IsOpen) = (Place.Decided, false);
+        place = Place.Decided;
+        book.IsOpen = false;
         foreach (var item in With(frame)) Note("raids", item);
         Note("raids", Gold, frame.Ref<PlayerLink>(Q.Me).Gold);
     }
 
-    /// Or left without the helicopter. Nobody loses his outfit, and a raid that hasn't begun costs nothing.
+    /// The player has fallen, or left without the helicopter. Outfits are never lost, and a raid that hasn't begun costs nothing.
     void Fall()
     {
         if (place != Place.Raid) return;
-        (place, book.IsOpen) = (Place.Decided, false);
+        place = Place.Decided;
+        book.IsOpen = false;
         foreach (var item in taken)
             if (!hasBegun || ItemConfigs.ConfigOf(item)!.ItemType == ItemType.Outfit) Note("raids", item);
     }
@@ -238,7 +251,8 @@ public sealed class Ledger
             else book.Lost -= more;
             Faulty.Raise($"{Math.Abs(more)} {thing} {(more > 0 ? "too many" : "missing")} after {lastNote}");
         }
-        (book.Safe, wrongFor) = (found, 0);
+        book.Safe = found;
+        wrongFor = 0;
     }
 
     void LookBack()
@@ -247,7 +261,8 @@ public sealed class Ledger
         Check("experience", LevelManager.Instance!.CurrentXP);
         Check("chapters", game.StoryIndex);
         Check("open maps", game.PlayDataInfo.availablePlayDatas.Count(raid => !game.IsWorldLock(raid.id)));
-        Check("skills", SkillTreeManager.Instance!.Skills.All.Sum(static tree => tree.All.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel)));
+        var skills = SkillTreeManager.Instance!.Skills.All.SelectMany(static tree => tree.All);
+        Check("skills", skills.Sum(static upgrade => upgrade.UpgradeLink.CurrentLevel));
 
         void Check(string what, int now)
         {
@@ -264,10 +279,11 @@ public sealed class Ledger
         found.Keys.Union(wanted.Keys).Select(thing => (thing, found.GetValueOrDefault(thing) - wanted.GetValueOrDefault(thing)))
             .Where(static each => each.Item2 != 0);
 
-    /// "Scrap all" tells nobody what it took.
+    /// Finds out what "Scrap all" took, since it notifies nobody.
     void NoteScrapped()
     {
-        var (left, scraps) = (PlayerDataManager.Instance!.Stash.Overflow.InventoryItems, ResourceManager.Instance!.scraps.amount);
+        var left = PlayerDataManager.Instance!.Stash.Overflow.InventoryItems;
+        var scraps = ResourceManager.Instance!.scraps.amount;
         var worth = waiting.Sum(static item => Upgrades.ScrapValueOf(item));
         if (left.Count == 0 && worth > 0 && scraps == scrapsBefore + worth)
         {

@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Plays the first evening as somebody who has never seen the game. He goes by what is shown: the button that everything else is dark around,
-/// a pointing hand, the orange button, and the task in the corner. A clumsy one also does what nobody has asked him for.
+/// Plays the first evening like a player who has never seen the game. It follows what is shown: the button that a lesson leaves bright, a pointing hand, the
+/// orange button, and the task in the corner. A clumsy one also does what no lesson asks for.
 public sealed class Newcomer
 {
     const float Glances = .2f, Looks = 3, Reads = 1.5f, Waits = 8;
@@ -17,33 +17,39 @@ public sealed class Newcomer
     bool hasSpentEvening, isListening;
     ButtonSetPriority? lit;
 
-    /// He puts on what he is told to. None: he hasn't looked yet since he is home.
+    /// Whether the newcomer is about to equip what is missing. False: that is done. Null: not looked at since the last raid.
     bool? isPacking;
 
-    /// Clumsy: with this seed. None: he does what he is shown.
-    public Newcomer(WindowInput hands, int? clumsy = null) =>
-        (this.hands, hand, fighter, mischief) = (hands, new(hands), new(hands), clumsy is { } seed ? new(seed) : null);
+    /// `clumsy`: the seed of its mistakes. Null: it makes none.
+    public Newcomer(WindowInput hands, int? clumsy = null)
+    {
+        this.hands = hands;
+        hand = new(hands);
+        fighter = new(hands);
+        if (clumsy is { } seed) mischief = new(seed);
+    }
 
-    /// In a few words. What is new is worth a picture.
+    /// What it is doing, in a few words. Each change is worth a picture.
     public string Doing { get; private set; } = "";
 
-    /// He closes the game without a word.
+    /// Whether the program should be ended now, without warning.
     public bool WantsToQuit { get; private set; }
 
-    /// What he has done that nobody had asked him for. Each once, also over several starts of the game.
+    /// The mistakes that a clumsy newcomer has made. Each is made once, also over several starts of the game.
     public HashSet<string> Follies { get; init; } = [];
 
-    /// A line is just being said: nobody presses on before he has read it.
-    public static bool IsListening => Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
+    /// Whether a dialogue's line is still being written. Players read it before they go on.
+    public static bool IsListening =>
+        Scenes.FindAll<DialogueBox>().Any(static box => box.DialogueMessage.Value != "" && !box.WritingEffect.IsDone);
 
-    /// What else he does at home before he plays, once he has learnt everything. None: nothing.
+    /// What to do at home before each raid, once all lessons are over. Null: nothing.
     public Func<IEnumerable<float>>? Evening { get; init; }
 
     static UIManager Ui => UIManager.Instance!;
     static Mission? Task => MissionManager.Instance is { Missions: not null } missions ? missions.CurrentStoryMission : null;
     static int Chapter => GameManager.Instance!.StoryIndex;
 
-    /// Before each frame.
+    /// Call it before each frame.
     public void Step()
     {
         hands.Keys.Clear();
@@ -54,9 +60,10 @@ public sealed class Newcomer
             until = Clock.Time + gesture.Current;
             return;
         }
-        (gesture, hands.LeftButton) = (null, false);
+        gesture = null;
+        hands.LeftButton = false;
 
-        // It may also come while the game loads: the server was too slow.
+        // A question may also come while the game loads, if the server is too slow.
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } question)
         {
             Notice(question);
@@ -67,7 +74,7 @@ public sealed class Newcomer
         }
         if (UIManager.Instance is not { LoadingScreen.Active: false, RaycastBlock_OBJ.Active: false } || !Q.IsRunning) return;
 
-        // A line that is cut off must not take the story with it.
+        // The story must go on, even if the program ends in the middle of a dialogue.
         if (DialogueManager.Instance?.Current != null && Dares($"quit in {Chapter}", .02f))
         {
             WantsToQuit = true;
@@ -82,7 +89,7 @@ public sealed class Newcomer
         else Fight();
     }
 
-    /// A few times a second: the whole screen is searched for it.
+    /// Looks for bright buttons and dialogues. Only a few times a second, since all scenes are searched.
     void Glance()
     {
         nextGlance = Clock.Time + Glances;
@@ -90,10 +97,14 @@ public sealed class Newcomer
         isListening = IsListening;
     }
 
-    /// What is new takes a moment to be understood.
+    /// Counts how long the newcomer has seen the same thing: he needs a moment for anything new.
     void Notice(object? thing)
     {
-        if (thing != seen) (seen, idle) = (thing, 0);
+        if (thing != seen)
+        {
+            seen = thing;
+            idle = 0;
+        }
         if (!isListening) idle += Clock.Delta;
     }
 
@@ -108,7 +119,7 @@ public sealed class Newcomer
         if (Dares($"broke in {Chapter}", .3f)) ResourceManager.Instance!.gold.Set(0);
         if (Dares($"unarmed in {Chapter}", .3f)) ThrowAwayWeapons();
 
-        // Perhaps somebody still has something to say.
+        // Another dialogue may be about to begin.
         Doing = "at home";
         if (idle < Looks) return;
         idle = 0;
@@ -117,7 +128,8 @@ public sealed class Newcomer
             isPacking = true;
             Do("to the loadout", hand.Click(Way(ScreenType.StashScreen)));
         }
-        else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true && GameManager.Instance!.PlayData.id == "desert")
+        else if (Task?.GetDescription().Contains("new map", StringComparison.Ordinal) == true
+            && GameManager.Instance!.PlayData.id == "desert")
             Do("to the maps", hand.Click(Scenes.Find<SelectedPlayDataDisplay>()!.Node));
         else if (Evening != null && !hasSpentEvening && BattlePassManager.Instance is { BattlePassTutorialDone: true })
         {
@@ -135,10 +147,10 @@ public sealed class Newcomer
     {
         Doing = $"read {screen.Node.Name}".ToLowerInvariant();
         if (idle < Reads || screen is MatchIntroScreen) return;
-        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f)) Do($"leave {screen.Node.Name}", hand.Strike(Key.Escape));
+        if (screen is not EndScreen && Dares($"left {screen.Node.Name} in {Chapter}", .5f))
+            Do($"leave {screen.Node.Name}", hand.Strike(Key.Escape));
         else if (Pointed(screen) is { } tile) Follow(screen, tile, isThing: tile.InParents<InventoryItemView>() != null);
-        else if (screen is RaidSelectionScreen raids && raids.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked) is { } card)
-            Do("choose the new map", hand.Click(card.Node));
+        else if (NewestMap(screen) is { } card) Do("choose the new map", hand.Click(card.Node));
         else if (RobotHand.Button(screen, "Scrap all") is { } scrap) Do("make room", hand.Click(scrap));
         else if (isPacking == true && RobotHand.Button(screen, "Auto-equip") is { } fill)
         {
@@ -146,10 +158,14 @@ public sealed class Newcomer
             Do("put on what there is", hand.Click(fill));
         }
         else if (Next(screen) is { } button) Do(button.Caption.ToLowerInvariant(), hand.Click(button.Node));
-        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits)) Do($"close {screen.Node.Name}".ToLowerInvariant(), hand.Strike(Key.Escape));
+        else if (screen is not EndScreen && idle > (screen.FillsWindow ? Looks : Waits))
+            Do($"close {screen.Node.Name}".ToLowerInvariant(), hand.Strike(Key.Escape));
     }
 
-    /// Two quick taps on a thing. Whoever is too slow for that finds the button beside it.
+    static RaidCard? NewestMap(UIScreen screen) =>
+        (screen as RaidSelectionScreen)?.RaidCards.LastOrDefault(static card => card.status == RaidCard.Status.Unlocked);
+
+    /// Taps an item twice. Each third time it presses the button beside it, like a player who is too slow for a double tap.
     void Follow(UIScreen screen, Node tile, bool isThing)
     {
         if (!isThing) Do("follow the hand", hand.Click(tile));
@@ -171,9 +187,10 @@ public sealed class Newcomer
         Doing = Task is { } task ? $"{task.GetDescription()}" : fighter.Doing;
     }
 
-    static Node? Hand(UIScreen screen) => Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
+    static Node? Hand(UIScreen screen) =>
+        Array.Find(screen.Node.AllInChildren<PointingMark>(), static mark => mark.Node.ActiveInTree)?.Node;
 
-    /// What a hand taps on.
+    /// The node at which a hand points.
     static Node? Pointed(UIScreen screen) => Hand(screen)?.Parent;
 
     /// The orange button, if a finger would reach it.
@@ -189,12 +206,16 @@ public sealed class Newcomer
         foreach (var weapon in rack.InventoryItems.ToArray()) rack.RemoveItem(weapon);
     }
 
-    /// Each folly once at most.
+    /// Whether to make this mistake now. Each is made at most once.
     bool Dares(string folly, float chance)
     {
         if (mischief == null || Follies.Contains(folly) || mischief.NextSingle() > chance) return false;
         return Follies.Add(folly);
     }
 
-    void Do(string what, IEnumerable<float> steps) => (Doing, gesture) = (what, steps.GetEnumerator());
+    void Do(string what, IEnumerable<float> steps)
+    {
+        Doing = what;
+        gesture = steps.GetEnumerator();
+    }
 }

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-// How the robot gets from here to there.
+// How the robot walks.
 public sealed partial class Robot
 {
     const float TooNear = 3, StuckSeconds = 1, EscapeSeconds = .3f, LongestStroll = 20;
 
-    /// Shares of his weapon's range between which he fights.
+    /// The robot fights from a distance between these shares of its weapon's range.
     const float Closest = .4f, Farthest = .8f;
 
     static readonly (Key Key, Vector2 Way)[] keys = [(Key.W, new(0, 1)), (Key.S, new(0, -1)), (Key.D, new(1, 0)), (Key.A, new(-1, 0))];
@@ -14,18 +14,21 @@ public sealed partial class Robot
     Vector2 lastPlace, escape, stroll;
     float stuckFor, strollsUntil;
 
-    /// Never still: from side to side, and away from who comes too near.
+    /// Moves from side to side all the time, and away from an enemy that comes too near.
     void Dodge(EntityHandle foe)
     {
         Doing = "fighting";
         hands.Keys.Add(Key.Shift);
         var away = Here - Place(foe);
         var aside = new Vector2(-away.Y, away.X) * (Clock.Time % 1 < .5f ? 1 : -1);
-        var reach = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) is WeaponConfig weapon ? weapon.Range.ToFloat() : 0;
-        Walk(Distance(foe) < Math.Max(TooNear, reach * Closest) ? away + aside * .3f : Distance(foe) > reach * Farthest ? aside - away * .5f : aside);
+        var weapon = EquipmentSlots.ItemOf(Q.FP, Q.Me, EquipmentSlotType.Weapon).Config.Find(Q.FP) as WeaponConfig;
+        var range = weapon?.Range.ToFloat() ?? 0;
+        if (Distance(foe) < Math.Max(TooNear, range * Closest)) Walk(away + aside * .3f);
+        else if (Distance(foe) > range * Farthest) Walk(aside - away * .5f);
+        else Walk(aside);
     }
 
-    /// Enemies show themselves only to those who come near.
+    /// Walks to random places, since enemies appear only near players.
     void Roam()
     {
         Doing = "searching";
@@ -38,13 +41,18 @@ public sealed partial class Robot
     /// False when there is no way.
     bool WalkTo(Vector2 goal)
     {
-        if (Vector2.Distance(Here, lastPlace) > 1) (lastPlace, stuckFor) = (Here, 0);
+        if (Vector2.Distance(Here, lastPlace) > 1)
+        {
+            lastPlace = Here;
+            stuckFor = 0;
+        }
         stuckFor += Clock.Delta;
 
-        // Whoever hangs on something steps aside, and looks for his way anew.
+        // If the robot is stuck, it steps aside, and plans its route again.
         if (stuckFor > StuckSeconds + EscapeSeconds)
         {
-            (stuckFor, escape) = (0, Engine.ClientRandom.InCircle());
+            stuckFor = 0;
+            escape = Engine.ClientRandom.InCircle();
             route.Forget();
         }
         var direction = route.Direction(Here, goal);

@@ -5,16 +5,25 @@ public sealed partial class Robot
 {
     const float Aims = 7;
 
-    /// Whoever stays longer than this for a card may miss the helicopter.
+    /// With less time left than this, the robot looks for no keycard: it might miss the helicopter.
     const int SecondsToGetOut = 150;
 
-    /// The next map is still shut, and it isn't in the bag yet.
-    static bool WantsKeyCard => GameManager.Instance is { AvoidFTUE: false } game && game.Story.HasReached(Chapter.KeyCard) && game.IsNextWorldLocked()
-        && Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
+    /// Whether to look for a keycard: the next map is locked, and there is no card in the backpack yet.
+    static bool WantsKeyCard
+    {
+        get
+        {
+            if (GameManager.Instance is not { AvoidFTUE: false } game) return false;
+            if (!game.Story.HasReached(Chapter.KeyCard) || !game.IsNextWorldLocked()) return false;
+            return Q.FP.Global.RaidTimer > SecondsToGetOut && !Holds(Q.Me) && !IsHurt;
+        }
+    }
 
-    EntityHandle FindKeyCard() =>
-        Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig) is { IsNone: false } card
-            ? card : Nearest<Container>(Holds);
+    EntityHandle FindKeyCard()
+    {
+        var card = Nearest<Pickable>(static item => Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is KeyCardConfig);
+        return card.IsNone ? Nearest<Container>(Holds) : card;
+    }
 
     static bool Holds(EntityHandle owner)
     {
@@ -24,7 +33,7 @@ public sealed partial class Robot
         return false;
     }
 
-    /// False: there is nothing to learn but to play.
+    /// Does what the lesson asks for. False: it asks for nothing but to play.
     bool TryLearn()
     {
         if (GameManager.Instance!.PlayData.gameMode != GameMode.FTUE) return false;
@@ -37,7 +46,8 @@ public sealed partial class Robot
                 return true;
             case Mission_KillPracticeTarget:
                 Doing = "practising";
-                var target = Scenes.FindAll<PracticeTargetView>().Select(static view => view.Entity).Where(IsAlive).OrderBy(Distance).FirstOrDefault();
+                var targets = Scenes.FindAll<PracticeTargetView>().Select(static view => view.Entity);
+                var target = targets.Where(IsAlive).OrderBy(Distance).FirstOrDefault();
                 if (target.IsNone) return true;
                 if (Distance(target) > Aims) WalkTo(Place(target));
                 else Shoot(target);

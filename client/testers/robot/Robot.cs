@@ -9,11 +9,12 @@ public sealed partial class Robot(WindowInput hands)
     /// Seconds that it spends on one enemy, box or item, all tries together.
     const float Patience = 25;
 
-    static readonly (EquipmentSlotType Slot, Key Key)[] healing = [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
+    static readonly (EquipmentSlotType Slot, Key Key)[] healing =
+        [(EquipmentSlotType.Action1, Key.D1), (EquipmentSlotType.Action2, Key.D2)];
 
     readonly Dictionary<EntityHandle, float> spent = [];
 
-    /// Whom it couldn't reach may come to it.
+    /// How long each enemy was shot at. Apart from `spent`, since an enemy that couldn't be reached may come near.
     readonly Dictionary<EntityHandle, float> shotAt = [];
     EntityHandle fetched;
     Game? raid;
@@ -21,17 +22,17 @@ public sealed partial class Robot(WindowInput hands)
 
     public static bool StandsAtHome => GameManager.IsAtHome && Q.IsRunning && Q.FP.Exists(Q.Me);
 
-    /// In a word.
+    /// What the robot is doing, in a word.
     public string Doing { get; private set; } = "";
 
-    /// The player knows all that they teach, and the keys.
+    /// Lets the game treat the player as one who has had all lessons and hints.
     public static void SkipLessons()
     {
         Prefs.Set("avoid_ftue", 1);
         Prefs.Set("helped_extract", 1);
     }
 
-    /// Makes this the raid that it sets out for, as long as it is at home. It needs neither keycard nor money.
+    /// Chooses the raid that the robot sets out for, if it is at home. It needs neither keycard nor money.
     public static void Choose(string raid)
     {
         if (!StandsAtHome) return;
@@ -45,14 +46,16 @@ public sealed partial class Robot(WindowInput hands)
     public static void Arm()
     {
         var player = PlayerDataManager.Instance!;
-        if (StandsAtHome && player.LoadoutInfo.weapon.IsNull()) player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
+        if (StandsAtHome && player.LoadoutInfo.weapon.IsNull())
+            player.Belongings.EquipBest(EquipmentSlotType.Weapon, EquipmentSlotType.Armor);
     }
 
     /// Before each frame.
     public void Step()
     {
         hands.Keys.Clear();
-        (hands.LeftButton, Doing) = (false, "");
+        hands.LeftButton = false;
+        Doing = "";
         if (UIManager.Instance?.GetVisibleScreen() is { } screen) Answer(screen);
         else if (StandsAtHome) SetOut();
         else if (Q.IsPlaying && Q.FP.TryGet(Q.Me, out Health health) && !health.IsDead) Play();
@@ -60,7 +63,7 @@ public sealed partial class Robot(WindowInput hands)
 
     static Vector2 Here => Place(Q.Me);
 
-    /// Two large items may fill a backpack.
+    /// Whether to look for more items. Later in a raid one is enough, since two large ones may fill a backpack.
     static bool WantsLoot => ItemsIn(Q.Me) < (Q.FP.Global.TimeSpentInRaid < GreedySeconds ? EnoughItems : 1);
 
     void SetOut()
@@ -76,7 +79,7 @@ public sealed partial class Robot(WindowInput hands)
         else Doing = screen is ExploreSuccessPopup ? "extracted" : screen is HUDGameOver ? "dead" : "reading";
     }
 
-    /// What is left in the box then doesn't fit: it doesn't come back for it. Nobody searches on under fire.
+    /// Takes items out of the open box for some seconds. What is left then doesn't fit, so the robot never comes back for it. Near an enemy it stops at once.
     void Rummage()
     {
         var isDone = (looting += Clock.Delta) >= SecondsInBox;
@@ -107,7 +110,7 @@ public sealed partial class Robot(WindowInput hands)
         else Roam();
     }
 
-    /// Each raid numbers its things anew: what it has given up in the last one may be an enemy here.
+    /// Handles restart in each raid: one that was given up in the last raid may be an enemy in this one.
     void Forget()
     {
         raid = Q.Game;
@@ -116,23 +119,28 @@ public sealed partial class Robot(WindowInput hands)
         route.Forget();
     }
 
-    /// Other squads shoot from further away, and better.
+    /// The nearest opponent in sight. Other players come first: they shoot from further away, and better.
     EntityHandle FindFoe()
     {
         var player = Nearest<PlayerLink>(static entity => IsRival(entity) && Distance(entity) < SightOfPlayers && IsSeen(entity), shotAt);
-        return player.IsNone ? Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), shotAt) : player;
+        if (!player.IsNone) return player;
+        return Nearest<Enemy>(static entity => IsAlive(entity) && Distance(entity) < Sight && IsSeen(entity), shotAt);
     }
 
-    static bool IsRival(EntityHandle player) => IsAlive(player) && !GameManager.Instance!.IsInSameTeamAsLocal(player)
-        && Q.FP.TryGet(player, out PlayerCharacter character) && !character.Extracted && Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
+    static bool IsRival(EntityHandle player)
+    {
+        if (!IsAlive(player) || GameManager.Instance!.IsInSameTeamAsLocal(player)) return false;
+        if (!Q.FP.TryGet(player, out PlayerCharacter character) || character.Extracted) return false;
+        return Q.FP.Ref<Target>(player).HiddenBy(Q.FP) != InvisibilityType.Total;
+    }
 
-    /// With whatever heals, standing still. Another press would end what is in use.
+    /// Uses any healing item, and stands still. Another press of its key would end it.
     bool TryHeal()
     {
         foreach (var (slot, key) in healing)
         {
             var item = EquipmentSlots.ItemOf(Q.FP, Q.Me, slot);
-            if (item.Config.Find(Q.FP) is not (QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig)) continue;
+            if (!Heals(item.Config.Find(Q.FP))) continue;
             if (!item.Data.QuickActionItem.IsInUse && item.Data.QuickActionItem.RecoveryTimer > 0) continue;
             Doing = "healing";
             if (!item.Data.QuickActionItem.IsInUse) Tap(key);
@@ -141,12 +149,16 @@ public sealed partial class Robot(WindowInput hands)
         return false;
     }
 
-    /// The mouse stays near the character, where no button lies.
+    static bool Heals(Asset? item) =>
+        item is QuickActionItemHealingBandageConfig or QuickActionItemHealingKitConfig or QuickActionItemHealingPillsConfig;
+
+    /// Aims and fires. The mouse stays near the character, where no button lies.
     void Shoot(EntityHandle foe)
     {
         var at = Here + Vector2.Normalize(Place(foe) - Here) * 3;
         var seen = CameraRig.Game.ToViewport(new(at.X, 1, at.Y));
-        (hands.Mouse, hands.LeftButton) = (new Vector2(seen.X, seen.Y) * hands.Window, true);
+        hands.Mouse = new Vector2(seen.X, seen.Y) * hands.Window;
+        hands.LeftButton = true;
         shotAt[foe] = shotAt.GetValueOrDefault(foe) + Clock.Delta;
     }
 
@@ -160,21 +172,21 @@ public sealed partial class Robot(WindowInput hands)
         if (Distance(loot) < Reach) Accept();
     }
 
-    /// Whoever goes away from a pod that takes its time to open leaves its things to others.
+    /// Waits beside a pod that is still opening. Otherwise, other players would get its items.
     void AwaitLoot(EntityHandle pod)
     {
         if (Distance(pod) < Reach && Q.FP.Ref<Container>(pod).openingTimer > 0) Doing = "waiting for a box";
         else Fetch(pod);
     }
 
-    /// It never gives up on the way out.
+    /// Goes to the exit, and uses it. Unlike other targets, the exit is never given up.
     void Leave(EntityHandle exit, string doing)
     {
         Doing = doing;
         if (Distance(exit) > 1) WalkTo(Place(exit));
         if (Distance(exit) >= Reach) return;
 
-        // Beside a mate who is down, the usual key helps him up.
+        // Beside a teammate who is down, the usual key would help the teammate up.
         if (Offers.Instance!._secondContextualActionButton is { IsShown: true, actionText: "Call" or "Board" }) Tap(Key.G);
         else Accept();
     }
@@ -205,22 +217,28 @@ public sealed partial class Robot(WindowInput hands)
         if (Clock.Time % .5f < .2f) hands.Keys.Add(key);
     }
 
-    /// Of those that it hasn't given up.
+    /// The nearest entity that fits, without those that the robot has given up.
     EntityHandle Nearest<T>(Predicate<EntityHandle> fits, Dictionary<EntityHandle, float>? tries = null) where T : unmanaged, IComponent<T>
     {
         tries ??= spent;
         var (nearest, least) = (EntityHandle.None, float.PositiveInfinity);
         foreach (var entity in Q.FP.Each<T, Transform3D>())
-            if (Distance(entity) is var distance && distance < least && tries.GetValueOrDefault(entity) < Patience && fits(entity))
-                (nearest, least) = (entity, distance);
+        {
+            var distance = Distance(entity);
+            if (distance < least && tries.GetValueOrDefault(entity) < Patience && fits(entity)) (nearest, least) = (entity, distance);
+        }
         return nearest;
     }
 
     static bool IsAlive(EntityHandle enemy) => Q.FP.TryGet(enemy, out Health health) && !health.IsDead;
 
-    /// What it has dropped itself isn't.
-    static bool IsWorthTaking(EntityHandle item) =>
-        Distance(item) < Sight && !Q.IsMe(Q.FP.Ref<Pickable>(item).Source) && Q.FP.Ref<Pickable>(item).InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+    /// Items that the robot has dropped itself aren't worth taking.
+    static bool IsWorthTaking(EntityHandle item)
+    {
+        if (Distance(item) >= Sight) return false;
+        ref readonly var pickable = ref Q.FP.Ref<Pickable>(item);
+        return !Q.IsMe(pickable.Source) && pickable.InventoryItem.Config.Find(Q.FP) is not (CoinConfig or HealConfig);
+    }
 
     static bool IsOpened(EntityHandle box) => Distance(box) < Sight && ItemsIn(box) > 0 && Q.FP.Ref<Container>(box).triggeredOpening;
 
@@ -228,9 +246,12 @@ public sealed partial class Robot(WindowInput hands)
         Q.FP.Ref<Extraction>(exit) is var zone && GameManager.Instance!.IsInSameTeamAsLocal(zone.TeamID)
         && zone.State is ExtractionState.WAITING or ExtractionState.TRIGGERED or ExtractionState.READY;
 
-    /// No wall or crate would take the shot.
-    static bool IsSeen(EntityHandle foe) =>
-        !Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit) || hit.Entity == foe || Q.FP.Has<Enemy>(hit.Entity);
+    /// Whether no wall or crate stands in the line of fire.
+    static bool IsSeen(EntityHandle foe)
+    {
+        if (!Q.FP.Physics.LineCast(Chest(Q.Me), Chest(foe), Layers.Solid, QueryOptions.Solid, out var hit)) return true;
+        return hit.Entity == foe || Q.FP.Has<Enemy>(hit.Entity);
+    }
 
     static int ItemsIn(EntityHandle owner) =>
         Q.FP.TryGet(owner, out Inventory inventory) ? Q.FP.Heap.List(inventory.InventoryItems).Count : 0;

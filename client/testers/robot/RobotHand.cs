@@ -1,23 +1,23 @@
 namespace Draskel.Client;
 
-/// How a robot uses mouse, fingers and keys in menus. Each move takes its time: it gives the seconds to wait between its steps.
+/// Uses mouse, fingers and keys in menus, as players do. The results of each method are the seconds to wait between its steps.
 sealed class RobotHand(WindowInput hands, bool byTouch = false)
 {
     const float Rest = .25f, Press = .1f;
     const int MostTurns = 40;
 
-    /// In the middle of a thing.
+    /// Where the middle of a node is on the screen.
     public static Vector2 At(Node thing) => UiCamera.ToScreen(((UiRect)thing).ToWorld(default));
 
-    /// A button that a finger would press.
+    /// The button with this caption. Null: there is none that could be pressed now.
     public static Node? Shown(string caption) => Array.Find(Scenes.FindAll<JuicyButton>(),
         button => button.Interactable && button.Caption == caption && UiHits.Front(At(button.Node)) == button.Node)?.Node;
 
-    /// A screen's button that begins with these words, though its list may have to be scrolled.
+    /// A screen's button whose caption begins with these words. Its list may have to be scrolled first.
     public static Node? Button(UIScreen screen, string caption) => Array.Find(screen.Node.AllInChildren<JuicyButton>(),
         button => button.Node.ActiveInTree && button.Caption.StartsWith(caption, StringComparison.Ordinal))?.Node;
 
-    /// Scrolls until it shows. What is missing or covered isn't pressed.
+    /// Clicks a node, and scrolls its list first if needed. A node that is missing or covered isn't clicked.
     public IEnumerable<float> Click(Node? thing, int taps = 1)
     {
         if (thing is not { ActiveInTree: true }) yield break;
@@ -78,7 +78,7 @@ sealed class RobotHand(WindowInput hands, bool byTouch = false)
         }
     }
 
-    /// What it holds: with Q, or with a second finger.
+    /// Turns the item that is being dragged: with Q, or with a second finger.
     public void Turn(bool isDown)
     {
         if (byTouch && isDown) hands.Touches.Add(new(1, new(40, 40)));
@@ -87,6 +87,10 @@ sealed class RobotHand(WindowInput hands, bool byTouch = false)
         else hands.Keys.Remove(Key.Q);
     }
 
-    /// Its parts hide nothing of it, and neither does a larger button that it belongs to.
-    static bool IsInReach(Node thing) => UiHits.Front(At(thing)) is { } front && (front == thing || front.IsBelow(thing) || thing.IsBelow(front));
+    /// Whether a press would reach the node. Its own parts don't cover it, and neither does a larger button that it belongs to.
+    static bool IsInReach(Node thing)
+    {
+        if (UiHits.Front(At(thing)) is not { } front) return false;
+        return front == thing || front.IsBelow(thing) || thing.IsBelow(front);
+    }
 }

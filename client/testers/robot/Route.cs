@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// The robot's way to a place, in the eight directions that keys know. It is searched among what really stands there:
-/// the enemies' map of the ground knows no crates and barrels.
+/// Finds the robot's way to a place, in the eight directions of the keys. It asks the raid's physics what stands there, since the enemies' navigation mesh
+/// leaves out crates and barrels.
 sealed class Route
 {
     const float Cell = .5f, BodyRadius = .45f, KneeHeight = .6f, NearEnough = 1.4f, LostAt = 1.5f;
@@ -12,42 +12,43 @@ sealed class Route
 
     static readonly Vector2[] steps = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
 
-    readonly List<Vector2> way = [];
+    readonly List<Vector2> path = [];
     readonly Dictionary<Vector2, (Vector2 Before, float Length)> reached = [];
     readonly Dictionary<Vector2, bool> free = [];
     readonly PriorityQueue<Vector2, float> open = new();
     Vector2? plannedFor;
 
-    /// Where to walk now. None when there is no way.
+    /// The direction in which to walk now. Null: there is no way.
     public Vector2? Direction(Vector2 here, Vector2 goal)
     {
         var isStale = plannedFor is not { } old || Vector2.Distance(old, goal) > 1 + Vector2.Distance(here, goal) / 4
-            || way.Count > 0 && Vector2.Distance(here, way[^1]) > LostAt;
+            || path.Count > 0 && Vector2.Distance(here, path[^1]) > LostAt;
         if (isStale && !TryPlan(here, goal)) return null;
-        while (way.Count > 0 && IsPassed(here)) way.RemoveAt(way.Count - 1);
-        return (way.Count > 0 ? way[^1] : goal) - here;
+        while (path.Count > 0 && IsPassed(here)) path.RemoveAt(path.Count - 1);
+        return (path.Count > 0 ? path[^1] : goal) - here;
     }
 
-    /// Something has come into the way.
+    /// Lets the route be planned again, because something stands in the way.
     public void Forget() => plannedFor = null;
 
     bool IsPassed(Vector2 here) =>
-        Vector2.Distance(here, way[^1]) < Cell * .6f
-        || way is [.., var then, var next] && Vector2.Distance(here, then) < Vector2.Distance(next, then);
+        Vector2.Distance(here, path[^1]) < Cell * .6f
+        || path is [.., var then, var next] && Vector2.Distance(here, then) < Vector2.Distance(next, then);
 
     bool TryPlan(Vector2 here, Vector2 goal)
     {
-        way.Clear();
+        path.Clear();
         reached.Clear();
         free.Clear();
         open.Clear();
         var start = Vector2.Round(here / Cell) * Cell;
-        (reached[start], plannedFor) = ((start, 0), null);
+        reached[start] = (start, 0);
+        plannedFor = null;
         for (var at = start; reached.Count < MostCells; at = open.Dequeue())
         {
             if (Vector2.Distance(at, goal) <= NearEnough)
             {
-                for (; at != start; at = reached[at].Before) way.Add(at);
+                for (; at != start; at = reached[at].Before) path.Add(at);
                 plannedFor = goal;
                 return true;
             }
@@ -59,13 +60,14 @@ sealed class Route
 
     void Try(Vector2 from, Vector2 step, Vector2 goal)
     {
-        var (to, length) = (from + step, reached[from].Length + step.Length());
+        var to = from + step;
+        var length = reached[from].Length + step.Length();
         if (reached.ContainsKey(to) || !IsFree(to)) return;
         reached[to] = (from, length);
         open.Enqueue(to, length + Haste * Vector2.Distance(to, goal));
     }
 
-    /// Whoever walks will be gone by then.
+    /// Whether nothing solid stands here. Characters don't count: they will have walked on.
     bool IsFree(Vector2 place)
     {
         if (free.TryGetValue(place, out var isFree)) return isFree;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-// In here it wins over the generator, whose frames have members of the same names.
+// Inside the namespace, it takes precedence over `Draskel.Generation`, whose frames have members of the same names.
 using Draskel.Simulation;
 
 /// Empties a running raid of one player and puts single things into it, for tests and pictures.
@@ -12,12 +12,12 @@ public sealed class TestRaidSetup
 
     int nextItem = 1_000_000;
 
-    /// Puts the player, who can take any beating, on the widest open ground of the map.
+    /// Empties the raid. The player gets more health than he can lose, and stands on the widest open ground of the map.
     public TestRaidSetup()
     {
         Clear();
 
-        // Some raids are a cease-fire.
+        // In some raids players don't hurt each other.
         Q.FV.Global.Friendly = false;
         Middle = OpenGround();
         Walk(0, 0);
@@ -27,7 +27,7 @@ public sealed class TestRaidSetup
 
     public Vector3 Middle { get; }
 
-    /// The local team's way out.
+    /// The local team's exit.
     public EntityHandle Exit =>
         All<Extraction>().First(zone => GameManager.Instance!.IsInSameTeamAsLocal(Q.FV.Ref<Extraction>(zone).TeamID));
 
@@ -38,7 +38,7 @@ public sealed class TestRaidSetup
         return found;
     }
 
-    /// All but the player and the ways out.
+    /// Removes everything but players and exits.
     public void Clear()
     {
         var frame = Q.FV;
@@ -48,7 +48,7 @@ public sealed class TestRaidSetup
             if (!frame.Has<PlayerCharacter>(entity) && !frame.Has<Extraction>(entity)) frame.Destroy(entity);
     }
 
-    /// Bots stand where they are put, and shoot at nobody.
+    /// Stops the bots: they stand where they are put, and shoot at nobody.
     public void Halt()
     {
         foreach (var bot in All<HFSMAgent>())
@@ -59,7 +59,7 @@ public sealed class TestRaidSetup
         }
     }
 
-    /// As if the team's score had brought it.
+    /// Drops a pod with this item, as if the team's score had earned it.
     public EntityHandle DropPod(LootPointType type, float x, float z, string item)
     {
         var config = GameAssets.Find<ItemConfig>(item);
@@ -72,7 +72,7 @@ public sealed class TestRaidSetup
         return All<Container>()[^1];
     }
 
-    /// Places are counted from the middle. Things face the camera.
+    /// Spawns an entity that faces the camera, with these items in it. `x` and `z` are measured from `Middle`.
     public EntityHandle Put(string prototype, float x, float z, params string[] items)
     {
         var entity = Q.FV.SpawnAt(AssetGuid.Of(prototype), At(x, z), 180);
@@ -89,20 +89,20 @@ public sealed class TestRaidSetup
     public void Walk(float x, float z) => Move(Q.Me, x, z);
     public void Move(EntityHandle entity, float x, float z) => Q.FV.Place(entity, At(x, z), FixedQuaternion.Identity);
 
-    /// By the local player, unless somebody else is named.
+    /// `by`: the attacker. Null: the local player.
     public void Hurt(EntityHandle victim, int damage, EntityHandle? by = null) =>
         Q.FV.Signals.OnDamage(new DamageInfo { Target = victim, Source = by ?? Q.Me, Value = damage });
 
     public void Kill(EntityHandle victim, EntityHandle? by = null) => Hurt(victim, Q.FV.Ref<Health>(victim).CurrentValue, by);
 
-    /// Lets somebody who is down get up, as if he had been helped.
+    /// Lets a player who is down get up, as if a teammate had helped him.
     public void HelpUp(EntityHandle fallen)
     {
         ref var state = ref Q.FV.Ref<LastStand>(fallen);
         state.RecoveryTimer = state.RecoveryDuration + 1;
     }
 
-    /// The raid wants the player to stand at what he uses, in its next tick.
+    /// Uses a thing. The player is moved beside it first: he has to stand there in the next tick.
     public void Use(EntityHandle thing)
     {
         const int arm = 2;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Throws numbers at the press of the space key.
+/// Shows damage numbers when the space key is pressed.
 public sealed class DamageNumberTester : Component
 {
     public required FloatingText DamageNumberToTest { get; init; }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Lets enemies come at the press of a key, for trials of a map. It stands where they shall appear.
+/// Spawns enemies around its node when a key is pressed, to try out a map.
 public sealed class DebugEnemySpawner : Component
 {
     (Key Key, AssetGuid Enemy)[] keys = [];
@@ -39,7 +39,7 @@ public sealed class DebugEnemySpawner : Component
         (Key.C, _armedDroneEnemy), (Key.V, _droneSwarmEnemy), (Key.B, _juggernautEnemy), (Key.N, _bigFodderEnemy),
     ];
 
-    /// One key a frame.
+    /// Only one key counts in each frame.
     protected override void OnFrame()
     {
         foreach (var (key, enemy) in keys)

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Frames per second, and who lives in the raid, at the foot of the screen.
+/// Shows the frames per second, and how many players and bots the raid has, at the foot of the screen.
 public sealed class DebugOverlay : Component
 {
     const float Step = .1f;
@@ -15,7 +15,7 @@ public sealed class DebugOverlay : Component
         var window = Device.Window;
         DebugLabels.Show(new(window.X / 1.3f - 50, window.Y - 40, 110, 40), $"<b>FPS: {MathF.Round(count)}</b>");
         if (!Q.IsRunning) return;
-        var (players, bots, dead, broken) = (0, 0, 0, 0);
+        int players = 0, bots = 0, dead = 0, broken = 0;
         foreach (var entity in Q.FP.Each<PlayerLink>())
         {
             if (!Q.FP.TryGet(entity, out Health health)) broken++;

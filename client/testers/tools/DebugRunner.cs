@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Opens a scene for trials instead of the game, or the game itself.
+/// Opens a scene for trials in place of the game, or the game itself.
 public sealed class DebugRunner : Component
 {
     public required string DebugScene { get; init; }

@@ -2,7 +2,7 @@ using QZAttribution.Attribution;
 
 namespace Draskel.Client;
 
-/// Links can be followed as soon as somebody listens for them.
+/// Adds what follows friends' invitation links, as soon as the publisher's listener for links exists.
 public sealed class DeepLinkDebug : Component
 {
     protected override void OnCreated()

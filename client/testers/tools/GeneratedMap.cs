@@ -1,7 +1,7 @@
 namespace Draskel.Client;
 
-/// Gives the made map to everybody in the session, as soon as somebody at this machine leads it.
-/// Raids don't take the command that would switch to it: they can only name it by its path.
+/// Sends a generated map to all players of the session, as soon as a player at this machine leads it.
+/// Raids ignore `ChangeMapCommand`, which would switch to the map. They can only refer to it by its path.
 public sealed class GeneratedMap : Component
 {
     public const string MapPath = "CustomMap";
@@ -16,7 +16,7 @@ public sealed class GeneratedMap : Component
         SimulationEvents.Subscribe<EventLeaderChanged>(this, OnLeaderChanged);
     }
 
-    /// A leader who leaves before the map is set has a successor, who sends the same bytes.
+    /// If the leader leaves before the map is set, the next one sends it again.
     public void OnLeaderChanged(EventLeaderChanged changed)
     {
         if (Q.FP.Singleton<Gameplay>().MapSet || !Q.Game.IsLocal(changed.Leader)) return;

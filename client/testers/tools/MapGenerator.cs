@@ -4,18 +4,18 @@ using Chance = Draskel.Engine.ClientRandom;
 
 namespace Draskel.Client;
 
-/// Makes a map while the game runs: one of the designers', with other walls.
+/// Generates a map while the game runs: one of the designers' maps, with other walls.
 public static class MapGenerator
 {
     const float Reach = 10, Side = 2;
 
-    /// As map files have them: the middle, the size on the ground, and degrees.
+    /// Blocks as they stand in map files: the middle, the size on the ground, and degrees.
     static readonly List<float[]> m_MapColliders = [];
 
-    /// For the next map: a block anywhere near the middle, turned anyhow.
+    /// Adds a block to the next map, at a random place near the middle and at a random angle.
     public static void AddStaticBoxCollider() => m_MapColliders.Add([Anywhere(), Anywhere(), Side, Side, Chance.Next(0, 360)]);
 
-    /// As a file that every peer of a session can read.
+    /// The map as the bytes of a map file, which every peer of a session can read.
     public static byte[] GenerateMap(string template)
     {
         var map = JsonNode.Parse(File.ReadAllText(Path.Combine(GameContent.Folder, "maps", $"{template}.map.json")))!.AsObject();

@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace Draskel.Client;
 
-/// Bakes the ground anew with the boxes that stand on it, and gives it to everybody in the session.
-/// Whoever leads has to do it before the raid begins. Nobody walks by it until a system takes it up.
+/// Bakes the navigation mesh again, with the boxes that stand on the ground, and sends it to all players of the session.
+/// The leader has to do it before the raid begins. No character uses the new mesh until a system takes it up.
 public sealed class NavMeshGenerate : SessionCallbacks
 {
     const float SecondsToSettle = .5f;
@@ -19,7 +19,8 @@ public sealed class NavMeshGenerate : SessionCallbacks
     {
         yield return Wait.Seconds(SecondsToSettle);
         if (!Q.IsRunning || Q.FV.MapAsset is not MapDrawing map) yield break;
-        var (name, begin) = ($"{Guid.NewGuid()}", Stopwatch.GetTimestamp());
+        var name = $"{Guid.NewGuid()}";
+        var begin = Stopwatch.GetTimestamp();
         var mesh = map.BakeGround(name, Boxes(Q.FV));
         Log.Info($"NavMesh built in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:F0}ms");
         begin = Stopwatch.GetTimestamp();

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// What frames cost, in a corner of the screen.
+/// Shows how long frames take, and how much memory is used.
 public sealed class Profiler : Component
 {
     const int Frames = 120;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Its sun throws no shadows while players prefer a cool machine to a fine picture.
+/// Turns the sun's shadows off while the player has chosen the performance mode.
 public sealed class DirectionalLightController : Component
 {
     bool _initialShadowsType;

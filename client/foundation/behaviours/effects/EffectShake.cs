@@ -9,7 +9,8 @@ public sealed class EffectShake : Component
 
     protected override void OnStarted()
     {
-        (_initScale, _initRotation) = (Node.LocalScale, Node.LocalEuler);
+        _initScale = Node.LocalScale;
+        _initRotation = Node.LocalEuler;
         Invoke(Shake, 0, every: Every);
     }
 

@@ -15,7 +15,8 @@ public sealed class Gyrotation : Component
 
     protected override void OnFrame()
     {
-        var (turn, seconds) = (Device.RotationRate, Clock.Delta);
+        var turn = Device.RotationRate;
+        var seconds = Clock.Delta;
         var pitch = disableX ? 0 : invertX ? -turn.X : turn.X;
         var yaw = disableY ? 0 : invertY ? turn.Y : -turn.Y;
         var tilt = float.RadiansToDegrees(speed * seconds) * new Vector3(pitch, yaw, 0);

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// Does something again and again, with a pause between.
+/// Copies something again and again, with a pause between.
 public abstract class Replicator : Component
 {
     float _lastUpdateTimestamp;
 
-    /// Seconds.
+    /// Seconds between two copies.
     public float UpdateRate { get; init; }
 
     protected abstract void Copy();

@@ -1,14 +1,14 @@
 namespace Draskel.Client;
 
-/// Puts one thing where another one is.
+/// Moves `destination` to where `source` is, and turns it alike.
 public sealed class TransformMimicBehaviour : Component
 {
     public Node? source { get; set; }
 
-    /// Itself if nothing is set.
+    /// Null: the component's own node.
     public Node? destination { get; set; }
 
-    /// Turned like the node that this component is on.
+    /// How far the destination stands from the source, in the directions of the component's own node.
     public Vector3 offset { get; set; }
     public bool _copyPosition { get; init; } = true;
     public bool lerpPosition { get; set; }

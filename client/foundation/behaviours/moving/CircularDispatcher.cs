@@ -5,7 +5,7 @@ public sealed class CircularDispatcher : Component
 {
     float _arc;
 
-    /// In degrees, from none to all around.
+    /// Degrees, from 0 to 360.
     public float Arc
     {
         get => _arc;
@@ -14,7 +14,7 @@ public sealed class CircularDispatcher : Component
             if (value == _arc) return;
             _arc = Math.Clamp(value, 0, 360);
 
-            // A template sets it before it has a place.
+            // Templates set the arc before the component has a node.
             if (Node != null) DispatchChildren();
         }
     }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Swells along a curve.
+/// Scales its node along a curve, again and again.
 public sealed class Pulse : Component
 {
     public float timeScale { get; init; } = 1;

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Turns on, or there and back.
+/// Turns its node without end, or there and back.
 public sealed class RotationBehaviour : Component
 {
     /// Degrees a second, about its own axes.

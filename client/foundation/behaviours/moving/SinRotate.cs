@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// Sways, by degrees.
+/// Sways its node. Amplitudes are degrees.
 public sealed class SinRotate : Component
 {
     public AxisSetting xAxisSetting { get; init; }

@@ -4,13 +4,13 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// The one message box. What must be acknowledged goes through it.
+/// The game's only message box, for all that the player has to acknowledge.
 public sealed class DialogScreen : UIScreen
 {
     public enum DialogType { Info = 0, Warning = 1, Error = 2 }
 
-    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84, ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight;
-    const float SecondsToRead = .4f;
+    const float Width = 740, Gap = Dialog.Padding, TitleTop = 96, TextTop = 138, TextTopAlone = 84;
+    const float ButtonsTop = 40, ButtonHeight = Dialog.ButtonHeight, SecondsToRead = .4f;
 
     readonly Text _titleText = new() { Style = Theme.Title }, _messageText = new() { Style = Theme.Body, Color = Theme.Muted.Lighter(.2f) };
     readonly Answer _okButton = new() { Style = ButtonStyle.Next, IgnoresBlocker = true };
@@ -18,7 +18,7 @@ public sealed class DialogScreen : UIScreen
     readonly Group appearing = new();
     readonly List<(string Message, Action Ask)> waiting = [];
     TextInput? refused;
-    Func<string>? words;
+    Func<string>? currentMessage;
     float shownAt;
     bool hasWaited;
 
@@ -46,14 +46,16 @@ public sealed class DialogScreen : UIScreen
         return frame;
     }
 
-    /// Waits until the player has done with what the dialog shows at the moment. A button without an action isn't shown.
-    /// CancelCosts: it takes a press of that button, since players strike Escape to get rid of a dialog.
-    /// OkCosts: the same for the other one, which is red, and F means no. CanLeave: it can be closed without an answer.
-    /// OkMustBeChosen: no key presses that button before the player has led the ring to it. OkIcon: of what it leads to.
-    /// Follows: what it says while it stands there.
+    /// Shows a message, after the one that the player is still reading. A button without an action isn't shown.
+    /// `cancelCosts`: Escape doesn't press the cancel button, since players strike it to get rid of a dialog.
+    /// `okCosts`: the OK button is red, and F presses the cancel button. `okIcon`: of the OK button.
+    /// `okMustBeChosen`: no key presses the OK button before the player has moved the focus ring to it.
+    /// `canLeave`: the dialog can be closed without an answer.
+    /// `follows`: called in each frame, for the message as it is now.
     public static void Show(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL",
-        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0, Func<string>? follows = null)
+        bool cancelCosts = false, bool okCosts = false, bool canLeave = false, bool okMustBeChosen = false, int okIcon = 0,
+        Func<string>? follows = null)
     {
         if (UIManager.Instance is not { } manager) return;
         Log.Warn($"Showing dialog screen:{title} - {message}");
@@ -67,15 +69,20 @@ public sealed class DialogScreen : UIScreen
             dialog.Setup(type, title, message, onOk, onCancel, okText, cancelText);
             dialog._cancelButton.Key = cancelCosts ? Key.None : Key.Escape;
             dialog._cancelButton.OtherKey = okCosts ? Key.F : Key.None;
-            (dialog._okButton.Style, dialog._okButton.Icon) = (okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next, okIcon);
+            dialog._okButton.Style = okCosts ? ButtonStyle.Danger : okMustBeChosen ? ButtonStyle.Own : ButtonStyle.Next;
+            dialog._okButton.Icon = okIcon;
             dialog._okButton.MustBeChosen = okMustBeChosen;
-            dialog.words = follows;
-            if (canLeave) (dialog._okButton.OtherKey, dialog.AllowOverlayClose) = (Key.None, true);
+            dialog.currentMessage = follows;
+            if (canLeave)
+            {
+                dialog._okButton.OtherKey = Key.None;
+                dialog.AllowOverlayClose = true;
+            }
             dialog.Show();
         }
     }
 
-    /// It isn't true any more, whether the player has read it or not.
+    /// Closes the message, read or not, because it isn't true any more.
     public static void TakeBack(string message)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is not { } dialog) return;
@@ -83,23 +90,27 @@ public sealed class DialogScreen : UIScreen
         if (Says(message)) dialog.Hide();
     }
 
-    /// It says what is wrong with the words in this field: whoever has read it types others.
+    /// The open dialog refuses this field's text. Once it closes, the field has the focus.
     public static void GoBackTo(TextInput field)
     {
         if (UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog) dialog.refused = field;
     }
 
-    public static bool Says(string message) => UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog && dialog._messageText.Value == message;
+    public static bool Says(string message) =>
+        UIManager.Instance?.GetScreen<DialogScreen>() is { IsOpen: true } dialog && dialog._messageText.Value == message;
 
     public void Setup(
         DialogType type, string title, string message, Action? onOk, Action? onCancel, string okText = "OK!", string cancelText = "CANCEL")
     {
-        (_titleText.Value, _messageText.Value, words) = (title, message, null);
+        _titleText.Value = title;
+        _messageText.Value = message;
+        currentMessage = null;
         Prepare(_okButton, onOk, okText);
         Prepare(_cancelButton, onCancel, cancelText);
 
         // As high as its words, with one wide button or two beside each other.
-        var (height, hasBoth) = (_messageText.NaturalSize.Y, onOk != null && onCancel != null);
+        var height = _messageText.NaturalSize.Y;
+        var hasBoth = onOk != null && onCancel != null;
         var top = title.Length > 0 ? TextTop : TextTopAlone;
         _messageText.Rectangle.Place(At.Top(0, -top - height / 2, Width - 2 * Gap, height));
         _content.SizeDelta = new(Width, top + height + ButtonsTop + (onOk == null && onCancel == null ? 0 : ButtonHeight + Gap));
@@ -138,14 +149,18 @@ public sealed class DialogScreen : UIScreen
         next.Ask();
     }
 
-    /// No tweens: a lost connection kills them all, just when it has to be told.
+    /// Animated without tweens: a lost connection kills them all, just when this dialog has to report it.
     protected override void OnFrame()
     {
-        var there = Easing.Share(Clock.Time, shownAt, Motion.Panel);
-        (appearing.Alpha, _content.LocalScale) = (there, new(.92f + .08f * Easing.OutCubic(there)));
+        var share = Easing.Share(Clock.Time, shownAt, Motion.Panel);
+        appearing.Alpha = share;
+        _content.LocalScale = new(.92f + .08f * Easing.OutCubic(share));
 
-        // They may have led to another question.
-        if (words is { } told && told() is var now && words == told) _messageText.Value = now;
+        if (currentMessage is not { } getMessage) return;
+
+        // This call may open another dialog, which has words of its own.
+        var message = getMessage();
+        if (currentMessage == getMessage) _messageText.Value = message;
     }
 
     void PaintDisc(Painter paint, Rect area) => Dialog.DrawDisc(paint, area.Centre, Icon.Info, Theme.Accent, Clock.Time - shownAt);
@@ -157,7 +172,7 @@ public sealed class DialogScreen : UIScreen
         button.Clicked.Clear();
         button.Clicked.Subscribe(this, () =>
         {
-            // A second press on what stood there before.
+            // Too early: a second press that was meant for the dialog before this one.
             if (hasWaited && Clock.Time < shownAt + SecondsToRead) return;
             action?.Invoke();
             Hide();

@@ -14,24 +14,24 @@ public sealed class NotificationDotController : Graphic
 
     public Notice<NotificationDotController> OnNotificationCountChanged { get; } = new();
 
-    /// Off: it counts nothing, and those above forget it.
+    /// False: it counts nothing, and the badges above forget it.
     public bool isActive { get; set; } = true;
 
-    /// Off: "!" instead of a number.
+    /// False: "!" instead of a number.
     public bool showCount { get; init; } = true;
 
-    /// Off: all below together count as one.
+    /// False: all badges below together count as one.
     public bool useSum { get; init; } = true;
     public bool _isFree { get; init; }
     public IReadOnlyList<NotificationDotController> _notificationDotsToListenTo { get; init; } = [];
 
-    /// What it shows.
+    /// The number that the badge shows: its own count and those of the badges below.
     public int totalNotificationCount { get; private set; }
 
-    /// The same as it is written.
+    /// The words on the badge.
     public string notificationText { get; private set; } = "";
 
-    /// Its own.
+    /// The badge's own count, without those of the badges below.
     public int notificationCount
     {
         get => isActive ? _notificationCount : 0;
@@ -88,13 +88,13 @@ public sealed class NotificationDotController : Graphic
 
     protected override void OnFrame() => sinceChange += Clock.Delta;
 
-    /// Before its first news it isn't hidden yet.
+    /// A badge that has never counted anything isn't hidden yet, and must not show a 0.
     protected override void Paint(Painter paint, Rect area)
     {
         if (totalNotificationCount > 0) Tag.DrawBadge(paint, area.Centre, notificationText, sinceChange);
     }
 
-    /// Those above hear it last, when the new total is there.
+    /// Notifies the badges above last, when the new total is set.
     void Update()
     {
         var before = totalNotificationCount;

@@ -14,7 +14,7 @@ public sealed class NotificationDotManager : Component
         set => _notificationDots = value;
     }
 
-    /// All that are in the loaded scenes.
+    /// Finds the badges in all loaded scenes.
     public void Fetch() => _notificationDots = [.. Scenes.FindAll<NotificationDotController>(inactive: true)];
 
     protected override void OnCreated()

@@ -6,10 +6,10 @@ namespace Draskel.Client;
 /// A banner from above that can be tapped.
 public sealed class NotificationPopup : Component
 {
-    /// So far it hangs below its container while it is shown.
+    /// How far the banner hangs below its container while it is shown.
     public const float BelowContainer = 50;
 
-    /// At home it fits between those who speak at both sides.
+    /// Fits between the two speakers of a dialogue at home.
     public const float Width = 560;
 
     const float SecondsToRead = 3, Hidden = 200, Shown = -BelowContainer, InHead = 48, Moves = .3f, Height = 112, Left = 108, Right = 20;
@@ -23,8 +23,14 @@ public sealed class NotificationPopup : Component
 
     public void Setup(Sprite? icon, string title, string message, Action? onTap)
     {
-        if (icon != null) (_icon.Sprite, _icon.Color) = (icon, Color.White);
-        (_title.Value, _message.Value, action) = (Measure.CutWords(_title.Style, title, Room), Measure.CutWords(_message.Style, message, Room), onTap);
+        if (icon != null)
+        {
+            _icon.Sprite = icon;
+            _icon.Color = Color.White;
+        }
+        _title.Value = Measure.CutWords(_title.Style, title, Room);
+        _message.Value = Measure.CutWords(_message.Style, message, Room);
+        action = onTap;
 
         // Long names and reasons take a second line.
         var (head, words) = (HeightOf(_title), HeightOf(_message));
@@ -35,7 +41,8 @@ public sealed class NotificationPopup : Component
         _message.Rectangle.Place(At.Full(Left, edge + head + Gap, Right, edge));
     }
 
-    /// Comes down, waits and goes. In the head of a screen it hides nothing that stands there. Gone is also called when all tweens are killed, or no other banner would ever come.
+    /// Slides down, stays to be read, and goes. `inHead`: it stands higher, in the head of a page, where it hides nothing.
+    /// `gone` is also called when all tweens are killed. Otherwise, no other banner would ever come.
     public void Play(bool inHead, Action gone)
     {
         var rect = (UiRect)Node;
@@ -47,14 +54,14 @@ public sealed class NotificationPopup : Component
             .OnKill(gone);
     }
 
-    /// It has done its work and makes room.
+    /// Runs the banner's action, and closes the banner.
     public void OnTap()
     {
         action?.Invoke();
         life?.Kill(complete: true);
     }
 
-    /// Something else needs its place at once.
+    /// Removes the banner at once, because something else needs its place.
     public void Withdraw() => life?.Kill();
 
     static float HeightOf(Text text) => Measure.Size(text.Style, text.Value, Room).Y;

@@ -3,7 +3,7 @@ using Draskel.Engine.Widgets;
 
 namespace Draskel.Client;
 
-/// A line that comes, stands to be read, rises and goes.
+/// A toast: a line that appears, stays to be read, rises and fades.
 public sealed class NotificationTextUI : Component
 {
     public const float StandsAt = 160;
@@ -14,12 +14,12 @@ public sealed class NotificationTextUI : Component
     readonly float born = Clock.Time;
     Tween life = null!;
 
-    /// None: it stands for its time.
+    /// Once this gives false, the toast ends early. Null: it never does.
     public Func<bool>? IsTrue { get; set; }
 
     UiRect Pill => (UiRect)container.Node;
 
-    /// Height: above the middle.
+    /// `height` is measured from the middle of the screen, upwards.
     public static NotificationTextUI Spawn(string text, Node parent, Meaning meaning = Meaning.Careful, float height = StandsAt)
     {
         var toast = new NotificationTextUI();
@@ -28,7 +28,10 @@ public sealed class NotificationTextUI : Component
         node.SetParent(parent, keepWorld: false);
 
         toast.Pill.Anchored(toast.Pill.Anchored + new Vector2(0, Rises), RisesFor).Ease(Ease.InOutSine).Delay(SecondsToRead);
-        toast.life = Tweens.Sequence().Append(toast.container.Fade(1, ComesIn)).Interval(SecondsToRead).Append(toast.container.Fade(0, GoesIn))
+        toast.life = Tweens.Sequence()
+            .Append(toast.container.Fade(1, ComesIn))
+            .Interval(SecondsToRead)
+            .Append(toast.container.Fade(0, GoesIn))
             .OnKill(node.Destroy);
         return toast;
     }

@@ -1,6 +1,6 @@
 namespace Draskel.Client;
 
-/// A button that can be felt and heard, shakes its head when it can't be pressed, and knows long presses.
+/// A button with vibrations, sounds and long presses. It shakes when it can't be pressed.
 public class JuicyButton : Button
 {
     const float Pressed = .9f, Seconds = .1f;
@@ -8,12 +8,12 @@ public class JuicyButton : Button
     float heldTime;
     bool isHeld;
 
-    /// Whether the button has sounds of its own, and which.
+    /// Raised with whether the button has sounds of its own, and the one to play now.
     public static Notice<bool, Clip?> OnUIButtonClickedDown { get; } = new();
     public static Notice<bool, Clip?> OnUIButtonClickedUp { get; } = new();
     public static Notice<bool, Clip?> OnUIButtonClickFailed { get; } = new();
 
-    /// What shrinks; itself if nothing else is named.
+    /// What shrinks under a press. If it isn't set, the button itself.
     public UiRect scaled { get => field.OrNone() ?? Rectangle; init; } = null!;
 
     /// Works while all other buttons are blocked.
@@ -23,7 +23,7 @@ public class JuicyButton : Button
     public Clip? ClickUpSound { get; init; }
     public Clip? ClickFailedSound { get; init; }
 
-    /// For buttons that are a picture: the painted ones show by themselves that they are off.
+    /// For buttons made of pictures: painted ones show by themselves that they are disabled.
     public Image? _backgroundImage { get; init; }
     public Sprite? _enabledSprite { get; init; }
     public Sprite? _disabledSprite { get; init; }
@@ -31,7 +31,7 @@ public class JuicyButton : Button
     /// Seconds until a long press. Zero: there is none.
     public float HoldTime { get; set; }
 
-    /// Long presses go on while it is held.
+    /// Whether long presses repeat while the button is held.
     public bool loopHeld { get; set; }
     public SceneEvent OnLongClick { get; } = new();
     public bool IsPressed { get; private set; }
@@ -39,7 +39,7 @@ public class JuicyButton : Button
     public void Enable() => SetState(true);
     public void Disable() => SetState(false);
 
-    /// Into the first label on it, or else as its caption.
+    /// Writes into the first label on the button, or else sets its caption.
     public void SetText(string text)
     {
         if (Node?.InChildren<Text>(inactive: true) is { } label) label.Value = text;
@@ -83,13 +83,14 @@ public class JuicyButton : Button
         OnUIButtonClickedUp.Raise(OverrideSounds, ClickUpSound);
     }
 
-    /// The time of short presses counts for the next one.
+    /// Short presses add up to a long one: their time isn't reset.
     protected override void OnFrame()
     {
         if (!isHeld || HoldTime <= 0 || !Interactable) return;
         heldTime += Clock.Delta;
         if (heldTime < HoldTime) return;
-        (isHeld, heldTime) = (loopHeld, 0);
+        isHeld = loopHeld;
+        heldTime = 0;
         OnLongClick.Raise();
         Vibrations.Selection();
         OnUIButtonClickedUp.Raise(OverrideSounds, OverrideSounds ? ClickUpSound : null);
@@ -100,10 +101,10 @@ public class JuicyButton : Button
 
     bool IsBlocked => !IgnoresBlocker && UIManager.Instance is { BlockRayCast: true };
 
-    /// What it does may end all tweens, as leaving a raid does.
+    /// What the button does may kill all tweens, as leaving a raid does. Then it gets its full size at once.
     void LetGo()
     {
         if (IsPressed) scaled.Scale(1, Seconds).Ease(Ease.OutBack).OnKill(() => scaled.LocalScale = Vector3.One);
-        (IsPressed, isHeld) = (false, false);
+        IsPressed = isHeld = false;
     }
 }

@@ -7,25 +7,32 @@ public sealed class ScrollRect_Focus : Component
 
     public Scroll scrollRect { get => field ?? Node.Get<Scroll>()!; init; } = null!;
 
-    /// Up while it moves, so that nobody presses what slides by.
+    /// Active while the list moves, so that the player doesn't press what slides by.
     public Node? _blocRaycast { get; init; }
     public Notice OnBeginDragEvent { get; } = new();
 
-    /// With overrideTween off it changes nothing and answers what moves already.
+    /// `overrideTween` false: nothing changes, and the result is the tween that is already running.
     public Tween? SnapTo(UiRect toTransform, Vector2 offSet = default, float time = .5f, bool overrideTween = true)
     {
         if (!overrideTween) return idTween;
         var (start, end) = (scrollRect.Content.Anchored, End(toTransform, offSet));
         idTween?.Kill();
-        var (wasClamped, elasticity) = (scrollRect.Clamped, scrollRect.Elasticity);
-        if (!wasClamped) (scrollRect.Clamped, scrollRect.Elasticity) = (true, 0);
+        var wasClamped = scrollRect.Clamped;
+        var elasticity = scrollRect.Elasticity;
+        if (!wasClamped)
+        {
+            scrollRect.Clamped = true;
+            scrollRect.Elasticity = 0;
+        }
         Block(true);
         return idTween = Tweens.To(this, () => start, place => scrollRect.Content.Anchored = place, end, time)
             .Ease(Ease.InOutCubic)
             .OnKill(() => Block(false))
             .OnComplete(() =>
             {
-                if (!wasClamped) (scrollRect.Clamped, scrollRect.Elasticity) = (false, elasticity);
+                if (wasClamped) return;
+                scrollRect.Clamped = false;
+                scrollRect.Elasticity = elasticity;
             });
     }
 
@@ -43,8 +50,10 @@ public sealed class ScrollRect_Focus : Component
     Vector2 End(UiRect target, Vector2 offset)
     {
         Canvas.ForceUpdate();
-        var (view, middle) = (scrollRect.Viewport, target.ToWorld(new(target.Size * (Corner.Middle - target.Pivot), 0)));
+        var view = scrollRect.Viewport;
+        var middle = target.ToWorld(new(target.Size * (Corner.Middle - target.Pivot), 0));
         var way = view.Size * (Corner.Middle - view.Pivot) - view.ToLocal(middle + new Vector3(offset, 0)).XY();
-        return scrollRect.Nearest(scrollRect.Content.Anchored + way * new Vector2(scrollRect.Horizontal ? 1 : 0, scrollRect.Vertical ? 1 : 0));
+        var axes = new Vector2(scrollRect.Horizontal ? 1 : 0, scrollRect.Vertical ? 1 : 0);
+        return scrollRect.Nearest(scrollRect.Content.Anchored + way * axes);
     }
 }

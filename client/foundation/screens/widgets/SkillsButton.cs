@@ -2,7 +2,7 @@ using Draskel.Engine.Drawing;
 
 namespace Draskel.Client;
 
-/// The way to the skills has the same sign wherever it stands.
+/// The button that leads to the skills, with the same picture on every screen.
 public static class SkillsButton
 {
     public const string Picture = "dasher_boots";

@@ -29,7 +29,11 @@ public sealed class StatPod : Component
         SetStat(statName, Written(statValue) + unit + bonus);
     }
 
-    public void SetStat(string statName, string statValue) => (_statName.Value, _statValue.Value) = (statName, statValue);
+    public void SetStat(string statName, string statValue)
+    {
+        _statName.Value = statName;
+        _statValue.Value = statValue;
+    }
 
     public void SetRectHeight(float height)
     {

@@ -1,11 +1,11 @@
 namespace Draskel.Client;
 
-/// What lies behind a tab's button.
+/// The page that a tab's button shows.
 public class Tab : Component
 {
     public Scroll? Scroll { get; init; }
 
-    /// Also when it was shown already.
+    /// Called when the player chooses this tab, even if it is shown already.
     public virtual void OnChosen() { }
 
     public void SetScrollTop()

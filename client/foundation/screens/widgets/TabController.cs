@@ -13,7 +13,7 @@ public sealed class TabController : Component
     public Notice<Tab> OnTabChange { get; } = new();
     public TabButtonPair[] TabButtonPairs { get; init; } = [];
 
-    /// None until one has been chosen.
+    /// Null until a tab has been chosen.
     public Tab? CurrentTabObject => _currentTab < 0 ? null : TabButtonPairs[_currentTab].Tab;
 
     public void SetBlockTabInput(bool block) => _blockTabInput = block;
@@ -25,7 +25,7 @@ public sealed class TabController : Component
         if (index != _currentTab) OnTabButtonClick(TabButtonPairs[index].Button);
     }
 
-    /// Also for the one that is shown already.
+    /// Chooses a tab, even if it is shown already.
     public void OnTabButtonClick(TabControllerButton button)
     {
         if (_blockTabInput) return;

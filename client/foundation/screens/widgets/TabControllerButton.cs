@@ -4,14 +4,15 @@ public sealed class TabControllerButton : JuicyButton
 {
     public Notice<TabControllerButton> OnClick { get; } = new();
 
-    /// The chosen one is orange too, but leads nowhere.
+    /// False: the chosen tab's button is orange, too, but isn't the one to press next.
     protected override bool IsNext => false;
 
-    /// Over its neighbours.
+    /// Draws the button above its neighbours.
     public void Lift(bool isLifted)
     {
         var own = Node.Get<Canvas>() ?? Node.Add<Canvas>();
-        (own.OverrideSorting, own.SortingOrder) = (isLifted, SortingOrders.Lifted);
+        own.OverrideSorting = isLifted;
+        own.SortingOrder = SortingOrders.Lifted;
     }
 
     protected override void OnCreated() => Clicked.Subscribe(this, () => OnClick.Raise(this));
